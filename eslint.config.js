@@ -1,0 +1,47 @@
+import vue from 'eslint-plugin-vue'
+import prettier from 'eslint-config-prettier'
+import typescript from 'typescript-eslint'
+
+/** Forbids imports that would turn the layers of the tree around. */
+const keepOut = (files, group, message) => ({
+  files,
+  rules: { 'no-restricted-imports': ['error', { patterns: [{ group, message }] }] },
+})
+
+const subsystems = [
+  'masters',
+  'people',
+  'tasks',
+  'helpdesk',
+  'engagement',
+  'performance',
+  'planning',
+  'analytics',
+  'liftcare',
+  'inventory',
+  'admin',
+].map((folder) => `@/${folder}/*`)
+
+export default typescript.config(
+  { ignores: ['dist/', '.data/'] },
+  ...typescript.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: typescript.parser } } },
+  {
+    rules: {
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      'vue/valid-v-slot': ['error', { allowModifiers: true }],
+      'vue/require-default-prop': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    },
+  },
+  keepOut(
+    ['src/kit/**'],
+    ['@/frame/*', ...subsystems],
+    'The kit knows nothing of the frame or the business.',
+  ),
+  keepOut(['src/frame/**'], subsystems, 'The frame does not know the subsystems; only routes.ts lists them.'),
+  keepOut(['backend/**'], ['@/*', '**/src/**'], 'The back end shares nothing with the client.'),
+  prettier,
+)

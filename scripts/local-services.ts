@@ -1,0 +1,46 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Plugin } from 'vite'
+
+/** Calls of the analytics service; without an origin of its own they arrive relative to the open page. */
+const ANALYTICS_CALL =
+  /\/(analytics_(?:users(?:_add|_edit|_delete|_soft_delete)?|token_update|verify_token)|get_collection\/data|update_sync_datas|form_master_sync_add)(\?.*)?$/
+
+/** What the page server does besides serving pages while the client runs on one machine. */
+export const localServices = (backendOrigin: string): Plugin => ({
+  name: 'local-services',
+  configureServer(server) {
+    server.middlewares.use((request, response, next) => {
+      const call = ANALYTICS_CALL.exec(request.url ?? '')
+      if (call && request.headers['sec-fetch-dest'] !== 'document') {
+        return void forward(request, response, `${backendOrigin}/analytics/api/${call[1]}${call[2] ?? ''}`)
+      }
+      const port = /^localhost(:\d+)?$/.exec(request.headers.host ?? '')
+      if (port && request.headers['sec-fetch-dest'] === 'document') {
+        // The tenant is told by the first label of the host.
+        return void response
+          .writeHead(302, { Location: `http://acme.localhost${port[1] ?? ''}${request.url}` })
+          .end()
+      }
+      next()
+    })
+  },
+})
+
+async function forward(request: IncomingMessage, response: ServerResponse, address: string) {
+  const body: Buffer[] = []
+  for await (const chunk of request) body.push(chunk as Buffer)
+  try {
+    const answer = await fetch(address, {
+      method: request.method,
+      headers: {
+        Authorization: request.headers.authorization ?? '',
+        'Content-Type': request.headers['content-type'] ?? 'application/json',
+      },
+      body: body.length ? Buffer.concat(body) : undefined,
+    })
+    response.writeHead(answer.status, { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' })
+    response.end(await answer.text())
+  } catch {
+    response.writeHead(502).end()
+  }
+}

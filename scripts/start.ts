@@ -1,0 +1,43 @@
+import { createServer } from 'vite'
+import { startServer } from '../backend/serve'
+import { localServices } from './local-services'
+
+/** Brings up the local back end with sample data and the client beside it, and says where to open it. */
+const backendPort = Number(process.env.BACKEND_PORT ?? 4001)
+const pagePort = Number(process.env.PORT ?? 5173)
+const backendOrigin = `http://localhost:${backendPort}`
+
+const backend = await startServer({ port: backendPort, file: `.data/sample-${backendPort}.sqlite` })
+
+Object.assign(process.env, {
+  // The local environment always means port 4001; another port has to be named as an origin.
+  ...(backendPort === 4001
+    ? { VITE_ENVIRONMENT: 'local' }
+    : {
+        VITE_ENVIRONMENT: 'development',
+        VITE_DEVELOPMENT_ORIGIN: backendOrigin,
+        VITE_DEVELOPMENT_ANALYTICS_ORIGIN: `${backendOrigin}/analytics`,
+      }),
+  VITE_CONTENT_ORIGIN: backendOrigin,
+  VITE_LIST_SERVICE_ORIGIN: backendOrigin,
+})
+
+const server = await createServer({
+  cacheDir: `node_modules/.vite/${pagePort}`,
+  server: { port: pagePort },
+  plugins: [localServices(backendOrigin)],
+})
+await server.listen()
+
+const port = server.config.server.port
+console.log(`
+  Mirovane is running. Open:
+
+    http://acme.localhost:${port}    the sample tenant
+    http://admin.localhost:${port}   the platform owner
+
+  Sign in with:
+${backend.users.map((user) => `    ${user.tenant.padEnd(8)}${user.email.padEnd(28)}${user.password.padEnd(16)}${user.role}`).join('\n')}
+
+  The data is kept in .data/; delete that folder to start afresh.
+`)

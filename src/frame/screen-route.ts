@@ -1,0 +1,37 @@
+import type { RouteRecordRaw } from 'vue-router'
+import type { RightName } from './session'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** The screen needs a signed-in user. */
+    auth?: boolean
+    /** The screen right that opens it for a tenant's user, and the field of that right. */
+    page_code?: string
+    page_type?: RightName
+    /** Open to every tenant user without a screen right. */
+    isnoadmintoshow?: boolean
+    /** Open to the platform owner. */
+    iscommontoshow?: boolean
+  }
+}
+
+export type ScreenRoute = RouteRecordRaw & { name: string }
+
+type Access =
+  | { page_code: string; page_type: RightName; iscommontoshow?: true }
+  | { isnoadmintoshow: true; iscommontoshow?: true }
+  | { iscommontoshow: true }
+
+/** One screen of signed-in users: its path, its name, its component and who may open it. */
+export const screen = (
+  path: string,
+  name: string,
+  component: () => Promise<unknown>,
+  access: Access,
+): ScreenRoute =>
+  ({
+    path,
+    name,
+    component: component as RouteRecordRaw['component'],
+    meta: { auth: true, ...access },
+  }) as ScreenRoute

@@ -1,0 +1,136 @@
+import {
+  OWNER_DOMAIN,
+  type Entity,
+  type ModuleRight,
+  type ScreenRight,
+  type SessionEntries,
+} from '../session'
+
+export interface SignInAnswer {
+  result: string
+  token: string
+  user_id: number
+  user_email: string
+  user_name: string
+}
+
+interface EmployeeRow {
+  id: number
+  empno: string
+}
+
+interface RightsOfUser {
+  emp_details?: EmployeeRow[]
+  modules_by_users?: ModuleRight[]
+  screen_by_users?: ScreenRight[]
+  products_by_users?: { product_code: string }[]
+}
+
+export interface TenantRightsAnswer extends RightsOfUser {
+  data: {
+    entity_list: Entity[] | null
+    roles_list: string[] | null
+    product_list: string[] | null
+    branch_id: number | null
+  }[]
+}
+
+export interface OwnerRightsAnswer {
+  data: { user_type_code: string; common_screen_dataset: ScreenRight[] }
+}
+
+export interface EntitySwitchAnswer extends RightsOfUser {
+  data: { id: number; name: string; branch_id: number | null; product_list: string[] | null }
+  rating_setting?: { self_rating: boolean }[]
+  calc_settings?: { show: number }[]
+}
+
+/** What a tenant's user gets at sign-in; nothing when no entity is open to the user. */
+export function tenantEntries(
+  prefix: string,
+  answer: SignInAnswer,
+  rights: TenantRightsAnswer,
+): SessionEntries | null {
+  const user = rights.data[0]
+  const entities = user?.entity_list ?? []
+  if (!user || !entities.length) return null
+  return {
+    entitydata: JSON.stringify(entities),
+    ...onlyEntity(entities),
+    Self_Rating_Setting: 'yes',
+    ...employeeEntries(rights.emp_details),
+    ...rightsEntries(rights.modules_by_users, rights.screen_by_users),
+    mirovane_product_list: productList(rights, user.product_list),
+    features_list: (user.roles_list ?? []).join(','),
+    ...userEntries(answer),
+    BRANCH_ID: text(user.branch_id),
+    domain: prefix,
+  }
+}
+
+export function ownerEntries(answer: SignInAnswer, { data }: OwnerRightsAnswer): SessionEntries {
+  return {
+    USER_TYPE: data.user_type_code,
+    USER_TYPES: data.user_type_code,
+    ...rightsEntries([], []),
+    COMMON_SCREEN_RIGHT_DATASET: JSON.stringify(data.common_screen_dataset),
+    mirovane_product_list: '',
+    features_list: '',
+    TOKEN: answer.token,
+    ...userEntries(answer),
+    domain: OWNER_DOMAIN,
+  }
+}
+
+/** What changes when the user goes on to work in another entity. */
+export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
+  const selfRating = answer.rating_setting?.[0]
+  const calculation = answer.calc_settings?.[0]
+  return {
+    Self_Rating_Setting: !selfRating || selfRating.self_rating ? 'yes' : 'no',
+    kpi_calc: !calculation || calculation.show === 1 ? 'yes' : 'no',
+    ...employeeEntries(answer.emp_details),
+    mirovane_product_list: productList(answer, answer.data.product_list),
+    ...rightsEntries(answer.modules_by_users, answer.screen_by_users),
+    USER_ID: String(answer.data.id),
+    USER_NAME: answer.data.name,
+    BRANCH_ID: text(answer.data.branch_id),
+  }
+}
+
+/** Whoever has one entity works in it without being asked. */
+export function onlyEntity(entities: Entity[]): SessionEntries {
+  const [entity, ...others] = entities
+  return entity && !others.length ? { ENTITY_ID: String(entity.id), entity_name: entity.name } : {}
+}
+
+/** Screen rights carry the switch and the name of their module, so that screens need not look it up. */
+export function rightsEntries(modules: ModuleRight[] = [], screens: ScreenRight[] = []): SessionEntries {
+  const moduleOf = new Map(modules.map((module) => [module.id, module]))
+  const withModule = screens.map((screen) => {
+    const module = moduleOf.get(screen.modules_rights_id)
+    return { ...screen, hide_all: module?.active ?? false, module_name: module?.module_name ?? false }
+  })
+  return {
+    MODULE_RIGHTS_DATASET: JSON.stringify(modules),
+    SCREEN_RIGHT_DATASET: JSON.stringify(withModule),
+  }
+}
+
+const userEntries = (answer: SignInAnswer): SessionEntries => ({
+  USER_ID: String(answer.user_id),
+  USER_EMAIL: answer.user_email,
+  USER_NAME: answer.user_name,
+})
+
+function employeeEntries(employees: EmployeeRow[] = []): SessionEntries {
+  const [employee] = employees
+  return { LOGGED_EMP_ID: text(employee?.id ?? 0), LOGGED_EMP_NO: text(employee?.empno ?? 0) }
+}
+
+/** Products granted to the user come first; without any the tenant's own list counts. */
+function productList({ products_by_users: granted = [] }: RightsOfUser, products: string[] | null): string {
+  return (granted.length ? granted.map((row) => row.product_code) : (products ?? [])).join(',')
+}
+
+const text = (value: string | number | null | undefined) => String(value ?? '')

@@ -1,0 +1,57 @@
+import { $http } from '../http'
+import { OWNER_DOMAIN, session } from '../session'
+import { path } from '@/kit/path'
+import {
+  ownerEntries,
+  tenantEntries,
+  type OwnerRightsAnswer,
+  type SignInAnswer,
+  type TenantRightsAnswer,
+} from './session-entries'
+
+/** Signs in and fills the session record. Answers what became of it; only "signed-in" leaves a session behind. */
+export async function signIn(
+  email: string,
+  password: string,
+  prefix: string,
+): Promise<'signed-in' | 'refused' | 'deactivated' | 'no-answer' | 'no-rights'> {
+  let answer: SignInAnswer
+  try {
+    const body = { email: email.trim(), password: password.trim(), prefix: `cmp_${prefix}` }
+    answer = (await $http.post<SignInAnswer>('api/sessions/login', body)).data
+  } catch (error) {
+    console.error('Sign-in', error)
+    return 'no-answer'
+  }
+
+  session.store({ resultat: CLIENT_VERSION })
+  if (answer.result !== 'success') return 'refused'
+
+  // The rights are asked for in the user's own name, so the token has to be there first.
+  session.store({ TOKEN: answer.token })
+  try {
+    const entries = await (prefix === OWNER_DOMAIN ? readOwner(answer) : readTenantUser(answer, prefix))
+    if (entries) {
+      session.store(entries)
+      return 'signed-in'
+    }
+  } catch (error) {
+    console.error('Rights of the user', error)
+    session.remove('TOKEN')
+    return 'no-rights'
+  }
+  session.empty()
+  return 'deactivated'
+}
+
+async function readTenantUser(answer: SignInAnswer, prefix: string) {
+  const rights = await $http.get<TenantRightsAnswer>(path`tapi/get_features_by_role/${answer.user_id}`)
+  return tenantEntries(prefix, answer, rights.data)
+}
+
+async function readOwner(answer: SignInAnswer) {
+  const rights = await $http.get<OwnerRightsAnswer>('api/get_screen_and_user_data_by_role/', {
+    params: { user_id: answer.user_id },
+  })
+  return ownerEntries(answer, rights.data)
+}

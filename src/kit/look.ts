@@ -1,0 +1,65 @@
+import 'vuetify/styles/layers'
+import 'vuetify/styles/core'
+import './look.css'
+import { createVuetify } from 'vuetify'
+import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
+
+const field = {
+  variant: 'outlined',
+  density: 'compact',
+  color: 'primary',
+  hideDetails: 'auto',
+} as const
+
+/** Colours and control defaults of the whole client; screens add nothing to them. */
+export const createLook = () =>
+  createVuetify({
+    theme: {
+      defaultTheme: 'mirovane',
+      themes: {
+        mirovane: {
+          dark: false,
+          colors: {
+            background: '#F5F7FA',
+            surface: '#FFFFFF',
+            'on-background': '#1A2433',
+            'on-surface': '#1A2433',
+            primary: '#1D5FD1',
+            secondary: '#0E7C86',
+            error: '#C62F3A',
+            success: '#1E8E4E',
+            warning: '#B76E00',
+            info: '#1D5FD1',
+            menu: '#0F1B2D',
+            'on-menu': '#FFFFFF',
+          },
+          variables: {
+            'border-color': '#1A2433',
+            'border-opacity': 0.1,
+            'high-emphasis-opacity': 1,
+            'medium-emphasis-opacity': 0.66,
+          },
+        },
+      },
+    },
+    display: { mobileBreakpoint: 960, thresholds: { sm: 577 } },
+    icons: { defaultSet: 'mdi', aliases, sets: { mdi } },
+    defaults: {
+      VTextField: field,
+      VTextarea: { ...field, autoGrow: true, rows: 3 },
+      VSelect: field,
+      VAutocomplete: { ...field, autoSelectFirst: true },
+      VCombobox: field,
+      VFileInput: field,
+      VNumberInput: { ...field, controlVariant: 'hidden' },
+      VCheckbox: { density: 'compact', color: 'primary', hideDetails: 'auto' },
+      VRadioGroup: { density: 'compact', color: 'primary', hideDetails: 'auto' },
+      VSwitch: { density: 'compact', color: 'primary', hideDetails: 'auto', inset: true },
+      VBtn: { variant: 'text', rounded: 'sm' },
+      VCard: { flat: true, border: true, rounded: 'lg' },
+      VDialog: { scrollable: true, VCard: { border: false } },
+      VTabs: { color: 'primary', density: 'compact' },
+      VTooltip: { openDelay: 300, location: 'bottom' },
+      VChip: { size: 'small', variant: 'tonal' },
+    },
+  })

@@ -1,0 +1,93 @@
+/** The settings that were given when the client was built. Nothing else reads them from the build. */
+
+export interface BuildSettings {
+  environment: string
+  productionOrigin: string
+  productionAnalyticsOrigin: string
+  developmentOrigin: string
+  developmentAnalyticsOrigin: string
+  lanHost: string
+  contentOrigin: string
+}
+
+export interface Addresses {
+  /** Back-end origin with a slash at its end; the default client builds on it. */
+  bareOrigin: string
+  tenantApi: string
+  platformApi: string
+  apiurl: string
+  $imgurl: string
+  $imgurl_original: string
+  /** Empty where the environment has no analytics service: its calls then stay relative to the page. */
+  analyticsBase: string
+}
+
+const LOCAL_PORT = 4001
+
+/** The addresses that the name of the environment selects. */
+export function resolveAddresses(settings: BuildSettings): Addresses {
+  const { origin, analytics } = originsOf(settings)
+  return {
+    bareOrigin: `${origin}/`,
+    tenantApi: `${origin}/tapi`,
+    platformApi: `${origin}/api`,
+    apiurl: `${origin}/api/`,
+    $imgurl: `${origin}/uploads/`,
+    $imgurl_original: `${withoutSlash(settings.contentOrigin)}/compliance/uploads/original_`,
+    analyticsBase: analytics ? `${analytics}/api/` : '',
+  }
+}
+
+function originsOf(settings: BuildSettings): { origin: string; analytics?: string } {
+  switch (settings.environment.trim().toLowerCase()) {
+    case 'production':
+      return {
+        origin: withoutSlash(settings.productionOrigin),
+        analytics: withoutSlash(settings.productionAnalyticsOrigin),
+      }
+    case 'development':
+      return {
+        origin: withoutSlash(settings.developmentOrigin),
+        analytics: withoutSlash(settings.developmentAnalyticsOrigin),
+      }
+    case 'lan':
+      return { origin: `http://${settings.lanHost}:${LOCAL_PORT}` }
+    case 'lan_secure':
+      return { origin: `https://${settings.lanHost}:${LOCAL_PORT}` }
+    default:
+      return { origin: `http://localhost:${LOCAL_PORT}` }
+  }
+}
+
+const withoutSlash = (address: string) => address.replace(/\/+$/, '')
+
+const env = import.meta.env
+
+export const addresses = resolveAddresses({
+  environment: env.VITE_ENVIRONMENT || 'production',
+  productionOrigin: env.VITE_PRODUCTION_ORIGIN ?? '',
+  productionAnalyticsOrigin: env.VITE_PRODUCTION_ANALYTICS_ORIGIN ?? '',
+  developmentOrigin: env.VITE_DEVELOPMENT_ORIGIN ?? '',
+  developmentAnalyticsOrigin: env.VITE_DEVELOPMENT_ANALYTICS_ORIGIN ?? '',
+  lanHost: env.VITE_LAN_HOST ?? '',
+  contentOrigin: env.VITE_CONTENT_ORIGIN ?? '',
+})
+
+/** Origin of the public service with countries, states and cities. */
+export const listServiceOrigin = withoutSlash(env.VITE_LIST_SERVICE_ORIGIN ?? '')
+
+/** Without a key the client works and has no maps. */
+export const mapsKey = env.VITE_MAPS_KEY ?? ''
+
+/** Without a project the client works and has no push messages. */
+export const pushSettings = {
+  apiKey: env.VITE_PUSH_API_KEY ?? '',
+  authDomain: env.VITE_PUSH_AUTH_DOMAIN ?? '',
+  storageBucket: env.VITE_PUSH_STORAGE_BUCKET ?? '',
+  projectId: env.VITE_PUSH_PROJECT_ID ?? '',
+  messagingSenderId: env.VITE_PUSH_SENDER_ID ?? '',
+  appId: env.VITE_PUSH_APP_ID ?? '',
+  measurementId: env.VITE_PUSH_MEASUREMENT_ID ?? '',
+  publicKey: env.VITE_PUSH_PUBLIC_KEY ?? '',
+  clientAddress: env.VITE_CLIENT_ADDRESS ?? '',
+}

@@ -1,0 +1,143 @@
+import axios, { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
+import type { App } from 'vue'
+import { createBackend, type Backend } from '../backend/backend'
+import { sampleUsers } from '../backend/seed'
+import { createClient } from '@/client'
+import { $api, $http, $papi } from '@/frame/http'
+import { session } from '@/frame/session'
+import { signIn } from '@/frame/sign-in/sign-in'
+import { mountToasts } from '@/kit/toast'
+import { multipart } from './multipart'
+import { Person, until } from './person'
+
+/** Sample users by what they may do. */
+const PEOPLE = {
+  admin: { tenant: 'acme', role: 'Administrator' },
+  manager: { tenant: 'acme', role: 'Manager' },
+  user: { tenant: 'acme', role: 'User' },
+  technician: { tenant: 'acme', role: 'Technician' },
+  owner: { tenant: 'admin', role: 'Platform owner' },
+}
+
+export interface SentRequest {
+  method: string
+  /** Path behind the origin, without the query: "tapi/branch". */
+  address: string
+  query: URLSearchParams
+  body: unknown
+}
+
+interface Options {
+  /** Who is signed in; nobody when null. */
+  as?: keyof typeof PEOPLE | null
+  /** An own back end, when the test prepares data in it. */
+  backend?: Backend
+}
+
+let mounted: App | undefined
+
+/** The real client at a path, for a signed-in person, with the local back end in the same process. */
+export async function openClient(path: string, { as = 'admin', backend = createBackend() }: Options = {}) {
+  closeClient()
+  const person = as && PEOPLE[as]
+  goTo(`http://${person?.tenant ?? 'acme'}.localhost/login`)
+
+  const sent: SentRequest[] = []
+  const failures: { method: string; address: string; status: number }[] = []
+  connect(backend, sent, failures)
+
+  if (person) {
+    const user = sampleUsers.find(({ tenant, role }) => tenant === person.tenant && role === person.role)
+    if (!user) throw new Error(`There is no sample user with the role ${person.role}`)
+    await signIn(user.email, user.password, user.tenant)
+    const [entity] = session.list<{ id: number; name: string }>('entitydata')
+    if (entity) session.store({ ENTITY_ID: String(entity.id), entity_name: entity.name })
+    sent.length = 0
+  }
+
+  goTo(new URL(path, location.href).href)
+  const root = document.createElement('div')
+  document.body.append(root)
+  const { app, router } = createClient()
+  mounted = app
+  mountToasts()
+  app.mount(root)
+  await router.isReady()
+
+  return Object.assign(new Person(document.body), {
+    backend,
+    router,
+    get path() {
+      return location.pathname + location.search
+    },
+    /** Waits until the client has moved to a path. */
+    at: (expected: string) =>
+      until(() => location.pathname + location.search === expected, `page ${expected}`),
+    /** What was sent to an address, oldest first. */
+    sent: (method: string, address: string) =>
+      sent.filter((request) => request.method === method && request.address === address),
+    /** The next request to this address fails. */
+    fail: (method: string, address: string, status = 500) => failures.push({ method, address, status }),
+  })
+}
+
+/** Takes the client of the last test away, with everything that it has left in the browser. */
+export function closeClient() {
+  mounted?.unmount()
+  mounted = undefined
+  if (typeof document === 'undefined') return
+  document.body.replaceChildren()
+  localStorage.clear()
+}
+
+const goTo = (address: string) =>
+  (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address)
+
+function connect(
+  backend: Backend,
+  sent: SentRequest[],
+  failures: { method: string; address: string; status: number }[],
+) {
+  const adapter: AxiosAdapter = async (config) => {
+    const method = (config.method ?? 'get').toUpperCase()
+    const url = new URL(axios.getUri(config), location.href)
+    const address = url.pathname.replace(/\/{2,}/g, '/').replace(/^\//, '')
+    const { body, headers } = await encoded(config)
+    sent.push({ method, address, query: url.searchParams, body: readable(config.data) })
+
+    const failure = failures.findIndex((item) => item.method === method && item.address === address)
+    if (failure >= 0) {
+      const [{ status }] = failures.splice(failure, 1) as [{ status: number }]
+      throw refused(config, status, '{}')
+    }
+    const answer = await backend.handle({ method, url: url.pathname + url.search, headers, body })
+    const text = typeof answer.body === 'string' ? answer.body : new TextDecoder().decode(answer.body)
+    if (answer.status >= 300) throw refused(config, answer.status, text)
+    return { data: text, status: answer.status, statusText: '', headers: answer.headers, config }
+  }
+  for (const client of [axios, $api, $papi, $http]) client.defaults.adapter = adapter
+}
+
+function refused(config: InternalAxiosRequestConfig, status: number, text: string) {
+  const response = { data: JSON.parse(text || '{}'), status, statusText: '', headers: {}, config }
+  return new AxiosError(`Request failed with status code ${status}`, undefined, config, undefined, response)
+}
+
+async function encoded(config: InternalAxiosRequestConfig) {
+  const headers: Record<string, string> = {}
+  for (const [name, value] of Object.entries(config.headers.toJSON())) {
+    if (value) headers[name.toLowerCase()] = String(value)
+  }
+  if (!(config.data instanceof FormData)) return { headers, body: config.data as string | undefined }
+  const { type, bytes } = await multipart(config.data)
+  return { headers: { ...headers, 'content-type': type }, body: bytes }
+}
+
+function readable(data: unknown): unknown {
+  if (typeof data !== 'string') return data
+  try {
+    return JSON.parse(data)
+  } catch {
+    return data
+  }
+}

@@ -1,0 +1,197 @@
+/** Uses the page as a person does: by what is written on it. */
+export class Person {
+  constructor(private readonly root: Element) {}
+
+  /** Waits until the text can be read. */
+  async see(text: string | RegExp): Promise<void> {
+    await until(
+      () => this.reads(text),
+      `text ${text}`,
+      () => this.text(),
+    )
+  }
+
+  /** Waits until the text can no longer be read. */
+  async missAfterwards(text: string | RegExp): Promise<void> {
+    await until(
+      () => !this.reads(text),
+      `text ${text} to go`,
+      () => this.text(),
+    )
+  }
+
+  reads(text: string | RegExp): boolean {
+    const shown = this.text()
+    return typeof text === 'string' ? shown.includes(text) : text.test(shown)
+  }
+
+  /** Everything that can be read, with single blanks. */
+  text(): string {
+    return visibleText(this.root).replace(/\s+/g, ' ').trim()
+  }
+
+  /** The part of the page that belongs to a text: its table row, card, dialog or list item. */
+  async beside(text: string): Promise<Person> {
+    const part = await found(
+      () =>
+        [...this.root.querySelectorAll('tr, li, [role="dialog"], .v-card, fieldset')]
+          .filter((element) => isVisible(element) && visibleText(element).includes(text))
+          .at(-1),
+      `a row or card with ${text}`,
+      () => this.text(),
+    )
+    return new Person(part)
+  }
+
+  /** Presses the button, link, tab, option or tick with this name. */
+  async click(name: string): Promise<void> {
+    const target = await found(
+      () => this.control(name),
+      `something to press named ${name}`,
+      () => this.text(),
+    )
+    press(target)
+    await settle()
+  }
+
+  /** Whether something to press with this name is there and can be pressed. */
+  offers(name: string): boolean {
+    const target = this.control(name)
+    return Boolean(target && !target.matches(':disabled, .v-btn--disabled, [aria-disabled="true"]'))
+  }
+
+  /** Types into the field with this label, in place of what stood there. */
+  async fill(label: string, value: string): Promise<void> {
+    const field = await this.field(label)
+    field.focus()
+    field.value = value
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    field.dispatchEvent(new Event('change', { bubbles: true }))
+    field.blur()
+    await settle()
+  }
+
+  /** What stands in the field with this label. */
+  async valueOf(label: string): Promise<string> {
+    return (await this.field(label)).value
+  }
+
+  /** Takes options from the pick list with this label. */
+  async choose(label: string, ...options: string[]): Promise<void> {
+    const field = await this.field(label)
+    const control = field.closest('.v-field') ?? field
+    control.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    press(control)
+    const page = new Person(document.body)
+    for (const option of options) {
+      const item = await found(
+        () => byName([...document.querySelectorAll('[role="listbox"] [role="option"]')], option),
+        `option ${option} of ${label}`,
+        () => page.text(),
+      )
+      press(item)
+      await settle()
+    }
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    await settle()
+  }
+
+  /** Gives files to the file field with this label. */
+  async attach(label: string, ...files: File[]): Promise<void> {
+    const field = await this.field(label)
+    Object.defineProperty(field, 'files', { value: files, configurable: true })
+    field.dispatchEvent(new Event('change', { bubbles: true }))
+    await settle()
+  }
+
+  private field(label: string) {
+    return found(
+      () => fieldOf(this.root, label),
+      `a field labelled ${label}`,
+      () => this.text(),
+    )
+  }
+
+  private control(name: string): Element | undefined {
+    const controls = this.root.querySelectorAll(
+      'button, a, [role="button"], [role="tab"], [role="option"], [role="menuitem"], .v-list-item, label',
+    )
+    return byName([...controls], name)
+  }
+}
+
+const TIMEOUT = 3000
+
+/** Waits until something holds; says what was awaited and what stood there instead. */
+export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {
+  const end = Date.now() + TIMEOUT
+  while (!holds()) {
+    if (Date.now() > end)
+      throw new Error(`Waited in vain for ${what}${instead ? `. The page reads: ${instead()}` : ''}`)
+    await pause()
+  }
+}
+
+async function found<T>(look: () => T | undefined, what: string, instead: () => string): Promise<T> {
+  await until(() => look() !== undefined, what, instead)
+  return look() as T
+}
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
+
+/** Lets the page react to what was done. */
+export async function settle(): Promise<void> {
+  for (let i = 0; i < 4; i++) await pause()
+}
+
+function press(element: Element) {
+  const input = element.matches('label') ? element.querySelector('input') : null
+  const target = input ?? element
+  target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  ;(target as HTMLElement).click()
+}
+
+/** The element with exactly this name, else the first whose name begins with it. */
+function byName(elements: Element[], name: string): Element | undefined {
+  const visible = elements.filter(isVisible)
+  return (
+    visible.find((element) => nameOf(element) === name) ??
+    visible.find((element) => nameOf(element).startsWith(name))
+  )
+}
+
+function nameOf(element: Element): string {
+  const label = element.getAttribute('aria-label') ?? element.getAttribute('title')
+  return (label ?? visibleText(element)).replace(/\s+/g, ' ').trim()
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+function fieldOf(root: Element, label: string): Field | undefined {
+  for (const field of root.querySelectorAll<Field>('input, textarea')) {
+    if (!isVisible(field)) continue
+    const labels = [...(field.closest('.v-input')?.querySelectorAll('label') ?? [])].map(
+      (item) => item.textContent,
+    )
+    const names = [field.getAttribute('aria-label'), field.placeholder, ...labels]
+    if (names.some((name) => name?.replace(/[\s*]+/g, ' ').trim() === label)) return field
+  }
+  return undefined
+}
+
+function isVisible(element: Element): boolean {
+  for (let at: Element | null = element; at; at = at.parentElement) {
+    if ((at as HTMLElement).style?.display === 'none') return false
+  }
+  return true
+}
+
+function visibleText(element: Element): string {
+  if ((element as HTMLElement).style?.display === 'none' || element.matches('style, script')) return ''
+  let text = ''
+  for (const node of element.childNodes) {
+    if (node.nodeType === 3) text += node.textContent
+    else if (node.nodeType === 1) text += ` ${visibleText(node as Element)} `
+  }
+  return text
+}

@@ -1,0 +1,4 @@
+import { afterEach } from 'vitest'
+import { closeClient } from './client'
+
+afterEach(() => closeClient())

@@ -1,0 +1,18 @@
+import { fileURLToPath } from 'node:url'
+import { readFileSync } from 'node:fs'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import vuetify from 'vite-plugin-vuetify'
+
+const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
+  version: string
+}
+
+export default defineConfig({
+  plugins: [vue(), vuetify({ autoImport: true })],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  define: { CLIENT_VERSION: JSON.stringify(version) },
+  server: { allowedHosts: ['.localhost'] },
+  preview: { allowedHosts: ['.localhost'] },
+  build: { target: 'es2022' },
+})
