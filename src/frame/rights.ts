@@ -1,0 +1,13 @@
+import { session, type RightName, type ScreenRight, type SessionKey } from './session'
+
+/** Whether the signed-in tenant user may do this on that screen. */
+export const screen_auth = (screenCode: string, right: RightName) =>
+  hasRight('SCREEN_RIGHT_DATASET', screenCode, right)
+
+/** The same for the platform owner and the owner's own screens. */
+export const common_screen_auth = (screenCode: string, right: RightName) =>
+  hasRight('COMMON_SCREEN_RIGHT_DATASET', screenCode, right)
+
+/** A user with several roles can have several rights for one screen; one that allows it is enough. */
+const hasRight = (stored: SessionKey, screenCode: string, right: RightName) =>
+  session.list<ScreenRight>(stored).some((entry) => entry.screen_code === screenCode && Boolean(entry[right]))

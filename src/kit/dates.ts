@@ -1,0 +1,40 @@
+import dayjs, { type Dayjs } from 'dayjs'
+import customParseFormat from 'dayjs/plugin/customParseFormat'
+
+dayjs.extend(customParseFormat)
+
+/** The date library with patterns for reading; import it from here, never from the package. */
+export { dayjs }
+
+/** How date fields show a date, how the back end stores it, and how it stores a moment. */
+export const PICKER_DATE = 'DD-MM-YYYY'
+export const STORED_DATE = 'YYYY-MM-DD'
+export const STORED_MOMENT = 'YYYY-MM-DD HH:mm:ss'
+
+const TIME_STAMP =
+  /^\s*(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?(?:[.,Z+-].*)?\s*$/i
+
+/**
+ * Reads a stored date or time stamp as the clock time that it shows: a zone behind it moves nothing.
+ * Null when it is no date of the calendar.
+ */
+export function readTimeStamp(value: unknown): Dayjs | null {
+  const parts = TIME_STAMP.exec(String(value ?? ''))
+  if (!parts) return null
+  const [year, ...others] = parts.slice(1, 7).map((part = '0') => part.padStart(2, '0'))
+  const moment = dayjs([year, ...others].join(' '), 'YYYY MM DD HH mm ss', true)
+  return moment.isValid() ? moment : null
+}
+
+/** What a date field shows for a stored date or time stamp; null when there is none. */
+export const parsePickerDate = (value: unknown): string | null =>
+  readTimeStamp(value)?.format(PICKER_DATE) ?? null
+
+/** What is stored for the text of a date field; null when the field holds no whole date. */
+export function storedDate(pickerText: string | null | undefined): string | null {
+  const date = dayjs(pickerText?.trim(), PICKER_DATE, true)
+  return date.isValid() ? date.format(STORED_DATE) : null
+}
+
+/** Today on this device, as the back end stores dates. */
+export const today = () => dayjs().format(STORED_DATE)
