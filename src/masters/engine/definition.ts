@@ -1,0 +1,232 @@
+import type { AxiosInstance } from 'axios'
+import type { Component } from 'vue'
+import type { RightName } from '@/frame/session'
+import type { Column } from '@/kit/record-rows'
+
+/** A record as the back end stores it. */
+export type StoredRecord = Record<string, unknown> & { id: number }
+export type Id = number | string
+
+/** What every form and list knows besides its own fields. */
+export interface Given {
+  entity: number | null
+  user: number | null
+  /** The record under edit, by the id of the route. */
+  id: string
+  /** That record as it was read; fields that the form does not show are sent back from here. */
+  loaded: Record<string, unknown>
+}
+
+// ── Lists ────────────────────────────────────────────────────────────────────────────────────────
+
+/** A heading and the record field under it. The list adds "S.No" and "Action"; a workbook holds what it is given. */
+export const column = (text: string, value: string): Column => ({ text, value })
+export const SERIAL_NUMBER = column('S.No', 'sno')
+
+export interface Place {
+  path: string
+  /** The name of the route. */
+  name: string
+}
+
+export interface MasterDefinition {
+  /** Heading of the list, and one record in the middle of a sentence: "Add region". */
+  title: string
+  one: string
+  /** Name of the table: its address, and the wrapper of its records unless `wrapper` says otherwise. */
+  table: string
+  wrapper?: string
+  client: AxiosInstance
+  /** Screen code; the actions and the routes follow its rights. */
+  code: string
+  places: { landing: Place; add?: Place; edit?: Place }
+
+  columns: Column[]
+  /** Columns of the inactive list, where they differ. */
+  inactiveColumns?: Column[]
+  /** The field that names a record in questions; the first column's by default. */
+  naming?: string
+  /** Address of the list. */
+  list(active: boolean, given: Given): string
+  /** Who sees an action, where the screen's rights do not decide. */
+  may?(right: RightName): boolean
+  /** Workbook of the list; without columns of its own it holds the tab in view. */
+  export?: { file: string; columns?: Column[] }
+  /** What is said after a change of activity: in a toast, or in a dialog that must be closed. */
+  changed: { inactivate: string; activate: string; in: 'toast' | 'dialog' }
+
+  add?: MasterForm
+  edit?: MasterForm
+  upload?: Upload
+}
+
+// ── Forms ────────────────────────────────────────────────────────────────────────────────────────
+
+interface FieldOptions {
+  placeholder?: string
+  hint?: string
+  /** Message under the field while it is empty; a field without one may stay empty. */
+  required?: string
+}
+
+interface TextOptions extends FieldOptions {
+  /** Lets keys through or stops them, like `alphaNuemericSpace`. */
+  keys?: (event: KeyboardEvent) => void
+  /** Blanks around the text are typed but never kept. */
+  trimmed?: boolean
+}
+
+interface PickOptions extends FieldOptions {
+  /** Entries of a fixed list, or the address that answers them. */
+  from: Record<string, unknown>[] | ((given: Given) => string)
+  /** Field of an entry that is shown, and field that is kept. */
+  shows?: string
+  keeps?: string
+  /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
+  quickAdd?: { form: Component; saved?: string; closed: string; adds: string; code?: string }
+}
+
+interface DateOptions extends FieldOptions {
+  /** A further rule: true, or the message under the field. */
+  rule?: (value: string | null, values: Record<string, unknown>) => true | string
+}
+
+interface ShownOptions {
+  /** The text of a field that only repeats what others hold. */
+  text: (values: Record<string, unknown>) => string
+}
+
+/** Every kind of field with the options that it takes and the value that it starts with. */
+type Kinds =
+  | { kind: 'text'; options: TextOptions }
+  | { kind: 'pick' | 'picks'; options: PickOptions }
+  | { kind: 'date' | 'time'; options: DateOptions }
+  | { kind: 'shown'; options: ShownOptions }
+
+export type Field<Key extends string = string, Value = unknown> = Kinds & {
+  key: Key
+  label: string
+  blank: Value
+}
+
+export const text = <Key extends string>(key: Key, label: string, options: TextOptions = {}) =>
+  ({ kind: 'text', key, label, options, blank: '' }) as Field<Key, string>
+
+/** One entry of a list. */
+export const pick = <Key extends string>(key: Key, label: string, options: PickOptions) =>
+  ({ kind: 'pick', key, label, options, blank: null }) as Field<Key, Id | null>
+
+/** Several entries of a list. */
+export const picks = <Key extends string>(key: Key, label: string, options: PickOptions) =>
+  ({ kind: 'picks', key, label, options, blank: [] as Id[] }) as Field<Key, Id[]>
+
+/** A day, kept as "YYYY-MM-DD". */
+export const date = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
+  ({ kind: 'date', key, label, options, blank: null }) as Field<Key, string | null>
+
+/** A time of day, kept as "HH:mm". */
+export const time = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
+  ({ kind: 'time', key, label, options, blank: null }) as Field<Key, string | null>
+
+/** A text that cannot be changed. */
+export const shown = (label: string, text: ShownOptions['text']) =>
+  ({ kind: 'shown', key: label, label, options: { text }, blank: null }) as Field<never, null>
+
+/** What a hosted form tells the form around it: events with their payloads, in this order. */
+export type HostEvent = [name: string, payload?: unknown]
+export type Report = (saved: StoredRecord | null, page: string) => HostEvent[]
+
+/** The new record's id, or word that the form is done. */
+export const idOr =
+  (saved: string, closed: string): Report =>
+  (record) =>
+    record ? [[saved, record.id]] : [[closed]]
+
+/** The whole new record, or word that the form is done. */
+export const recordOr =
+  (saved: string, closed: string): Report =>
+  (record) =>
+    record ? [[saved, record]] : [[closed]]
+
+/** Only word that the form is done; the host reads its list again. */
+export const closing =
+  (closed: string): Report =>
+  () => [[closed]]
+
+/** One step back in the browser's history. */
+export const BACK = 'back'
+
+type ValuesOf<F extends Field> = { [One in F as One['key']]: One['blank'] }
+
+export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
+  heading: string
+  fields: F[]
+  /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form. */
+  buttons?: [save: string, cancel: string]
+
+  /** Whether saving goes ahead at all; by default once the first field holds something. */
+  ready?(values: Values): boolean
+  /** Address that answers the records which already bear the name. */
+  check?(values: Values, given: Given): string
+  /** The name is looked up before the fields are validated. */
+  checksFirst?: boolean
+  /** The form stays usable while the name is looked up. */
+  checksQuietly?: boolean
+  /** What is said of a taken name, and where. */
+  taken?: string | ((values: Values) => string)
+  takenIn?: 'notice' | 'popup' | 'toast'
+  /** A taken name is taken out of the field. */
+  dropsTaken?: boolean
+
+  /** The record that is written. */
+  record(values: Values, given: Given): Record<string, unknown>
+  /** The stored record, where it is not the answer's `data`. */
+  stored?(answer: Record<string, unknown>): StoredRecord | null
+  /** Why the back end has refused a record that it answers without an error. */
+  refusal?(answer: Record<string, unknown>): string | null
+  /** Toasts after a save, and after a failed one. */
+  success?: string
+  failure?: string
+
+  /** Where the page goes, the list by default: a path, or BACK. */
+  afterSave?: string
+  afterCancel?: string
+  /** For forms that other forms show beside a pick list; a form without it is always a page. */
+  report?: Report
+  /** When such a form empties its first field. */
+  empties?: 'after a save' | 'always'
+}
+
+/** A form as the engine reads it, whatever its fields. */
+export type MasterForm = FormDefinition<Field, Record<string, unknown>>
+
+/** Takes the fields' names and values over into the functions of the form. */
+export const form = <F extends Field>(definition: FormDefinition<F>) => definition as unknown as MasterForm
+
+// ── Workbook uploads ─────────────────────────────────────────────────────────────────────────────
+
+/** A row of the sheet under its normalised headings; an empty cell is null. */
+export type SheetRow = Record<string, unknown>
+
+export interface Upload {
+  /** Headings that the first sheet must have. */
+  headings: string[]
+  /** The heading whose cells name the records; the first one by default. */
+  named?: string
+  address: string
+  wrapper?: string
+  /** The record that the row belongs to, found by its name. */
+  parent?: {
+    heading: string
+    list: string
+    field: string
+    /** Said of rows whose parent is not found; without it they are sent all the same. */
+    missing?: string
+    /** The parent's id as the record holds it. */
+    value?: (id: Id | null) => unknown
+  }
+  /** Further fields of the record. */
+  more?(row: SheetRow): Record<string, unknown>
+  taken: string
+  done: string
+}

@@ -1,0 +1,4 @@
+import { region } from './definitions/region'
+import { masterRoutes } from './engine/routes'
+
+export const routes = [region].flatMap(masterRoutes)
