@@ -6,7 +6,6 @@ import DeleteConfirmation from '@/frame/dialogs/DeleteConfirmation.vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
 import { createClientRouter } from '@/frame/router'
 import App from './App.vue'
-import { screens } from './routes'
 
 declare module 'vue' {
   interface GlobalComponents {
@@ -18,7 +17,7 @@ declare module 'vue' {
 
 /** The whole client, ready to be mounted. */
 export function createClient(history: RouterHistory = createWebHistory()) {
-  const router = createClientRouter(history, screens)
+  const router = createClientRouter(history, async () => (await import('./routes')).screens)
   const app = createApp(App)
     .use(router)
     .use(createLook())

@@ -105,10 +105,10 @@ function connect(
     const { body, headers } = await encoded(config)
     sent.push({ method, address, query: url.searchParams, body: readable(config.data) })
 
-    const failure = failures.findIndex((item) => item.method === method && item.address === address)
-    if (failure >= 0) {
-      const [{ status }] = failures.splice(failure, 1) as [{ status: number }]
-      throw refused(config, status, '{}')
+    const failure = failures.find((item) => item.method === method && item.address === address)
+    if (failure) {
+      failures.splice(failures.indexOf(failure), 1)
+      throw refused(config, failure.status, '{}')
     }
     const answer = await backend.handle({ method, url: url.pathname + url.search, headers, body })
     const text = typeof answer.body === 'string' ? answer.body : new TextDecoder().decode(answer.body)

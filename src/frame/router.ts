@@ -1,10 +1,25 @@
-import { createRouter, type RouteLocationNormalized, type Router, type RouterHistory } from 'vue-router'
+import {
+  createRouter,
+  type RouteLocationNormalized,
+  type RouteRecordRaw,
+  type Router,
+  type RouterHistory,
+} from 'vue-router'
 import { redirectFor } from './guard'
 import { isPlatformOwner, session } from './session'
 import type { ScreenRoute } from './screen-route'
 
-/** All routes: the pages of people who are not signed in, and the screens inside the frame. */
-export function createClientRouter(history: RouterHistory, screens: ScreenRoute[]): Router {
+/** Stands for every screen until the table of screens has been loaded. */
+const NOT_LOADED = 'not_loaded'
+
+/**
+ * The pages of people who are not signed in are known from the start; the table of all other screens is loaded
+ * when the first of them is opened, so that signing in does not wait for it.
+ */
+export function createClientRouter(
+  history: RouterHistory,
+  loadScreens: () => Promise<ScreenRoute[]>,
+): Router {
   const router = createRouter({
     history,
     scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
@@ -28,11 +43,15 @@ export function createClientRouter(history: RouterHistory, screens: ScreenRoute[
         component: () => import('./sign-in/ForgotPassword.vue'),
         meta: { isnoadmintoshow: true, iscommontoshow: true },
       },
-      { path: '/', component: () => import('./layout/Layout.vue'), children: screens },
+      { path: '/:rest(.*)*', name: NOT_LOADED, component: {} },
     ],
   })
 
-  router.beforeEach((to) => {
+  router.beforeEach(async (to) => {
+    if (to.name === NOT_LOADED) {
+      addScreens(router, await loadScreens())
+      return { path: to.fullPath, replace: true }
+    }
     const written = writtenForm(router, to)
     if (written) return written
     return (
@@ -44,6 +63,15 @@ export function createClientRouter(history: RouterHistory, screens: ScreenRoute[
     )
   })
   return router
+}
+
+/** Screens of signed-in users stand inside the frame; the few that anybody may open fill the page. */
+function addScreens(router: Router, screens: ScreenRoute[]) {
+  if (!router.hasRoute(NOT_LOADED)) return
+  const framed = screens.filter((route) => route.meta?.auth)
+  router.removeRoute(NOT_LOADED)
+  router.addRoute({ path: '/', component: () => import('./layout/Layout.vue'), children: framed })
+  for (const route of screens) if (!route.meta?.auth) router.addRoute(route as RouteRecordRaw)
 }
 
 /**
