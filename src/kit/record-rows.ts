@@ -1,0 +1,89 @@
+/** How a list shows one field of its rows. */
+export interface Column<Row = Record<string, unknown>> {
+  /** Heading. */
+  text: string
+  /** Field of the row; also names the cell's slot (`item.<value>`). */
+  value: string
+  width?: number | string
+  align?: 'start' | 'center' | 'end'
+  /** True unless said otherwise. */
+  sortable?: boolean
+  /** The text to show, search and sort an empty field by. */
+  format?(value: unknown, row: Row): string
+}
+
+export interface Sort {
+  column: string
+  descending?: boolean
+}
+
+/** What a list shows of its rows; a list paged by the back end reads anew whenever this changes. */
+export interface ListQuery {
+  /** Counted from 1. */
+  page: number
+  size: number
+  search: string
+  sort?: Sort
+}
+
+export const firstQuery = (size = 10): ListQuery => ({ page: 1, size, search: '' })
+
+const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
+
+const plainText = (value: unknown): string => {
+  if (value === null || value === undefined) return ''
+  return Array.isArray(value) ? value.map(plainText).join(', ') : String(value)
+}
+
+export const cellValue = <Row extends object>(column: Column<Row>, row: Row): unknown =>
+  Reflect.get(row, column.value)
+
+export function cellText<Row extends object>(column: Column<Row>, row: Row): string {
+  const value = cellValue(column, row)
+  return column.format ? column.format(value, row) : plainText(value)
+}
+
+/** One lower-case text for each row, made once; a search then looks into nothing else. */
+export const searchTexts = <Row extends object>(
+  rows: readonly Row[],
+  columns: readonly Column<Row>[],
+  numbered: boolean,
+): string[] =>
+  rows.map((row, index) => {
+    const texts = columns.map((column) => cellText(column, row))
+    if (numbered) texts.unshift(String(index + 1))
+    return texts.join('\n').toLowerCase()
+  })
+
+function compare(a: unknown, b: unknown): number {
+  if (typeof a === 'number' && typeof b === 'number') return a - b
+  return order.compare(String(a), String(b))
+}
+
+/** Places of the rows (their index in the list) in the order to show; rows without a value come last. */
+export function sortedPlaces<Row extends object>(
+  rows: readonly Row[],
+  columns: readonly Column<Row>[],
+  sort?: Sort,
+): number[] {
+  const places = rows.map((_, index) => index)
+  const column = columns.find(({ value }) => value === sort?.column)
+  if (!column) return places
+
+  const keys = rows.map((row) => {
+    const value = cellValue(column, row)
+    return typeof value === 'number' || typeof value === 'string' ? value : cellText(column, row)
+  })
+  const direction = sort?.descending ? -1 : 1
+  return places.sort((a, b) => {
+    if (keys[a] === '' || keys[b] === '') return Number(keys[a] === '') - Number(keys[b] === '')
+    return direction * compare(keys[a], keys[b])
+  })
+}
+
+export function foundPlaces(places: readonly number[], texts: readonly string[], search: string) {
+  const wanted = search.trim().toLowerCase()
+  return wanted ? places.filter((place) => texts[place]!.includes(wanted)) : places
+}
+
+export const lastPage = (total: number, size: number) => Math.max(1, Math.ceil(total / size))

@@ -1,0 +1,86 @@
+import { shallowRef } from 'vue'
+
+/** Asks one question after another; an answer or error that a newer question has overtaken is dropped. */
+export interface Latest {
+  /** The answer, or undefined when it came too late. */
+  <Answer>(asked: Promise<Answer>): Promise<Answer | undefined>
+  /** Whether the newest question still waits for its answer (reactive). */
+  readonly waiting: boolean
+  /** Gives up the question that still waits. */
+  drop(): void
+}
+
+export function latestOnly(): Latest {
+  let newest = 0
+  const waiting = shallowRef(false)
+
+  async function ask<Answer>(asked: Promise<Answer>) {
+    const mine = ++newest
+    waiting.value = true
+    try {
+      const answer = await asked
+      return mine === newest ? answer : undefined
+    } catch (error) {
+      if (mine === newest) throw error
+    } finally {
+      if (mine === newest) waiting.value = false
+    }
+  }
+
+  function drop() {
+    newest++
+    waiting.value = false
+  }
+
+  return Object.defineProperty(Object.assign(ask, { drop }), 'waiting', {
+    get: () => waiting.value,
+  }) as unknown as Latest
+}
+
+export interface SendOutcome<Item, Answer> {
+  done: { item: Item; answer: Answer }[]
+  failed: { item: Item; error: unknown }[]
+}
+
+export interface SendOptions {
+  /** How many writes run at the same time. */
+  atOnce?: number
+  /** Told after each write, whatever its outcome. */
+  progress?: (ended: number, all: number) => void
+}
+
+/**
+ * Writes every item and never throws: the outcome names what was stored and what failed, both in the order of
+ * the items. A second try sends `failed.map(({ item }) => item)` and so creates nothing twice.
+ */
+export async function sendAll<Item, Answer>(
+  items: readonly Item[],
+  send: (item: Item, index: number) => Promise<Answer>,
+  { atOnce = 6, progress }: SendOptions = {},
+): Promise<SendOutcome<Item, Answer>> {
+  const all = [...items]
+  const outcomes = new Array<PromiseSettledResult<Answer>>(all.length)
+  let next = 0
+  let ended = 0
+
+  async function work() {
+    while (next < all.length) {
+      const index = next++
+      try {
+        outcomes[index] = { status: 'fulfilled', value: await send(all[index]!, index) }
+      } catch (reason) {
+        outcomes[index] = { status: 'rejected', reason }
+      }
+      progress?.(++ended, all.length)
+    }
+  }
+  await Promise.all(Array.from({ length: Math.min(atOnce, all.length) }, work))
+
+  const result: SendOutcome<Item, Answer> = { done: [], failed: [] }
+  outcomes.forEach((outcome, index) => {
+    const item = all[index]!
+    if (outcome.status === 'fulfilled') result.done.push({ item, answer: outcome.value })
+    else result.failed.push({ item, error: outcome.reason })
+  })
+  return result
+}
