@@ -3,14 +3,15 @@ import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import vuetify from 'vite-plugin-vuetify'
-import { separateIcons } from './scripts/icons'
+import { separateIcons } from './scripts/icons.ts'
+import { pushWorker } from './scripts/push-worker.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string
 }
 
 export default defineConfig({
-  plugins: [vue(), vuetify({ autoImport: true }), separateIcons()],
+  plugins: [vue(), vuetify({ autoImport: true }), separateIcons(), pushWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { CLIENT_VERSION: JSON.stringify(version) },
   server: { allowedHosts: ['.localhost'] },

@@ -11,19 +11,23 @@ export const PICKER_DATE = 'DD-MM-YYYY'
 export const STORED_DATE = 'YYYY-MM-DD'
 export const STORED_MOMENT = 'YYYY-MM-DD HH:mm:ss'
 
-const TIME_STAMP =
-  /^\s*(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?(?:[.,Z+-].*)?\s*$/i
+const TIME_STAMP = /^(\d{4})-(\d\d?)-(\d\d?)(?:[T ](\d\d?):(\d\d?)(?::(\d\d?))?.*)?$/
 
 /**
  * Reads a stored date or time stamp as the clock time that it shows: a zone behind it moves nothing.
  * Null when it is no date of the calendar.
  */
 export function readTimeStamp(value: unknown): Dayjs | null {
-  const parts = TIME_STAMP.exec(String(value ?? ''))
+  const parts = TIME_STAMP.exec(String(value ?? '').trim())
   if (!parts) return null
-  const [year, ...others] = parts.slice(1, 7).map((part = '0') => part.padStart(2, '0'))
-  const moment = dayjs([year, ...others].join(' '), 'YYYY MM DD HH mm ss', true)
-  return moment.isValid() ? moment : null
+  const [year, month, day, ...time] = parts.slice(1).map((part) => Number(part ?? 0)) as [
+    number,
+    number,
+    number,
+  ]
+  const date = new Date(year, month - 1, day, ...time)
+  const isOnCalendar = date.getMonth() === month - 1 && date.getDate() === day
+  return isOnCalendar ? dayjs(date) : null
 }
 
 /** What a date field shows for a stored date or time stamp; null when there is none. */
@@ -36,5 +40,6 @@ export function storedDate(pickerText: string | null | undefined): string | null
   return date.isValid() ? date.format(STORED_DATE) : null
 }
 
-/** Today on this device, as the back end stores dates. */
+/** Today and now on this device, as the back end stores them. */
 export const today = () => dayjs().format(STORED_DATE)
+export const now = () => dayjs().format(STORED_MOMENT)

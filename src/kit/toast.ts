@@ -3,10 +3,17 @@ import ToastStack from './ToastStack.vue'
 
 export type ToastType = 'success' | 'error' | 'info' | 'warning'
 
+/** What the user can do about a message. */
+export interface ToastAction {
+  name: string
+  run: () => void
+}
+
 export interface Toast {
   id: number
   type: ToastType
   message: string
+  action?: ToastAction
 }
 
 const MOST_AT_ONCE = 4
@@ -16,8 +23,9 @@ export const toasts = shallowReactive<Toast[]>([])
 
 let lastId = 0
 
-export function global_push_toast(type: ToastType, message: string) {
-  toasts.unshift({ id: ++lastId, type, message })
+/** Tells the user something. A message with an action stays until it is answered or closed. */
+export function global_push_toast(type: ToastType, message: string, action?: ToastAction) {
+  toasts.unshift({ id: ++lastId, type, message, action })
   toasts.splice(MOST_AT_ONCE)
 }
 

@@ -1,0 +1,55 @@
+/**
+ * Runs apart from the page, also while the client is closed, and shows the push messages that arrive while
+ * nobody looks at it. It is served as it stands, so it imports nothing.
+ */
+
+/** The address at which people open the client; written in when the script is served or built. */
+declare const CLIENT_ADDRESS: string
+
+{
+  interface WorkerEvent {
+    waitUntil(work: Promise<unknown>): void
+  }
+  interface PushMessageEvent extends WorkerEvent {
+    data: { json(): { notification?: { title?: string; body?: string } } } | null
+  }
+  interface NotificationClickEvent extends WorkerEvent {
+    notification: Notification
+  }
+  interface Page {
+    url: string
+    visibilityState: DocumentVisibilityState
+    focus(): Promise<unknown>
+  }
+  interface PushWorker {
+    registration: ServiceWorkerRegistration
+    clients: {
+      matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<Page[]>
+      openWindow(address: string): Promise<unknown>
+    }
+    addEventListener(name: 'push', listener: (event: PushMessageEvent) => void): void
+    addEventListener(name: 'notificationclick', listener: (event: NotificationClickEvent) => void): void
+  }
+
+  const worker = self as unknown as PushWorker
+  const openPages = () => worker.clients.matchAll({ type: 'window', includeUncontrolled: true })
+
+  const show = async (event: PushMessageEvent) => {
+    const message = event.data?.json().notification
+    const pages = await openPages()
+    if (!message?.title || pages.some((page) => page.visibilityState === 'visible')) return
+    await worker.registration.showNotification(message.title, { body: message.body, icon: '/fav.png' })
+  }
+
+  const openClient = async () => {
+    const pages = await openPages()
+    const open = pages.find((page) => page.url.startsWith(CLIENT_ADDRESS))
+    await (open ? open.focus() : worker.clients.openWindow(CLIENT_ADDRESS))
+  }
+
+  worker.addEventListener('push', (event) => event.waitUntil(show(event)))
+  worker.addEventListener('notificationclick', (event) => {
+    event.notification.close()
+    event.waitUntil(openClient())
+  })
+}

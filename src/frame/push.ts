@@ -1,0 +1,85 @@
+import { path } from '@/kit/path'
+import { pushSettings } from '@/settings'
+import { $http } from './http'
+import { shellPush, type ShellPush } from './phone-shell'
+import { session } from './session'
+
+/**
+ * Registers this device for push messages after a sign-in. Whatever goes wrong is only logged: without push
+ * the client works all the same.
+ */
+
+/** In a browser, when its user agrees. */
+export async function requestPermission(): Promise<void> {
+  if (!pushSettings.projectId || !('Notification' in window)) return
+  try {
+    if ((await Notification.requestPermission()) !== 'granted') return console.info('No Permission!')
+    const { browserToken } = await import('./browser-token')
+    const token = await browserToken()
+    if (token) await store_token(token)
+  } catch (error) {
+    console.error('Push registration', error)
+  }
+}
+
+/** In the phone app, through its push plug-in. */
+export async function appRequestPermission(): Promise<void> {
+  const push = shellPush()
+  if (!push) return
+  try {
+    let { receive } = await push.checkPermissions()
+    if (receive === 'prompt') ({ receive } = await push.requestPermissions())
+    if (receive !== 'granted') throw new Error('User denied permissions!')
+    await listen(push)
+    await push.register()
+    console.info('Delivered notifications', await push.getDeliveredNotifications())
+  } catch (error) {
+    console.error('Push registration', error)
+  }
+}
+
+let listening: ShellPush | undefined
+
+/** The plug-in keeps its listeners, so a second sign-in must not add them again. */
+async function listen(push: ShellPush) {
+  if (listening === push) return
+  listening = push
+  await push.addListener('registration', ({ value }) => void store_token(value))
+  await push.addListener('registrationError', ({ error }) => console.error('Push registration', error))
+  await push.addListener('pushNotificationReceived', (event) => console.info('Push message', event))
+  await push.addListener('pushNotificationActionPerformed', ({ actionId, inputValue }) =>
+    console.info('Push message opened', actionId, inputValue),
+  )
+}
+
+interface DeviceRow {
+  id: number
+  device_token: string
+}
+
+/** Stores the device under the signed-in user: a known one is refreshed, a new one is added. */
+export async function store_token(deviceToken: string): Promise<void> {
+  const userId = session.number('USER_ID')
+  if (userId === null) return
+  try {
+    const devices = await $http.get<{ data: DeviceRow[] }>(path`/get_users_device/${userId}`)
+    const known = devices.data.data.find((device) => device.device_token === deviceToken)
+    if (known) {
+      await $http.put(path`/update_users_device/${known.id}`)
+      return
+    }
+    await $http.post('/notification_token', {
+      notification_token: {
+        user_id: userId,
+        name: session.text('USER_NAME'),
+        email: session.text('USER_EMAIL'),
+        device_token: deviceToken,
+        device_flag: true,
+        entity_id: session.number('ENTITY_ID'),
+        active: true,
+      },
+    })
+  } catch (error) {
+    console.error('Push registration', error)
+  }
+}
