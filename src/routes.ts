@@ -1,6 +1,7 @@
 import { routes as frame } from '@/frame/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
+import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 
 /** Every screen of the client, one list a subsystem. */
-export const screens: ScreenRoute[] = [...frame, ...masters]
+export const screens: ScreenRoute[] = [...frame, ...masters, ...liftcare]

@@ -1,7 +1,8 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
 import type { RightName } from '@/frame/session'
-import type { Column } from '@/kit/record-rows'
+import type { Column as ListColumn } from '@/kit/record-rows'
+import type { SheetRow } from '@/kit/sheets'
 
 /** A record as the back end stores it. */
 export type StoredRecord = Record<string, unknown> & { id: number }
@@ -18,6 +19,8 @@ export interface Given {
 }
 
 // ── Lists ────────────────────────────────────────────────────────────────────────────────────────
+
+export type Column = ListColumn<StoredRecord>
 
 /** A heading and the record field under it. The list adds "S.No" and "Action"; a workbook holds what it is given. */
 export const column = (text: string, value: string): Column => ({ text, value })
@@ -69,7 +72,12 @@ interface FieldOptions {
   required?: string
 }
 
-interface TextOptions extends FieldOptions {
+interface TypedOptions extends FieldOptions {
+  /** A further rule: true, or the message under the field. */
+  rule?: (value: string | null, values: Record<string, unknown>) => true | string
+}
+
+interface TextOptions extends TypedOptions {
   /** Lets keys through or stops them, like `alphaNuemericSpace`. */
   keys?: (event: KeyboardEvent) => void
   /** Blanks around the text are typed but never kept. */
@@ -86,28 +94,28 @@ interface PickOptions extends FieldOptions {
   quickAdd?: { form: Component; saved?: string; closed: string; adds: string; code?: string }
 }
 
-interface DateOptions extends FieldOptions {
-  /** A further rule: true, or the message under the field. */
-  rule?: (value: string | null, values: Record<string, unknown>) => true | string
-}
-
 interface ShownOptions {
   /** The text of a field that only repeats what others hold. */
   text: (values: Record<string, unknown>) => string
 }
 
-/** Every kind of field with the options that it takes and the value that it starts with. */
-type Kinds =
-  | { kind: 'text'; options: TextOptions }
-  | { kind: 'pick' | 'picks'; options: PickOptions }
-  | { kind: 'date' | 'time'; options: DateOptions }
-  | { kind: 'shown'; options: ShownOptions }
-
-export type Field<Key extends string = string, Value = unknown> = Kinds & {
+interface FieldOf<Kind, Options, Key, Value> {
+  kind: Kind
   key: Key
   label: string
+  options: Options
+  /** What the field starts with. */
   blank: Value
 }
+
+export type PickField<Key = string, Value = unknown> = FieldOf<'pick' | 'picks', PickOptions, Key, Value>
+
+export type Field<Key = string, Value = unknown> =
+  | FieldOf<'text', TextOptions, Key, Value>
+  | PickField<Key, Value>
+  | FieldOf<'date', TypedOptions, Key, Value>
+  | FieldOf<'time', TypedOptions, Key, Value>
+  | FieldOf<'shown', ShownOptions, Key, Value>
 
 export const text = <Key extends string>(key: Key, label: string, options: TextOptions = {}) =>
   ({ kind: 'text', key, label, options, blank: '' }) as Field<Key, string>
@@ -121,11 +129,11 @@ export const picks = <Key extends string>(key: Key, label: string, options: Pick
   ({ kind: 'picks', key, label, options, blank: [] as Id[] }) as Field<Key, Id[]>
 
 /** A day, kept as "YYYY-MM-DD". */
-export const date = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
+export const date = <Key extends string>(key: Key, label: string, options: TypedOptions = {}) =>
   ({ kind: 'date', key, label, options, blank: null }) as Field<Key, string | null>
 
 /** A time of day, kept as "HH:mm". */
-export const time = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
+export const time = <Key extends string>(key: Key, label: string, options: TypedOptions = {}) =>
   ({ kind: 'time', key, label, options, blank: null }) as Field<Key, string | null>
 
 /** A text that cannot be changed. */
@@ -170,8 +178,6 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   check?(values: Values, given: Given): string
   /** The name is looked up before the fields are validated. */
   checksFirst?: boolean
-  /** The form stays usable while the name is looked up. */
-  checksQuietly?: boolean
   /** What is said of a taken name, and where. */
   taken?: string | ((values: Values) => string)
   takenIn?: 'notice' | 'popup' | 'toast'
@@ -205,28 +211,27 @@ export const form = <F extends Field>(definition: FormDefinition<F>) => definiti
 
 // ── Workbook uploads ─────────────────────────────────────────────────────────────────────────────
 
-/** A row of the sheet under its normalised headings; an empty cell is null. */
-export type SheetRow = Record<string, unknown>
-
 export interface Upload {
-  /** Headings that the first sheet must have. */
+  /** Headings that the first sheet must have, with a value in every row. */
   headings: string[]
+  /** Further headings that are read. */
+  optional?: string[]
   /** The heading whose cells name the records; the first one by default. */
   named?: string
   address: string
-  wrapper?: string
   /** The record that the row belongs to, found by its name. */
   parent?: {
     heading: string
-    list: string
+    /** Table of the parents. */
+    table: string
     field: string
     /** Said of rows whose parent is not found; without it they are sent all the same. */
     missing?: string
     /** The parent's id as the record holds it. */
     value?: (id: Id | null) => unknown
   }
-  /** Further fields of the record. */
-  more?(row: SheetRow): Record<string, unknown>
+  /** Further fields of the record, from the cells under their normalised headings. */
+  more?(cells: SheetRow['cells']): Record<string, unknown>
   taken: string
   done: string
 }

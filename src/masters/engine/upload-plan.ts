@@ -1,0 +1,75 @@
+import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/sheets'
+import type { Id, Upload } from './definition'
+
+export interface UploadRecord {
+  /** The row's number in the sheet, for messages. */
+  row: number
+  name: string
+  fields: Record<string, unknown>
+}
+
+export interface UploadPlan {
+  /** Why nothing at all can be sent, and what is wrong in detail. */
+  refusal?: string
+  details: string[]
+  records: UploadRecord[]
+  /** Rows that cannot be sent because their parent is not known. */
+  orphans: UploadRecord[]
+}
+
+interface Known {
+  /** Names of the active records. */
+  names: unknown[]
+  parents: { id: Id; name: string }[]
+}
+
+export const comparable = (name: unknown) =>
+  String(name ?? '')
+    .trim()
+    .toLowerCase()
+
+const cellText = (cell: SheetValue) => (cell === null ? '' : String(cell))
+
+/** What a workbook asks to be stored; one record for each name, the first row of a name counts. */
+export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
+  const plan: UploadPlan = { details: [], records: [], orphans: [] }
+  const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })
+
+  const needed = upload.headings.map(columnName)
+  const missing = needed.filter((column) => !names.includes(column))
+  if (missing.length)
+    return refuse('Please fill the Mandatory Fields', [`Missing Columns: ${missing.join(',')}`])
+
+  const key = columnName(upload.named ?? upload.headings[0]!)
+  const firstRows = new Map<string, SheetRow>()
+  for (const row of rows) {
+    const name = cellText(row.cells[key]!)
+    if (!firstRows.has(name)) firstRows.set(name, row)
+  }
+
+  const stored = new Set(known.names.map(comparable))
+  const taken = [...firstRows.keys()].filter((name) => name && stored.has(comparable(name)))
+  if (taken.length) return refuse(upload.taken, taken)
+
+  const empty = needed.flatMap((column) => {
+    const places = rows.filter(({ cells }) => cells[column] === null).map(({ number }) => number)
+    return places.length ? [`Please fill:${column} (row ${places.join(', ')})`] : []
+  })
+  if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
+
+  const { parent } = upload
+  const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
+  for (const [name, { number: row, cells }] of firstRows) {
+    const record = { row, name, fields: { name, ...upload.more?.(cells) } as Record<string, unknown> }
+    if (parent) {
+      const id = parentIds.get(cellText(cells[columnName(parent.heading)] ?? null)) ?? null
+      if (id === null && parent.missing) {
+        plan.orphans.push(record)
+        continue
+      }
+      record.fields[parent.field] = parent.value ? parent.value(id) : id
+    }
+    plan.records.push(record)
+  }
+  return plan
+}
