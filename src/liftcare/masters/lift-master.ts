@@ -2,7 +2,7 @@ import { $api } from '@/frame/http'
 import { path } from '@/kit/path'
 import type { MasterDefinition } from '@/masters/engine/definition'
 
-type Filled = 'client' | 'list' | 'changed' | 'places'
+type Filled = 'client' | 'list' | 'changed' | 'places' | 'export'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */
 export const liftMaster = (
@@ -11,10 +11,25 @@ export const liftMaster = (
   client: $api,
   list: (active) => path`${master.table}?active=${active}`,
   changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'dialog' },
-  places: {
-    landing: { path: `/${master.table}`, name: master.table },
-    add: { path: `/${master.table}/add`, name: `${master.table}_add` },
-    edit: { path: `/${master.table}/edit/:id`, name: `${master.table}_edit` },
-  },
+  places: placesUnder(master.table),
+  export: { file: master.title },
   ...master,
+})
+
+/** The forms lie under the list: "/area_mstr/add". */
+export const placesUnder = (list: string): MasterDefinition['places'] => ({
+  landing: { path: `/${list}`, name: list },
+  add: { path: `/${list}/add`, name: `${list}_add` },
+  edit: { path: `/${list}/edit/:id`, name: `${list}_edit` },
+})
+
+/** The forms lie beside the list: "/pause_category_add". */
+export const placesBeside = (
+  list: string,
+  add = `${list}_add`,
+  edit = `${list}_edit`,
+): MasterDefinition['places'] => ({
+  landing: { path: `/${list}`, name: list },
+  add: { path: `/${add}`, name: add },
+  edit: { path: `/${edit}/:id`, name: edit },
 })

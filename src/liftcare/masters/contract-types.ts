@@ -1,0 +1,77 @@
+import { path } from '@/kit/path'
+import { column } from '@/masters/engine/definition'
+import { nameMaster, unusedFields } from './name-master'
+
+/** Words by which maintenance contracts are sorted. */
+
+/** Prices and hikes go by the exact names "Free" and "Free to paid". */
+const renewalType = nameMaster({
+  title: 'Renewal Type',
+  table: 'renewal_type_mstr',
+  code: 'SCN_FMS_RENEWAL_TYPE',
+  field: 'renewaltype',
+  label: 'Renewal Type',
+  required: 'Name is required',
+  check: 'validate_renewal/',
+  unused: unusedFields('rid'),
+})
+
+const amcType = nameMaster({
+  title: 'Amc type',
+  one: 'AMC type',
+  table: 'amc_type_mstr',
+  code: 'SCN_FMS_AMC_TYPE',
+  columns: [column('Amc', 'amc')],
+  record: 'Amc Type',
+  field: 'amc',
+  label: 'Amc Type',
+  required: 'amc is required',
+  check: 'validate_amc_type/',
+  entityField: 'entity_id',
+  unused: ['ids'],
+  edit: {
+    buttons: ['Update', 'Cancel'],
+    check: ({ amc }, { id }) => path`validate_amc_type_id/?amc=${amc}&id=${id}`,
+    record: ({ amc }, { loaded }) => ({
+      active: true,
+      amc: amc.trim(),
+      ids: loaded.ids,
+      entity_id: loaded.entity_id,
+    }),
+  },
+})
+
+/** One list for all entities: new records belong to the first one. */
+const amcCancelCategory = nameMaster({
+  title: 'Amc Cancel Category',
+  one: 'AMC cancel category',
+  table: 'amc_cancel_category_mstr',
+  code: 'SCN_FMS_AMC_CANCEL_CAT',
+  field: 'cancatg',
+  label: 'Cancel Category',
+  required: 'Required field',
+  check: 'validate_amc/',
+  add: {
+    buttons: ['ADD', 'Cancel'],
+    record: ({ cancatg }) => ({
+      active: true,
+      cancatg: cancatg.trim(),
+      ...Object.fromEntries(unusedFields('cids').map((key) => [key, null])),
+      entity_id: 1,
+    }),
+  },
+})
+
+const referenceNumberType = nameMaster({
+  title: 'Reference Number Type',
+  table: 'refno_type_mstr',
+  code: 'SCN_FMS_REFNO_TYPE',
+  field: 'refno_type',
+  label: 'Reference Number Type',
+  required: 'Name is required',
+  // The name goes under "rfid", whatever that says.
+  add: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
+  edit: { check: ({ refno_type }, { id }) => path`validate_refno?rfid=${refno_type}&id=${id}` },
+})
+
+export const contractTypeMasters = [renewalType, amcType, amcCancelCategory, referenceNumberType]

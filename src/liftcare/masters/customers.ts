@@ -1,0 +1,151 @@
+import { path } from '@/kit/path'
+import { column } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { placesUnder } from './lift-master'
+import { folded, hostedNameMaster, nameMaster, type NameForm } from './name-master'
+
+/** What customers, their buildings and their contacts are sorted by. */
+
+const customerType = hostedNameMaster({
+  title: 'Customer Type',
+  table: 'client_type_mstr',
+  code: 'SCN_FMS_CLIENT_TYPE',
+  field: 'clitype',
+  label: 'Customer Type',
+  required: 'Customer Type is required',
+  check: 'validate_client/',
+  add: { buttons: ['Add', 'Cancel'] },
+})
+
+const customerSubtype = hostedNameMaster({
+  title: 'Customer SubType',
+  table: 'client_subtype_mstr',
+  code: 'SCN_FMS_CLIENT_SUBTYPE',
+  columns: [column('Customer Sub Type', 'clistype')],
+  inactiveColumns: [column('clistype', 'clistype')],
+  record: 'Customer Subtype',
+  field: 'clistype',
+  label: 'Customer Subtype',
+  required: 'Customer Sub Type is required',
+  check: 'validate_client_subtype/',
+})
+
+const customerGroup = hostedNameMaster({
+  title: 'Customer Group',
+  table: 'customer_group_mstr',
+  code: 'SCN_FMS_CUSTOMER_GROUP',
+  places: {
+    ...placesUnder('customer_group_mstr'),
+    add: { path: '/customer_group_mstr/add', name: 'customer_group_mstradd' },
+  },
+  field: 'custgrp',
+  label: 'Customer Group',
+  required: 'Customer Group is required',
+  check: 'validate_customer/',
+  entityField: 'entity_id',
+  add: { buttons: ['Add', 'Cancel'] },
+})
+
+/** The look-up knows no record under edit: a grade cannot be saved under its own name. */
+const gradeForm: NameForm<'name'> = {
+  heading: 'Add Customer Grade',
+  checksFirst: false,
+  check: ({ name }) => path`customer_grade_validate/${folded(name)}`,
+  taken: ({ name }) => `Customer Grade '${name}' already exists`,
+  takenIn: 'popup',
+}
+
+const customerGrade = hostedNameMaster({
+  title: 'Customer Grade',
+  table: 'customer_grade',
+  code: 'SCN_FMS_CUSTOMER_GRADE',
+  field: 'name',
+  label: 'Customer Grade',
+  required: 'Customer Grade is required',
+  add: {
+    ...gradeForm,
+    record: ({ name }, { entity, user }) => ({
+      name: name.trim(),
+      entity_id: entity,
+      created_by: user,
+      updated_by: user,
+    }),
+  },
+  edit: {
+    ...gradeForm,
+    record: ({ name }, { entity, user }) => ({ name: name.trim(), entity_id: entity, updated_by: user }),
+  },
+})
+
+/** The back end itself refuses a designation that exists, and says why. */
+const designationForm: NameForm<'name'> = {
+  input: { trimmed: true, required: 'Required Field' },
+  checksFirst: false,
+  check: undefined,
+  refusal: ({ status, message }) => (status === 0 ? String(message) : null),
+}
+
+const customerDesignation = hostedNameMaster({
+  title: 'Customer Designation',
+  table: 'customer_designation',
+  code: 'SCN_FMS_CUSTOMER_DESIGNATION',
+  field: 'name',
+  label: 'Customer Designation',
+  required: 'Required Field',
+  add: {
+    ...designationForm,
+    buttons: ['Add', 'Cancel'],
+    record: ({ name }, { entity, user }) => ({ id: null, name, entity, created_by: user }),
+  },
+  edit: {
+    ...designationForm,
+    buttons: ['Update', 'Cancel'],
+    record: ({ name }, { loaded, entity, user }) => ({
+      id: loaded.id,
+      name,
+      entity: loaded.entity_id ?? entity,
+      updated_by: user,
+    }),
+  },
+})
+
+const buildingType = nameMaster({
+  title: 'Building Type',
+  table: 'building_type_mstr',
+  code: 'SCN_FMS_BUILDING_TYPE',
+  field: 'btype',
+  label: 'Building Type',
+  required: 'btype is required',
+  entityField: 'entity_id',
+  unused: ['ids'],
+  add: {
+    buttons: ['Add', 'Cancel'],
+    check: ({ btype }, { entity }) => path`validate_building/?btype=${btype}&entity=${entity}`,
+    failure: 'Server Error',
+  },
+  edit: {
+    buttons: ['Update', 'Cancel'],
+    check: ({ btype }, { id }) => path`validate_building_type_id/?btype=${btype}&id=${id}`,
+    record: ({ btype }, { loaded }) => ({
+      active: true,
+      btype: btype.trim(),
+      ids: loaded.ids,
+      entity_id: loaded.entity_id,
+    }),
+  },
+})
+
+export const customerMasters = [
+  customerType,
+  customerSubtype,
+  customerGroup,
+  customerGrade,
+  customerDesignation,
+  buildingType,
+]
+
+export const CustomerType = quickAddForm(customerType)
+export const ClientSubtypeAdd = quickAddForm(customerSubtype)
+export const CustomerGroupAdd = quickAddForm(customerGroup)
+export const CustomerGradeAdd = quickAddForm(customerGrade)
+export const CustomerDesignationForm = quickAddForm(customerDesignation)

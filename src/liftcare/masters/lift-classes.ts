@@ -1,0 +1,162 @@
+import { path } from '@/kit/path'
+import { BACK, column } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { placesBeside, placesUnder } from './lift-master'
+import { folded, hostedNameMaster, nameMaster, type NameForm } from './name-master'
+import { valueMaster } from './value-master'
+
+/** What tells one lift from another; the lift form adds a missing entry in a dialog. */
+
+const liftMake = hostedNameMaster({
+  title: 'Lift Make',
+  table: 'lift_make_mstr',
+  code: 'SCN_FMS_LIFT_MAKE',
+  field: 'liftmake',
+  label: 'Lift Make',
+  required: 'liftmake is required',
+  check: 'validate_lift_make/',
+})
+
+const liftType = hostedNameMaster({
+  title: 'Lift Type',
+  table: 'lift_type_mstr',
+  code: 'SCN_FMS_LIFT_TYPE',
+  field: 'lifttype',
+  label: 'Lift Type',
+  required: 'Lift Type is required',
+  check: 'validate_lift_type/',
+  add: { input: { trimmed: true } },
+})
+
+const liftCategory = hostedNameMaster({
+  title: 'Lift Category',
+  table: 'lift_category_mstr',
+  code: 'SCN_FMS_LIFT_CATEGORY',
+  field: 'liftcatg',
+  label: 'Lift Category',
+  required: 'Lift category is required',
+  check: 'validate_lift_catg/',
+})
+
+const driveType = hostedNameMaster({
+  title: 'Drive Type',
+  table: 'drive_type_mstr',
+  code: 'SCN_FMS_DRIVE_TYPE',
+  field: 'dtype',
+  label: 'Drive Type',
+  required: 'Required field',
+  add: { check: ({ dtype }, { entity }) => path`validate_drive/?dtype=${folded(dtype)}&entity=${entity}` },
+  edit: {
+    input: { required: 'dtype is required' },
+    check: ({ dtype }, { id }) => path`validate_drive_id/?dtype=${dtype}&id=${id}`,
+  },
+})
+
+const controller = hostedNameMaster({
+  title: 'Controller',
+  table: 'controller_mstr',
+  code: 'SCN_FMS_CONTROLLER',
+  inactiveColumns: [column('controller', 'controller')],
+  field: 'controller',
+  label: 'Controller',
+  required: 'controller is required',
+  check: 'validate_controller/',
+  add: { buttons: ['Add', 'Cancel'] },
+})
+
+/** Names that take any character and are looked up as a piece of the address. */
+const freeName = (table: string): NameForm<'name'> => ({
+  input: { placeholder: 'Name', keys: undefined },
+  buttons: ['Add', 'Cancel'],
+  check: ({ name }) => path`validate_${table}/${folded(name)}`,
+  record: ({ name }, { entity }) => ({ name, entity }),
+})
+
+const callFunctionType = hostedNameMaster({
+  title: 'Call Function Type',
+  table: 'call_function_type',
+  code: 'SCN_FMS_CALL_FUNCTION_TYPE',
+  places: placesUnder('callFunctionType'),
+  field: 'name',
+  label: 'Call Function Type',
+  required: 'Call Function Type is required',
+  add: freeName('call_function_type'),
+  edit: {
+    input: { placeholder: 'Name' },
+    buttons: ['Update', 'Cancel'],
+    checksFirst: false,
+    check: ({ name }, { id }) => path`validate_call_function_type_edit/${name}/${id}`,
+    taken: 'Call Function Type Already Exist',
+    record: ({ name }) => ({ name }),
+    afterCancel: BACK,
+  },
+})
+
+/** Kept by the lift form alone: it has no list of its own. */
+const operationType = hostedNameMaster({
+  title: 'Operation Type',
+  table: 'operation_type',
+  code: 'SCN_FMS_LIFT',
+  field: 'name',
+  label: 'Operation Type',
+  required: 'Operation Type is required',
+  add: freeName('operation_type'),
+})
+
+const machineRoomPosition = nameMaster({
+  title: 'Machine Room Position',
+  table: 'machine_room_position',
+  code: 'SCN_FMS_MACHINE_ROOM',
+  places: placesUnder('machineRoomPosition'),
+  field: 'name',
+  label: 'Machine Room Position',
+  required: 'Machine Room Position is required',
+  add: {
+    input: { placeholder: 'Name', keys: undefined },
+    buttons: ['Add', 'Cancel'],
+    checksFirst: false,
+    // Only the other records of a name can be asked for: a new one leaves none out.
+    check: ({ name }) => path`validate_machine_room_position_edit/${name}/0`,
+    taken: 'Machine Room Position Already Exist',
+    record: ({ name }, { entity }) => ({ name: name.trim(), entity }),
+  },
+  edit: {
+    input: { placeholder: 'Name' },
+    buttons: ['Update', 'Cancel'],
+    checksFirst: false,
+    check: ({ name }, { id }) => path`validate_machine_room_position_edit/${name}/${id}`,
+    taken: 'Machine Room Position Already Exist',
+    record: ({ name }, { entity }) => ({ name: name.trim(), entity }),
+  },
+})
+
+const hoistwayLandingType = valueMaster({
+  title: 'Hoistway Landing Type',
+  code: 'SCN_FMS_HIGHWAY_LANDING_TYPE',
+  places: placesBeside('highway_landing_type_mstr'),
+  type: 'Highwaylandingtype',
+  list: 'get_highway_landing_type_mstr',
+  label: 'Hoistway Landing Type',
+  required: 'Highway Landing Type is Required field',
+  edit: { input: { required: 'Highway Landing Type is required' } },
+})
+
+export const liftClassMasters = [
+  liftMake,
+  liftType,
+  liftCategory,
+  driveType,
+  controller,
+  callFunctionType,
+  machineRoomPosition,
+  hoistwayLandingType,
+]
+
+export const LiftMakeAdd = quickAddForm(liftMake)
+export const LiftTypeAdd = quickAddForm(liftType)
+export const LiftCategoryAdd = quickAddForm(liftCategory)
+export const DriveTypeAdd = quickAddForm(driveType)
+export const ControllerAdd = quickAddForm(controller)
+export const CallFunctionTypeAdd = quickAddForm(callFunctionType)
+export const OperationTypeAdd = quickAddForm(operationType)
+export const HoistwayLandingTypeAdd = quickAddForm(hoistwayLandingType)

@@ -1,0 +1,114 @@
+import { alphaNuemericSpace } from '@/frame/key-filters'
+import { path } from '@/kit/path'
+import {
+  column,
+  recordOr,
+  text,
+  type Field,
+  type FormDefinition,
+  type MasterDefinition,
+  type MasterForm,
+} from '@/masters/engine/definition'
+import { liftMaster } from './lift-master'
+
+interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>, 'add' | 'edit'> {
+  title: string
+  table: string
+  code: string
+  /** The one field of a record, and its label. */
+  field: Key
+  label: string
+  /** What the forms call a record, where the list is called otherwise: "Add Door Drive Make". */
+  record?: string
+  required: string
+  /** Address that answers the records of a name; the name goes along under the field's own name. */
+  check?: string
+  /** The name under which new records carry their entity, "entity" by default. */
+  entityField?: 'entity_id'
+  /** Fields that new records carry without a value. */
+  unused?: string[]
+  /** New records keep the blanks that were typed around the name. */
+  keepsBlanks?: true
+  add?: NameForm<Key>
+  edit?: NameForm<Key>
+}
+
+/** What a member's form says or does in its own way. */
+export type NameForm<Key extends string> = Partial<FormDefinition<Field<Key, string>>> & {
+  input?: TextOptions
+}
+type TextOptions = Parameters<typeof text>[2]
+
+/** The dates, the second number and the mark that older tables hold and nobody fills. */
+export const unusedFields = (number: string) => ['createddt', 'deletedt', 'editdt', number, 'isdel']
+
+/** A master whose records are a name and nothing else. A new name is looked up as it was typed. */
+export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
+  withForms(master, {
+    checksFirst: true,
+    check: master.check ? (values) => lookUp(master, values[master.field]) : undefined,
+    taken: 'Name is exists!',
+  })
+
+/**
+ * A master of names whose add form other forms show beside their pick lists. A new name is looked up without
+ * regard to capitals and outer blanks.
+ */
+export const hostedNameMaster = <Key extends string>(master: NameMaster<Key>) =>
+  withForms(master, {
+    check: (values) => lookUp(master, folded(values[master.field])),
+    taken: alreadyExists(master.field),
+    report: recordOr('addItem', 'formClose'),
+  })
+
+function withForms<Key extends string>(
+  master: NameMaster<Key>,
+  adding: Partial<MasterForm>,
+): MasterDefinition {
+  const { field, label, record = master.title, required, check, unused = [], ...rest } = master
+  const { entityField = 'entity', keepsBlanks, add, edit, ...list } = rest
+  const input = { hint: '* required', required }
+  const trimmed = (values: Record<string, unknown>) => String(values[field]).trim()
+
+  return liftMaster({
+    one: record.toLowerCase(),
+    columns: [column(label, field)],
+    ...list,
+    add: {
+      heading: `Add ${record}`,
+      fields: [text(field, label, { ...input, keys: alphaNuemericSpace, ...add?.input })],
+      buttons: ['add', 'Cancel'],
+      record: (values, { entity }) => ({
+        active: true,
+        [field]: keepsBlanks ? values[field] : trimmed(values),
+        ...Object.fromEntries(unused.map((key) => [key, null])),
+        [entityField]: entity,
+      }),
+      ...adding,
+      ...(add as Partial<MasterForm>),
+    },
+    edit: {
+      heading: `Edit ${record}`,
+      fields: [text(field, label, { ...input, ...edit?.input })],
+      buttons: ['update', 'Cancel'],
+      checksFirst: true,
+      check: check ? (values, { id }) => lookUp(master, values[field]) + path`&id=${id}` : undefined,
+      taken: 'Name is exists!',
+      record: (values, { loaded }) => ({
+        active: true,
+        [field]: trimmed(values),
+        entity_id: loaded.entity_id,
+      }),
+      ...(edit as Partial<MasterForm>),
+    },
+  })
+}
+
+const lookUp = ({ check, field }: { check?: string; field: string }, name: unknown) =>
+  `${check}?${field}=${encodeURIComponent(String(name))}`
+
+/** A name as it is compared: " East" and "east" are the same. */
+export const folded = (name: unknown) => String(name).trim().toLowerCase()
+
+export const alreadyExists = (field: string) => (values: Record<string, unknown>) =>
+  `'${values[field]}' already exists!`

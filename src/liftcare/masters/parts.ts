@@ -1,0 +1,131 @@
+import { path } from '@/kit/path'
+import { column } from '@/masters/engine/definition'
+import { nameMaster, unusedFields } from './name-master'
+
+/** Makes and models of the parts that a lift is built from. */
+
+const mainDriveMake = nameMaster({
+  title: 'Main Drive Make',
+  table: 'maindrive_make_mstr',
+  code: 'SCN_FMS_MAINDRIVE_MAKE',
+  field: 'make',
+  label: 'Make',
+  required: 'Name is required',
+  check: 'validate_maindrive/',
+  unused: unusedFields('mid'),
+})
+
+const motorMake = nameMaster({
+  title: 'Motor Make',
+  table: 'motor_make_mstr',
+  code: 'SCN_FMS_MOTOR_MAKE',
+  inactiveColumns: [column('make', 'make')],
+  field: 'make',
+  label: 'Make',
+  required: 'Name is required',
+  check: 'validate_motor/',
+})
+
+const doorDriveMake = nameMaster({
+  title: 'Door Drive',
+  table: 'doordrive_make_mstr',
+  code: 'SCN_FMS_DOORDRIVE_TYPE',
+  record: 'Door Drive Make',
+  field: 'make',
+  label: 'Make',
+  required: 'make is required',
+  keepsBlanks: true,
+  add: { check: ({ make }, { entity }) => path`validate_doordrive/?make=${make}&entity=${entity}` },
+  edit: {
+    check: ({ make }, { id }) => path`validate_doordrive_id/?make=${make}&id=${id}`,
+    record: ({ make }, { loaded }) => ({
+      active: true,
+      make,
+      ...Object.fromEntries(unusedFields('mid').map((key) => [key, loaded[key]])),
+      entity_id: loaded.entity_id,
+    }),
+  },
+})
+
+const encoderMake = nameMaster({
+  title: 'Encoder Make',
+  table: 'encoder_make_mstr',
+  code: 'SCN_FMS_ENCODER_MAKE',
+  field: 'make',
+  label: 'Make',
+  required: 'make is required',
+  check: 'validate_encoder_make/',
+  unused: unusedFields('mid'),
+})
+
+const encoderModel = nameMaster({
+  title: 'Encoder model',
+  table: 'encoder_model_mstr',
+  code: 'SCN_FMS_ENCODER_MODEL',
+  record: 'Encoder Model',
+  field: 'model',
+  label: 'Model',
+  required: 'model is required',
+  check: 'validate_model/',
+  unused: unusedFields('mid'),
+})
+
+const machgearMake = nameMaster({
+  title: 'Machgear Make',
+  table: 'machgear_make_mstr',
+  code: 'SCN_FMS_MACHGEAR_MAKE',
+  field: 'make',
+  label: 'Make',
+  required: 'Name is required',
+  check: 'validate_machgear/',
+  unused: unusedFields('mid'),
+  keepsBlanks: true,
+})
+
+const inverterMake = nameMaster({
+  title: 'Inverter Make',
+  table: 'inverter_make_mstr',
+  code: 'SCN_FMS_INVERTER_MAKE',
+  field: 'make',
+  label: 'Make',
+  required: 'Make is required',
+  check: 'validate_inverter/',
+  unused: unusedFields('mid'),
+})
+
+const carOperatorMake = nameMaster({
+  title: 'Car Operator Make',
+  table: 'caroprtr_make_mstr',
+  code: 'SCN_FMS_CAR_OPERATOR_MAKE',
+  inactiveColumns: [column('make', 'make')],
+  field: 'make',
+  label: 'Make',
+  required: 'make is required',
+  check: 'validate_caroprtr/',
+  unused: unusedFields('mid'),
+  keepsBlanks: true,
+  add: { buttons: ['ADD', 'Cancel'] },
+})
+
+const landingDisplay = nameMaster({
+  title: 'Landing Display',
+  table: 'landing_display_mstr',
+  code: 'SCN_FMS_LANDING_DISPLAY',
+  field: 'make',
+  label: 'Make',
+  required: 'Make is required',
+  check: 'validate_landing/',
+  unused: unusedFields('mid'),
+})
+
+export const partMasters = [
+  mainDriveMake,
+  motorMake,
+  doorDriveMake,
+  encoderMake,
+  encoderModel,
+  machgearMake,
+  inverterMake,
+  carOperatorMake,
+  landingDisplay,
+]

@@ -1,0 +1,144 @@
+import { path } from '@/kit/path'
+import { column, recordOr, text } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { placesBeside } from './lift-master'
+import { folded, hostedNameMaster, nameMaster, unusedFields } from './name-master'
+import { valueMaster } from './value-master'
+
+/** The words of payment schedules, deposits and receipts. */
+
+/** Payments fall due at the end of a period under the exact name "After Completion". */
+const paymentTerm = nameMaster({
+  title: 'Payment Term',
+  table: 'payment_term_mstr',
+  code: 'SCN_FMS_PAYMENT_TERM',
+  field: 'term',
+  label: 'Term',
+  required: 'Name is required',
+  check: 'validate_payment_term/',
+  unused: unusedFields('ids'),
+})
+
+const paymentType = nameMaster({
+  title: 'Payment Type',
+  table: 'payment_type_mstr',
+  code: 'SCN_FMS_PAYMENT_TYPE',
+  record: 'payment type',
+  field: 'paytype',
+  label: 'Payment Type',
+  required: 'Name is required',
+  check: 'validate_payment/',
+  unused: unusedFields('pid'),
+  keepsBlanks: true,
+})
+
+const receiptMode = nameMaster({
+  title: 'Receipt Mode',
+  table: 'receipt_mode_mstr',
+  code: 'SCN_FMS_RECEIPT_MODE',
+  field: 'rmode',
+  label: 'Receipt Mode',
+  required: 'Receipt Mode is required',
+})
+
+const receiptNarrations = hostedNameMaster({
+  title: 'Receipt Narrations',
+  table: 'receipt_narrations',
+  code: 'SCN_FMS_RECEIPT_NARRATIONS',
+  field: 'narrations',
+  label: 'Narrations',
+  required: 'Narrations required field',
+  add: {
+    check: ({ narrations }, { entity }) =>
+      path`validate_receipt_narrations?narrations=${folded(narrations)}&entity=${entity}`,
+  },
+  edit: {
+    input: { required: 'narrations is required' },
+    check: ({ narrations }, { id }) =>
+      path`validate_receipt_narrations_id/?narrations=${narrations}&id=${id}`,
+    taken: ({ narrations }) => `${narrations} is already exists!`,
+  },
+})
+
+const paymentReceived = hostedNameMaster({
+  title: 'Payment Received',
+  table: 'payment_received',
+  code: 'SCN_FMS_PAYMENT_RECEIVED',
+  places: placesBeside('payment_received_mstr'),
+  columns: [column('Payment Received', 'payment_received')],
+  field: 'payment_received',
+  label: 'Payment Received From',
+  required: 'Payment received required field',
+  add: {
+    check: ({ payment_received }, { entity }) =>
+      path`validate_payment_received?payment_received=${folded(payment_received)}&entity=${entity}`,
+  },
+  edit: {
+    fields: [
+      text('payment_received', 'Payment Received', {
+        hint: '* required',
+        required: 'Payment Received is required',
+      }),
+    ],
+    check: ({ payment_received }, { id }) =>
+      path`validate_payment_received_id?payment_received=${payment_received}&id=${id}`,
+    taken: ({ payment_received }) => `${payment_received} is already exists!`,
+  },
+})
+
+const instrumentType = nameMaster({
+  title: 'Instrument Type',
+  table: 'instrument_type_mstr',
+  code: 'SCN_FMS_INSTRUMENT_TYPE',
+  field: 'insttype',
+  label: 'Instrument Type',
+  required: 'insttype is required',
+  check: 'validate_instrument/',
+  unused: unusedFields('inid'),
+  add: { report: recordOr('addItem', 'formClose') },
+})
+
+const bank = valueMaster({
+  title: 'Bank',
+  code: 'SCN_FMS_BANK',
+  places: placesBeside('bank_mstr', 'bank_mstradd', 'bank_mstredit'),
+  type: 'Bank',
+  list: 'get_bank_data',
+  label: 'Bank name',
+  required: 'Bank is Required field',
+  edit: { input: { required: 'bank_name is required' } },
+})
+
+const deduction = valueMaster({
+  title: 'Deduction',
+  code: 'SCN_FMS_DEDUCTION',
+  places: placesBeside('deduction'),
+  type: 'Deduction',
+  // Answers the rows of the type that it is given, whatever its own name.
+  list: 'get_highway_landing_type_mstr',
+  label: 'Deduction',
+  required: 'Deduction is Required field',
+  add: { takenIn: 'popup', success: 'Saved Successfully' },
+  edit: {
+    input: { required: 'Deduction is required' },
+    takenIn: 'popup',
+    success: 'Updated Successfully',
+  },
+})
+
+export const paymentMasters = [
+  paymentTerm,
+  paymentType,
+  receiptMode,
+  receiptNarrations,
+  paymentReceived,
+  instrumentType,
+  bank,
+  deduction,
+]
+
+export const ReceiptNarrationsAdd = quickAddForm(receiptNarrations)
+export const PaymentReceivedAdd = quickAddForm(paymentReceived)
+export const InstrumentTypeAdd = quickAddForm(instrumentType)
+export const BankAdd = quickAddForm(bank)
+export const DeductionAdd = quickAddForm(deduction)

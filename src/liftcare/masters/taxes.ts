@@ -1,0 +1,66 @@
+import { isNumber } from '@/frame/key-filters'
+import { path } from '@/kit/path'
+import { column, form, pick, text } from '@/masters/engine/definition'
+import { liftMaster } from './lift-master'
+
+const taxFields = [
+  text('name', 'Tax', { hint: '* required', required: 'Tax is required' }),
+  text('taxper', 'Tax Percentage', {
+    hint: '* required',
+    required: 'Tax Percentage is required',
+    keys: isNumber,
+    rule: (value) => !Number.isNaN(Number(value)) || 'Tax Percentage must be a number',
+  }),
+]
+
+const tax = liftMaster({
+  title: 'Tax',
+  one: 'tax',
+  table: 'tax_mstr',
+  code: 'SCN_FMS_TAX',
+  columns: [column('Tax', 'name'), column('Tax Percentage', 'taxper')],
+  add: form({
+    heading: 'Add Tax',
+    fields: taxFields,
+    record: ({ name, taxper }, { entity }) => ({
+      active: true,
+      name: name.trim(),
+      taxper: Number(taxper),
+      entity,
+    }),
+  }),
+  edit: form({
+    heading: 'Edit Tax',
+    fields: taxFields,
+    record: ({ name, taxper }) => ({ active: true, name: name.trim(), taxper: Number(taxper) }),
+  }),
+})
+
+const categoryFields = [
+  text('taxcat', 'Tax Category', { hint: '* required', required: 'Tax Category is required' }),
+  pick('taxper', 'Tax Percentage', {
+    from: () => path`tax_mstr?active=${true}`,
+    shows: 'taxper',
+    required: 'Tax Percentage is required',
+  }),
+]
+
+const taxCategory = liftMaster({
+  title: 'Tax Category',
+  one: 'tax category',
+  table: 'tax_category_mstr',
+  code: 'SCN_FMS_TAX_CAT',
+  columns: [column('Tax Category', 'taxcat'), column('Tax Percentage', 'taxper_name')],
+  add: form({
+    heading: 'Add Tax Category',
+    fields: categoryFields,
+    record: ({ taxcat, taxper }, { entity }) => ({ active: true, taxcat: taxcat.trim(), taxper, entity }),
+  }),
+  edit: form({
+    heading: 'Edit Tax Category',
+    fields: categoryFields,
+    record: ({ taxcat, taxper }) => ({ active: true, taxcat: taxcat.trim(), taxper }),
+  }),
+})
+
+export const taxMasters = [taxCategory, tax]

@@ -1,0 +1,44 @@
+import { path } from '@/kit/path'
+import { column, type MasterDefinition } from '@/masters/engine/definition'
+import { alreadyExists, folded, hostedNameMaster, type NameForm } from './name-master'
+
+interface ValueMaster {
+  title: string
+  code: string
+  places: MasterDefinition['places']
+  /** The word that tells this master's rows from the others of the table. */
+  type: string
+  /** Address that answers the rows of a type. */
+  list: string
+  label: string
+  required: string
+  add?: NameForm<'name'>
+  edit?: NameForm<'name'>
+}
+
+/** Masters that share one table, since each of their records is a name. A name is looked up over all of them. */
+export const valueMaster = ({ type, list, add, edit, ...master }: ValueMaster) =>
+  hostedNameMaster({
+    ...master,
+    table: 'global_mstr',
+    list: (active) => path`${list}?transaction_type=${type}&active=${active}`,
+    columns: [column('Name', 'name')],
+    field: 'name',
+    add: {
+      check: ({ name }, { entity }) => path`validate_global_mstr?name=${folded(name)}&entity=${entity}`,
+      record: ({ name }, { entity, user }) => ({
+        active: true,
+        transaction_type: type,
+        name: name.trim(),
+        entity_id: entity,
+        created_by: user,
+      }),
+      ...add,
+    },
+    edit: {
+      check: ({ name }, { id }) => path`validate_global_mstr_id/?name=${name}&id=${id}`,
+      taken: alreadyExists('name'),
+      record: ({ name }, { entity }) => ({ active: true, name: name.trim(), entity_id: entity }),
+      ...edit,
+    },
+  })
