@@ -1,0 +1,142 @@
+import { calls } from './calls'
+import { guestCalls } from './calls/guests'
+import type { Call, GuestCall, User } from './engine/call'
+import { openFile } from './engine/file'
+import { Records } from './engine/records'
+import { Refusal } from './engine/refusal'
+import { readRequest, type ParsedRequest } from './engine/request'
+import { Router } from './engine/router'
+import { COMMON, Store, type Row } from './engine/store'
+import { isRecord, toId } from './engine/values'
+import { sendFile } from './mechanisms/files'
+import { plainCall } from './mechanisms/plain'
+import { seedStore } from './seed/store'
+import { findSession, readUser } from './session/sessions'
+import { findTable, tableAt } from './tables'
+
+export type { Row }
+
+export interface BackendRequest {
+  method: string
+  /** Path with query. */
+  url: string
+  /** Names in lower case. */
+  headers: Record<string, string | undefined>
+  body?: string | Uint8Array
+}
+
+export interface BackendResponse {
+  status: number
+  headers: Record<string, string>
+  body: string | Uint8Array
+}
+
+export interface Backend {
+  handle(request: BackendRequest): Promise<BackendResponse>
+  /** Stored rows of a tenant; common tables are the same for all. */
+  rows(table: string, tenant?: string): Row[]
+  insert(table: string, row: Record<string, unknown>, tenant?: string): Row
+  close(): void
+}
+
+interface Options {
+  /** Where the data is kept; in memory only when not given. */
+  file?: string
+  now?: () => Date
+  /** Whether a new store begins with the sample tenants. */
+  seed?: boolean
+  log?: (line: string) => void
+}
+
+const members = new Router(calls)
+const guests = new Router(guestCalls)
+
+export function createBackend({ file, now = () => new Date(), seed = true, log }: Options = {}): Backend {
+  const store = new Store(file ? openFile(file) : undefined)
+  if (seed && store.empty) store.takeOver(seedStore(now()))
+  /** The entity that a session named last, for new rows that name none. */
+  const entities = new Map<number, number>()
+
+  function answer(request: ParsedRequest, headers: BackendRequest['headers']): unknown {
+    const { method, segments } = request
+    const moment = now()
+    const body = isRecord(request.body) ? request.body : { list: request.body }
+    const guest = guests.find(method, segments)
+    if (guest) {
+      const recordsOf = (tenant: string) => new Records(store, tenant, moment)
+      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf }
+      return guest.handler(call)
+    }
+
+    const common = new Records(store, COMMON, moment)
+    const session = findSession(common, headers.authorization)
+    const tenant = String(session.tenant)
+    const user = readUser(new Records(store, tenant, moment), session)
+    if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
+      throw new Refusal(403, 'This client is deactivated')
+    }
+    const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
+    if (entity) entities.set(session.id, entity)
+    const records = new Records(store, tenant, moment, user.id, entity)
+    const call: Call = { ...request, body, path: {}, user, session, records, now: moment }
+
+    const found = members.find(method, segments)
+    if (found) return found.handler({ ...call, path: found.path })
+    const [address = '', id, action, ...more] = segments
+    const table = more.length ? undefined : tableAt(address)
+    const result = table && !table.closed ? plainCall(call, table, id, action) : undefined
+    if (result === undefined) throw new Refusal(404, `There is no ${method} ${segments.join('/')}`)
+    return result
+  }
+
+  return {
+    handle(request) {
+      return Promise.resolve(respond(request))
+    },
+    rows: (table, tenant = 'acme') =>
+      structuredClone(new Records(store, tenant, now()).all(findTable(table).name)),
+    insert: (table, row, tenant = 'acme') =>
+      new Records(store, tenant, now()).insert(findTable(table).name, row),
+    close: () => store.close(),
+  }
+
+  function respond(request: BackendRequest): BackendResponse {
+    const allowed = allowOrigin(request)
+    if (request.method.toUpperCase() === 'OPTIONS') return { status: 204, headers: allowed, body: '' }
+    const headers = {
+      ...allowed,
+      'Content-Type': 'application/json; charset=utf-8',
+      'Cache-Control': 'no-store',
+    }
+    try {
+      const parsed = readRequest(request)
+      if (parsed.service === 'files')
+        return sendFile(new Records(store, COMMON, now()), parsed.segments, headers)
+      const body = store.atomically(() => answer(parsed, request.headers))
+      return { status: 200, headers, body: JSON.stringify(body) }
+    } catch (error) {
+      const status = error instanceof Refusal ? error.status : 500
+      const message = error instanceof Refusal ? error.message : 'The back end has failed'
+      if (status === 404 || status === 500)
+        log?.(`${status} ${request.method} ${request.url}: ${String(error)}`)
+      return { status, headers, body: JSON.stringify({ message }) }
+    }
+  }
+}
+
+/** The entity that a request speaks of, when it is open to the user. */
+function namedEntity({ query, body }: ParsedRequest, { entities }: User): number | undefined {
+  const id = toId(
+    query.one('entity_id') ?? query.one('entity') ?? (isRecord(body) ? body.entity_id : undefined),
+  )
+  return id !== undefined && entities.includes(id) ? id : undefined
+}
+
+/** The client comes from another origin than the back end. */
+const allowOrigin = ({ headers }: BackendRequest): Record<string, string> => ({
+  'Access-Control-Allow-Origin': headers.origin ?? '*',
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE, OPTIONS',
+  'Access-Control-Allow-Headers': 'Authorization, X-CSRF-TOKEN, Content-Type, Accept',
+  'Access-Control-Max-Age': '600',
+  Vary: 'Origin',
+})

@@ -1,0 +1,79 @@
+import type { Call, Calls } from '../engine/call'
+import { present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import type { Row } from '../engine/store'
+import { folded, same, toId, toIds } from '../engine/values'
+import { rightsOfRoles, rightsOfType } from '../session/rights'
+import { moveSession, usersWithEmail } from '../session/sessions'
+import { findTable } from '../tables'
+
+export const frameCalls: Calls = {
+  'GET get_features_by_role/:user_id': (call) => {
+    const { data, ...rights } = account(call, call.user.record)
+    return { data: [data], ...rights }
+  },
+  'GET get_email_by_entity': (call) => {
+    const entity = toId(call.query.one('entity_id'))
+    const user = usersWithEmail(call.records, call.user.email).find(
+      (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
+    )
+    if (!user || !entity || !call.user.entities.includes(entity)) {
+      throw new Refusal(403, 'This entity is not open to you')
+    }
+    moveSession(call.records, call.session, user.id)
+    const settings = (type: string) =>
+      call.records
+        .where('tenant_masters', { type, active: true })
+        .filter(({ entity_id }) => !entity_id || same(entity_id, entity))
+    return {
+      ...account(call, user),
+      rating_setting: settings('RatingSetting'),
+      calc_settings: settings('CalcSetting'),
+    }
+  },
+  'GET get_screen_and_user_data_by_role': ({ records, user }) => ({
+    data: {
+      user_type_code: records.get('usertypes', user.record.user_types_id)?.code ?? '',
+      common_screen_dataset: rightsOfType(records, user.record.user_types_id),
+    },
+  }),
+  'GET get_current_date_time': ({ now }) => ({ data: now.toISOString().slice(0, 19) }),
+}
+
+/** A user with entities, products and rights, as the session record of the client needs it. */
+function account({ records, user: { client, entities } }: Call, user: Row) {
+  const roles = toIds(user.roles).flatMap((id) => records.get('roles', id) ?? [])
+  const codes = (table: string, ids: unknown) =>
+    toIds(ids).flatMap((id) => {
+      const row = records.get(table, id)
+      return row && row.active !== false ? [row.code] : []
+    })
+  const rights = rightsOfRoles(
+    records,
+    roles.filter(({ active }) => active !== false).map(({ id }) => id),
+  )
+  const products = records.where('user_products', { users_id: user.id, active: true })
+  return {
+    data: {
+      ...present(records, findTable('users'), user),
+      entity_list: entities.flatMap((id) => {
+        const entity = records.get('entities', id)
+        return entity ? [{ id, name: entity.name }] : []
+      }),
+      roles_list: codes(
+        'features',
+        roles.flatMap(({ features }) => toIds(features)),
+      ),
+      product_list: codes('product', records.get('clients', client)?.product_ids),
+    },
+    emp_details: records
+      .where('employee', { active: true })
+      .filter(({ refno }) => refno && folded(refno) === folded(user.emp_ref_no))
+      .map(({ id, empno }) => ({ id, empno })),
+    modules_by_users: rights.modules,
+    screen_by_users: rights.screens,
+    products_by_users: products
+      .flatMap(({ product_id }) => codes('product', product_id))
+      .map((product_code) => ({ product_code })),
+  }
+}

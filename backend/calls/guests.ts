@@ -1,0 +1,83 @@
+import type { GuestCalls } from '../engine/call'
+import { toMoment } from '../engine/dates'
+import type { Records } from '../engine/records'
+import { Refusal } from '../engine/refusal'
+import { writeMail } from '../mechanisms/outbox'
+import { hashPassword, isPassword, makeCode } from '../session/passwords'
+import {
+  closeSessions,
+  findByPassword,
+  openSession,
+  tenantOf,
+  usersWithEmail,
+  userTable,
+} from '../session/sessions'
+
+const MINUTES_VALID = 15
+const TRIES = 5
+
+/** Calls that need no session. */
+export const guestCalls: GuestCalls = {
+  'POST sessions/login': ({ body, recordsOf }) => {
+    const records = recordsOf(tenantOf(body.prefix))
+    const user = findByPassword(records, body.email, body.password)
+    if (!user) return { result: 'failure' }
+    return {
+      result: 'success',
+      token: openSession(records, user),
+      user_id: user.id,
+      user_email: user.email,
+      user_name: user.name,
+    }
+  },
+  'POST sessions/forgot_password': ({ body, recordsOf, now }) => {
+    const records = recordsOf(tenantOf(body.prefix))
+    const [user] = usersWithEmail(records, body.email)
+    if (user) {
+      const code = makeCode()
+      dropCodes(records, user.id)
+      records.insert('one_time_codes', {
+        user_id: user.id,
+        tenant: records.tenant,
+        code: hashPassword(code, 1024),
+        expires_at: toMoment(new Date(now.getTime() + MINUTES_VALID * 60_000)),
+        tries: TRIES,
+      })
+      writeMail(records, { kind: 'forgot_password', to: [user.email], parameters: { code } })
+    }
+    // The same answer for an unknown address, so that nobody can try out who has an account.
+    return { result: 'success' }
+  },
+  'POST sessions/reset_password': ({ body, recordsOf, now }) => {
+    const records = recordsOf(tenantOf(body.prefix))
+    const [user] = usersWithEmail(records, body.email)
+    const issued = user && codesOf(records, user.id)[0]
+    if (!issued || Number(issued.tries) < 1 || String(issued.expires_at) < toMoment(now)) {
+      return { result: 'failure' }
+    }
+    if (!isPassword(issued.code, String(body.code ?? '').trim())) {
+      records.update('one_time_codes', issued.id, { tries: Number(issued.tries) - 1 })
+      return { result: 'failure' }
+    }
+    const password = newPassword(body.password)
+    dropCodes(records, user.id)
+    for (const { id } of usersWithEmail(records, body.email)) {
+      records.update(userTable(records.tenant), id, { password })
+      closeSessions(records, id)
+    }
+    return { result: 'success' }
+  },
+}
+
+const codesOf = (records: Records, user: number) =>
+  records.where('one_time_codes', { user_id: user, tenant: records.tenant })
+
+const dropCodes = (records: Records, user: number) => {
+  for (const { id } of codesOf(records, user)) records.remove('one_time_codes', id)
+}
+
+export function newPassword(password: unknown): string {
+  const text = String(password ?? '').trim()
+  if (text.length < 8) throw new Refusal(422, 'A password needs at least 8 characters')
+  return hashPassword(text)
+}

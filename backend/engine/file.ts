@@ -1,0 +1,45 @@
+import { mkdirSync, rmSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { dirname } from 'node:path'
+import type { Keeper, Row } from './store'
+
+/** Keeps the rows in one SQLite file. The library is loaded only when a file is wanted. */
+export function openFile(path: string): Keeper {
+  const { Database } = createRequire(import.meta.url)(
+    'node-sqlite3-wasm',
+  ) as typeof import('node-sqlite3-wasm')
+  mkdirSync(dirname(path), { recursive: true })
+  // Left behind by a back end that was killed; a living one holds the port and we would not get here.
+  rmSync(`${path}.lock`, { recursive: true, force: true })
+  const database = new Database(path)
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS records (tenant TEXT, name TEXT, id INTEGER, content TEXT, PRIMARY KEY (tenant, name, id)) WITHOUT ROWID',
+  )
+  return {
+    load(take) {
+      for (const { tenant, name, content } of database.all('SELECT tenant, name, content FROM records')) {
+        take(String(tenant), String(name), JSON.parse(String(content)) as Row)
+      }
+    },
+    save(changes) {
+      if (changes.length === 0) return
+      const put = database.prepare('INSERT OR REPLACE INTO records VALUES (?, ?, ?, ?)')
+      const drop = database.prepare('DELETE FROM records WHERE tenant = ? AND name = ? AND id = ?')
+      database.exec('BEGIN')
+      try {
+        for (const { tenant, table, id, row } of changes) {
+          if (row) put.run([tenant, table, id, JSON.stringify(row)])
+          else drop.run([tenant, table, id])
+        }
+        database.exec('COMMIT')
+      } catch (error) {
+        database.exec('ROLLBACK')
+        throw error
+      } finally {
+        put.finalize()
+        drop.finalize()
+      }
+    },
+    close: () => database.close(),
+  }
+}

@@ -1,0 +1,34 @@
+import { findTable } from '../tables'
+import type { Records } from './records'
+import type { Table } from './schema'
+import type { Row } from './store'
+import { toIds } from './values'
+
+/** A row as it goes out: with its joined names, and never with a password. */
+export function present(records: Records, table: Table, row: Row): Row {
+  const { password: _, ...shown } = row
+  for (const [name, field] of Object.entries(table.same ?? {})) shown[name] = row[field]
+  for (const name of Object.keys(table.names ?? {})) shown[name] = member(records, table, row, name)
+  return shown as Row
+}
+
+/** A stored or joined member of a row. */
+export function member(records: Records, table: Table, row: Row, name: string): unknown {
+  const joined = table.names?.[name]
+  if (typeof joined === 'function') return joined(row)
+  if (joined) return follow(records, table, row, joined)
+  return row[table.same?.[name] ?? name]
+}
+
+/** What stands at the end of a path like "lift_id.branch_id.name"; a path that ends with an id gives the title. */
+export function follow(records: Records, table: Table, row: Row, path: string): unknown {
+  const [name = '', ...rest] = path.split('.')
+  const field = table.fields.get(name)
+  if (!field?.table) return member(records, table, row, name)
+  const target = findTable(field.table)
+  const found = toIds(row[name]).flatMap((id) => {
+    const other = records.get(target.name, id)
+    return other ? [follow(records, target, other, rest.join('.') || target.title)] : []
+  })
+  return field.list ? found : (found[0] ?? null)
+}

@@ -1,0 +1,102 @@
+import type { BackendRequest } from '../backend'
+import { readMultipart, type SentFile } from './multipart'
+import { Refusal } from './refusal'
+
+/** The query of a request. A list may be written as name[]=, name[0]=, name= repeated, or as a JSON list. */
+export class Query {
+  private readonly values = new Map<string, string[]>()
+
+  constructor(text: string) {
+    for (const [written, value] of new URLSearchParams(text)) {
+      const name = written.replace(/\[\d*\]$/, '')
+      this.values.set(name, [...(this.values.get(name) ?? []), ...elements(value)])
+    }
+  }
+
+  one(name: string): string | undefined {
+    return this.values.get(name)?.[0]
+  }
+
+  list(name: string): string[] {
+    return this.values.get(name) ?? []
+  }
+
+  entries(): Iterable<[string, string[]]> {
+    return this.values
+  }
+}
+
+function elements(value: string): string[] {
+  if (!/^\[.*\]$/s.test(value)) return [value]
+  try {
+    return (JSON.parse(value) as unknown[]).map(String)
+  } catch {
+    return [value]
+  }
+}
+
+/** Which service the address belongs to; the tenant API when it names none. */
+export type Service = 'tapi' | 'api' | 'analytics' | 'public' | 'files'
+
+export interface ParsedRequest {
+  method: string
+  service: Service
+  segments: string[]
+  query: Query
+  body: unknown
+  files: SentFile[]
+}
+
+export function readRequest({ method, url, headers, body }: BackendRequest): ParsedRequest {
+  const [path = '', ...query] = url.replace(/^https?:\/\/[^/]*/, '').split('?')
+  const { service, segments } = findService(path.split('/').filter(Boolean).map(decoded))
+  const content = headers['content-type'] ?? ''
+  const parts =
+    body && content.startsWith('multipart/form-data') ? readMultipart(Buffer.from(body), content) : undefined
+  return {
+    method: method.toUpperCase(),
+    service,
+    segments,
+    query: new Query(query.join('?')),
+    body: parts ? parts.fields : readBody(body, content),
+    files: parts?.files ?? [],
+  }
+}
+
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment)
+  } catch {
+    return segment
+  }
+}
+
+const PUBLIC = ['country_list', 'global/api/country/list', 'maps/api/geocode/json']
+
+function findService(path: string[]): { service: Service; segments: string[] } {
+  const [first, second] = path
+  if (first === 'uploads') return { service: 'files', segments: path.slice(1) }
+  if (first === 'compliance' && second === 'uploads') {
+    return { service: 'files', segments: path.slice(2).map((name) => name.replace(/^original_/, '')) }
+  }
+  if (PUBLIC.includes(path.join('/'))) return { service: 'public', segments: path }
+  if (first === 'analytics' && second === 'api') return { service: 'analytics', segments: path.slice(2) }
+  if (first === 'api' || first === 'tapi') return { service: first, segments: path.slice(1) }
+  return { service: 'tapi', segments: path }
+}
+
+/** Names that would reach into JavaScript's own objects. */
+const DANGEROUS = new Set(['__proto__', 'constructor', 'prototype'])
+
+function readBody(body: BackendRequest['body'], content: string): unknown {
+  const text = typeof body === 'string' ? body : body ? new TextDecoder().decode(body) : ''
+  if (!text.trim()) return {}
+  if (content.startsWith('application/x-www-form-urlencoded')) {
+    return Object.fromEntries([...new URLSearchParams(text)].filter(([name]) => !DANGEROUS.has(name)))
+  }
+  try {
+    return JSON.parse(text, (name, value: unknown) => (DANGEROUS.has(name) ? undefined : value))
+  } catch {
+    throw new Refusal(422, 'The body is not readable')
+  }
+}

@@ -1,0 +1,79 @@
+import type { Row } from './store'
+
+/** How a table is written down: its fields in one text, and what differs from the general case. */
+export interface TableNotes {
+  /** Field names; "x[]" holds a list, "x>t" the id of a row of the table t. */
+  fields: string
+  /** Members joined when a row is read: where they come from, as fields led by the ids between them. */
+  names?: Record<string, string | ((row: Row) => unknown)>
+  /** Further names of a field, read and written alike: { name: 'group_name' }. */
+  same?: Record<string, string>
+  /** Further body members that hold the record. */
+  body?: string
+  /** Further addresses of the table. */
+  also?: string
+  /** The screen whose rights let a user write the table. */
+  screen?: string
+  /** The field that names the row which this one belongs to and goes with. */
+  owner?: string
+  /** The member that stands for the row where others name it; the first field when not given. */
+  title?: string
+  /** The field with the employee whose own record this is; others need to be above, or the screen's right. */
+  personal?: string
+  /** One store for all tenants. */
+  common?: boolean
+  /** The field that names the tenant which a common row is about; tenants see only their own. */
+  client?: string
+  /** Tenants don't see it. */
+  platform?: boolean
+  /** Only administrators read it. */
+  confidential?: boolean
+  /** No plain calls. */
+  closed?: boolean
+}
+
+export interface Field {
+  list: boolean
+  /** The table whose ids the field holds. */
+  table?: string
+}
+
+export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also'> {
+  name: string
+  fields: Map<string, Field>
+  title: string
+  /** Body members that may hold the record. */
+  wrappers: string[]
+  /** Names under which the table is called. */
+  addresses: string[]
+  /** Tables whose rows belong to rows of this one, each with its owner field. */
+  parts: [table: string, owner: string][]
+}
+
+export const table = (fields: string, notes: Omit<TableNotes, 'fields'> = {}): TableNotes => ({
+  fields,
+  ...notes,
+})
+
+/** Fields that every table has. */
+const GENERAL = 'id active entity_id created_by>users updated_by>users inserted_at updated_at'
+
+const words = (text = '') => text.split(/\s+/).filter(Boolean)
+
+const readField = (word: string): [string, Field] => {
+  const [, name = '', brackets, table] = /^([^[>]+)(\[\])?(?:>(.+))?$/.exec(word) ?? []
+  return [name, { list: Boolean(brackets), table }]
+}
+
+export function readNotes(name: string, { fields, body, also, ...rest }: TableNotes): Table {
+  const own = words(fields)
+  return {
+    ...rest,
+    name,
+    title: rest.title ?? own.map(readField)[0]?.[0] ?? 'id',
+    fields: new Map([...words(GENERAL), ...own].map(readField)),
+    wrappers: [name, ...words(body), ...words(also)],
+    addresses: [name, ...words(also)],
+    parts: [],
+  }
+}

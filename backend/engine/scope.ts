@@ -1,0 +1,69 @@
+import type { Call, Right } from './call'
+import { Refusal } from './refusal'
+import type { Table } from './schema'
+import { COMMON, type Row } from './store'
+import { toId, toIds } from './values'
+
+/** The rows of a table that the user may see at all. */
+export function visibleRows(call: Call, table: Table): Row[] {
+  const rows = call.records.all(table.name)
+  const sees = scope(call, table, 'landing')
+  return rows.filter(sees)
+}
+
+/** A single row, as if it did not exist when the user may not see it. */
+export function visibleRow(call: Call, table: Table, id: unknown): Row {
+  const row = call.records.need(table.name, id)
+  if (!scope(call, table, 'landing')(row)) throw new Refusal(404, 'There is no such record')
+  return row
+}
+
+/** Refuses a write that the user's roles don't allow. */
+export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
+  const { user } = call
+  if (table.common && user.tenant !== COMMON)
+    throw new Refusal(403, 'Only the platform owner may change this')
+  const own = table.personal && row && belongsToLine(call, row[table.personal])
+  if (table.screen && !own && !user.may(table.screen, right)) {
+    throw new Refusal(403, 'Your roles do not allow this')
+  }
+}
+
+function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
+  const { user } = call
+  if (table.common && user.tenant !== COMMON) {
+    if (table.platform) throw new Refusal(403, 'Only the platform owner may see this')
+    const { client } = table
+    return client ? (row) => toId(row[client]) === user.client : () => true
+  }
+  if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may see this')
+  if (user.tenant === COMMON) return () => true
+
+  const entities = new Set(user.entities)
+  const listed = table.fields.has('entity')
+  const { personal } = table
+  const restricted = personal && !(table.screen && user.may(table.screen, right))
+  const line = restricted ? reportingLine(call) : undefined
+  return (row) => {
+    const open =
+      row.entity_id === null ||
+      row.entity_id === undefined ||
+      entities.has(Number(row.entity_id)) ||
+      (listed && toIds(row.entity).some((entity) => entities.has(entity)))
+    return open && (!line || !personal || line.has(Number(row[personal])))
+  }
+}
+
+const belongsToLine = (call: Call, employee: unknown) => reportingLine(call).has(Number(employee))
+
+/** The signed-in employee with everyone below, by employee id. */
+export function reportingLine({ records, user }: Call): Set<number> {
+  const employees = records.all('employee')
+  const own = employees.filter(({ refno }) => refno && refno === user.record.emp_ref_no)
+  const line = new Set(own.map(({ id }) => id))
+  // A set visits what is added on the way, and nobody twice: circles end.
+  for (const head of line) {
+    for (const { id, reporting_to } of employees) if (Number(reporting_to) === head) line.add(id)
+  }
+  return line
+}

@@ -1,0 +1,140 @@
+/** A stored record. Stored rows are never changed in place: a change puts a new row in their stead. */
+export interface Row {
+  id: number
+  [field: string]: unknown
+}
+
+/** Tables that all tenants share are kept under this name. */
+export const COMMON = 'admin'
+
+/** What keeps rows beyond the life of the process. */
+export interface Keeper {
+  load(take: (tenant: string, table: string, row: Row) => void): void
+  save(changes: { tenant: string; table: string; id: number; row: Row | undefined }[]): void
+  close(): void
+}
+
+interface Rows {
+  byId: Map<number, Row>
+  next: number
+  /** The map also belongs to another store, so the first write copies it. */
+  shared: boolean
+}
+
+interface Backup {
+  rows: Rows
+  byId: Map<number, Row>
+  next: number
+  touched: Set<number>
+}
+
+/** All rows of all tenants in memory, written through to a keeper when there is one. */
+export class Store {
+  private readonly tables = new Map<string, Rows>()
+  private transaction: Map<string, Backup> | undefined
+
+  constructor(private readonly keeper?: Keeper) {
+    keeper?.load((tenant, table, row) => this.put(this.open(tenant, table), row))
+  }
+
+  get empty(): boolean {
+    return this.tables.size === 0
+  }
+
+  /** Takes over all rows of another store; nothing is copied before one of the two writes. */
+  takeOver(other: Store) {
+    for (const [key, rows] of other.tables) {
+      rows.shared = true
+      this.tables.set(key, { ...rows })
+    }
+    this.keeper?.save(
+      [...other.tables].flatMap(([key, { byId }]) => {
+        const [tenant, table] = key.split('/') as [string, string]
+        return [...byId.values()].map((row) => ({ tenant, table, id: row.id, row }))
+      }),
+    )
+  }
+
+  all(tenant: string, table: string): Row[] {
+    return [...(this.tables.get(`${tenant}/${table}`)?.byId.values() ?? [])]
+  }
+
+  get(tenant: string, table: string, id: number): Row | undefined {
+    return this.tables.get(`${tenant}/${table}`)?.byId.get(id)
+  }
+
+  insert(tenant: string, table: string, fields: Record<string, unknown>): Row {
+    const rows = this.writable(tenant, table)
+    const id = Number.isInteger(fields.id) ? Number(fields.id) : rows.next
+    return this.write(tenant, table, id, { ...fields, id })
+  }
+
+  update(tenant: string, table: string, row: Row): Row {
+    return this.write(tenant, table, row.id, row)
+  }
+
+  remove(tenant: string, table: string, id: number) {
+    this.write(tenant, table, id, undefined)
+  }
+
+  /** All writes of the action, or none when it throws. */
+  atomically<T>(action: () => T): T {
+    if (this.transaction) return action()
+    const backups = (this.transaction = new Map<string, Backup>())
+    try {
+      const result = action()
+      this.keeper?.save(
+        [...backups].flatMap(([key, { rows, touched }]) => {
+          const [tenant, table] = key.split('/') as [string, string]
+          return [...touched].map((id) => ({ tenant, table, id, row: rows.byId.get(id) }))
+        }),
+      )
+      return result
+    } catch (error) {
+      for (const { rows, byId, next } of backups.values()) Object.assign(rows, { byId, next })
+      throw error
+    } finally {
+      this.transaction = undefined
+    }
+  }
+
+  close() {
+    this.keeper?.close()
+  }
+
+  private write<T extends Row | undefined>(tenant: string, table: string, id: number, row: T): T {
+    const rows = this.writable(tenant, table)
+    if (row) this.put(rows, row)
+    else rows.byId.delete(id)
+    const backup = this.transaction?.get(`${tenant}/${table}`)
+    if (backup) backup.touched.add(id)
+    else this.keeper?.save([{ tenant, table, id, row }])
+    return row
+  }
+
+  private put(rows: Rows, row: Row) {
+    rows.byId.set(row.id, row)
+    rows.next = Math.max(rows.next, row.id + 1)
+  }
+
+  private open(tenant: string, table: string): Rows {
+    const key = `${tenant}/${table}`
+    const rows = this.tables.get(key) ?? { byId: new Map<number, Row>(), next: 1, shared: false }
+    this.tables.set(key, rows)
+    return rows
+  }
+
+  private writable(tenant: string, table: string): Rows {
+    const rows = this.open(tenant, table)
+    const key = `${tenant}/${table}`
+    const unsaved = this.transaction && !this.transaction.has(key)
+    if (unsaved) {
+      this.transaction?.set(key, { rows, byId: rows.byId, next: rows.next, touched: new Set() })
+    }
+    if (unsaved || rows.shared) {
+      rows.byId = new Map(rows.byId)
+      rows.shared = false
+    }
+    return rows
+  }
+}

@@ -1,0 +1,13 @@
+/** People who can sign in to the sample data, with their first passwords. */
+export const sampleUsers = [
+  { tenant: 'acme', email: 'asha@acme.co', password: 'asha-works', role: 'Administrator' },
+  { tenant: 'acme', email: 'vikram@acme.co', password: 'vikram-works', role: 'Manager' },
+  { tenant: 'acme', email: 'meera@acme.co', password: 'meera-works', role: 'User' },
+  { tenant: 'acme', email: 'imran@acme.co', password: 'imran-works', role: 'Technician' },
+  { tenant: 'orchid', email: 'nisha@orchid.co', password: 'nisha-works', role: 'Administrator' },
+  { tenant: 'dormant', email: 'rohan@dormant.co', password: 'rohan-works', role: 'Administrator' },
+  { tenant: 'admin', email: 'owner@mirovane.co', password: 'owner-works', role: 'Platform owner' },
+]
+
+/** The stored password of a sample user. Anybody may know it, so a cheap hash does. */
+export const samplePassword = (email: string) => sampleUsers.find((user) => user.email === email)?.password

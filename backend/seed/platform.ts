@@ -1,0 +1,112 @@
+import type { Records } from '../engine/records'
+import { RIGHTS } from '../session/rights'
+import { modules } from './catalogue'
+import { seedUser } from './people'
+
+const PRODUCTS = {
+  MIROVANE_CHCK: 'Checklists',
+  MIROVANE_TKT: 'Help desk',
+  MIROVANE_PMS: 'Performance',
+  MIROVANE_FMS: 'Lift care',
+  MIROVANE_ANALYTICS: 'Analytics',
+}
+
+/** What all tenants share, the tenants themselves and the platform owner. */
+export function seedPlatform(records: Records) {
+  const add = (table: string, rows: Record<string, unknown>[]) =>
+    rows.map((row) => records.insert(table, row).id)
+  const names = (table: string, list: string) =>
+    add(
+      table,
+      list.split(', ').map((name) => ({ name })),
+    )
+
+  const products = add(
+    'product',
+    Object.entries(PRODUCTS).map(([code, name]) => ({ code, name })),
+  )
+  const industries = names('industry', 'Lifts and escalators, Jewellery, Hospitality, Healthcare')
+  names('assets', 'Logo, Letterhead, Signature')
+  names('process', 'Preventive maintenance, Customer onboarding, Month end closing')
+  names('kpiroles', 'Service head, Sales head, Accounts head')
+  add('tbl_tkt_service', [
+    { name: 'IT support', description: 'Computers, accounts and networks' },
+    { name: 'Facilities', description: 'Rooms, power and housekeeping' },
+    { name: 'Human resources', description: 'Leave, payroll and letters' },
+  ])
+  add('features', [
+    { name: 'Create case instances', code: 'CREATE_INS' },
+    { name: 'Export lists', code: 'EXPORT' },
+  ])
+  for (const type of ['Designation', 'Department', 'Function']) {
+    add('admin_masters', [
+      { type, name: `${type === 'Function' ? 'Service' : 'Senior'} ${type.toLowerCase()}` },
+      { type, name: `General ${type.toLowerCase()}` },
+    ])
+  }
+
+  for (const [module_code, { name, screens }] of Object.entries(modules)) {
+    const module = records.insert('modules_rights', { module_code, module_name: name })
+    add(
+      'screen_rights',
+      screens
+        .trim()
+        .split(/\s+/)
+        .map((screen_code) => ({
+          screen_code,
+          screen_name: screenName(screen_code),
+          modules_rights_id: module.id,
+        })),
+    )
+  }
+
+  const [owner] = add('usertypes', [
+    { code: 'SUPER_ADMIN', name: 'Platform owner' },
+    { code: 'PARTNER', name: 'Partner' },
+  ])
+  const all = Object.fromEntries(RIGHTS.map((right) => [right, true]))
+  for (const { id, screen_code } of records.all('screen_rights')) {
+    if (!String(screen_code).startsWith('COMMON_')) continue
+    records.insert('common_rights', { user_types_id: owner, screen_rights_id: id, ...all })
+  }
+  seedUser(records, { name: 'Platform Owner', email: 'owner@mirovane.co', user_types_id: owner })
+
+  const client = (name: string, sub_domain: string, entities: string[], active = true) => {
+    const { id } = records.insert('clients', {
+      name,
+      person_name: name,
+      email: `office@${sub_domain}.co`,
+      sub_domain,
+      industry: [industries[0]],
+      product_ids: products,
+      noof_companies: entities.length,
+      currency_type: 'INR',
+      active,
+    })
+    const place = {
+      client_id: id,
+      country: 'IN',
+      currency: 'INR',
+      timezone: 'Asia/Kolkata',
+      financial_year: 'April',
+    }
+    return {
+      id,
+      entities: add(
+        'entities',
+        entities.map((entity) => ({ name: entity, ...place })),
+      ),
+    }
+  }
+  return {
+    acme: client('Acme Lifts', 'acme', ['North Plant', 'South Plant']),
+    orchid: client('Orchid Hotels', 'orchid', ['Orchid Hotels']),
+    dormant: client('Dormant Works', 'dormant', [], false),
+  }
+}
+
+/** "SCN_FMS_LIFT_MAKE" as "Lift make". */
+function screenName(code: string): string {
+  const words = code.replace(/^(COMMON_)?SCR?N_(FMS_|PMS_|CHCK_|TKT_)?/, '').replaceAll('_', ' ')
+  return words.charAt(0) + words.slice(1).toLowerCase()
+}

@@ -1,0 +1,24 @@
+import { randomBytes, randomInt, scryptSync, timingSafeEqual } from 'node:crypto'
+
+const LENGTH = 32
+
+/** The stored form of a password: "cost$salt$hash". A sample password is hashed cheaply, a real one is not. */
+export function hashPassword(password: string, cost = 16384): string {
+  const salt = randomBytes(16).toString('hex')
+  return [cost, salt, scryptSync(password, salt, LENGTH, { N: cost }).toString('hex')].join('$')
+}
+
+export function isPassword(stored: unknown, password: string): boolean {
+  const [cost = '', salt = '', hash = ''] = String(stored ?? '').split('$')
+  if (!hash) return false
+  return timingSafeEqual(scryptSync(password, salt, LENGTH, { N: Number(cost) }), Buffer.from(hash, 'hex'))
+}
+
+const LETTERS = 'abcdefghjkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+
+/** A random password without letters that look alike. */
+export const makePassword = (length = 12) =>
+  Array.from({ length }, () => LETTERS[randomInt(LETTERS.length)]).join('')
+
+/** Six random digits. */
+export const makeCode = () => String(randomInt(1_000_000)).padStart(6, '0')

@@ -1,0 +1,105 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { User } from '../engine/call'
+import { addDays, toMoment } from '../engine/dates'
+import type { Records } from '../engine/records'
+import { Refusal } from '../engine/refusal'
+import { COMMON, type Row } from '../engine/store'
+import { folded, toIds } from '../engine/values'
+import { isPassword } from './passwords'
+import { isAdministrator, rightsOfRoles, rightsOfType } from './rights'
+
+const DAYS_VALID = 30
+
+/** The tenant behind a sign-in prefix: "cmp_acme" and "acme" are the same. */
+export function tenantOf(prefix: unknown): string {
+  const tenant = folded(prefix).replace(/^cmp_/, '')
+  return /^[\w-]+$/.test(tenant) ? tenant : 'unknown'
+}
+
+export const userTable = (tenant: string) => (tenant === COMMON ? 'common_users' : 'users')
+
+/** The active users with this address; one person may have a user in each entity. */
+export const usersWithEmail = (records: Records, email: unknown): Row[] =>
+  records
+    .where(userTable(records.tenant), { active: true })
+    .filter((user) => folded(user.email) === folded(email) && folded(email) !== '')
+
+/** The user with this address and password, or nobody. */
+export function findByPassword(records: Records, email: unknown, password: unknown): Row | undefined {
+  return usersWithEmail(records, email).find((user) => isPassword(user.password, String(password ?? '')))
+}
+
+export function openSession(records: Records, user: Row): string {
+  const token = randomBytes(32).toString('base64url')
+  const now = toMoment(records.now)
+  for (const { id, expires_at } of records.all('sessions')) {
+    if (String(expires_at) < now) records.remove('sessions', id)
+  }
+  records.insert('sessions', {
+    token: stored(token),
+    user_id: user.id,
+    tenant: records.tenant,
+    expires_at: toMoment(addDays(records.now, DAYS_VALID)),
+  })
+  return token
+}
+
+export function closeSessions(records: Records, user: number) {
+  for (const { id } of sessionsOf(records, user)) records.remove('sessions', id)
+}
+
+/** From now on the session speaks for another user of the same person. */
+export function moveSession(records: Records, session: Row, user: number) {
+  if (session.user_id !== user) records.update('sessions', session.id, { user_id: user })
+}
+
+const sessionsOf = (records: Records, user: number) =>
+  records.where('sessions', { user_id: user, tenant: records.tenant })
+
+/** The session of an "Authorization" header. */
+export function findSession(records: Records, header: string | undefined): Row {
+  const token = /^Bearer (.+)$/.exec(header ?? '')?.[1]
+  const session = token ? records.where('sessions', { token: stored(token) })[0] : undefined
+  if (!session || String(session.expires_at) < toMoment(records.now)) throw new Refusal(401, 'Sign in first')
+  return session
+}
+
+/** Only the hash is kept, so that the stored rows open no session. */
+const stored = (token: string) => createHash('sha256').update(token).digest('hex')
+
+/** The user of a session with everything that decides what may be seen and done. */
+export function readUser(records: Records, session: Row): User {
+  const record = records.get(userTable(records.tenant), session.user_id)
+  if (!record || record.active === false) throw new Refusal(401, 'This account is switched off')
+  const { password: _, ...open } = record
+  const common = records.tenant === COMMON
+  const client = common ? undefined : records.where('clients', { sub_domain: records.tenant })[0]
+  let screens: Map<string, ReturnType<typeof rightsOfType>[number]> | undefined
+  return {
+    id: record.id,
+    tenant: records.tenant,
+    email: String(record.email),
+    client: client?.id,
+    record: open as Row,
+    entities: client ? openEntities(records, client, record) : [],
+    administrator: common || isAdministrator(records, record.roles),
+    may(screen, right) {
+      screens ??= new Map(
+        (common
+          ? rightsOfType(records, record.user_types_id)
+          : rightsOfRoles(records, toIds(record.roles)).screens
+        ).map((row) => [row.screen_code, row]),
+      )
+      return screens.get(screen)?.[right] ?? false
+    },
+  }
+}
+
+function openEntities(records: Records, client: Row, user: Row): number[] {
+  if (client.active === false) return []
+  const own = new Set(toIds(user.entity ?? user.entity_id))
+  return records
+    .where('entities', { client_id: client.id, active: true })
+    .filter(({ id }) => own.has(id))
+    .map(({ id }) => id)
+}

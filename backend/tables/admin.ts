@@ -1,0 +1,100 @@
+import { table } from '../engine/schema'
+
+export const admin = {
+  clients: table(
+    `
+    name person_name email sub_domain industry[]>industry product_ids[]>product assets[]>assets
+    client_type noof_companies currency_type frequency bill_start_date bill_end_date
+  `,
+    {
+      screen: 'COMMON_SCN_CLIENT',
+      body: 'client',
+      names: { industry_list: 'industry', product_list: 'product_ids' },
+      common: true,
+    },
+  ),
+  entities: table('client_id>clients name email country financial_year currency timezone', {
+    screen: 'COMMON_SCN_CLIENT',
+    title: 'name',
+    owner: 'client_id',
+    names: { sub_domain: 'client_id.sub_domain' },
+    common: true,
+  }),
+  industry: table('name', { screen: 'COMMON_SCN_INDUSTRY', body: 'industries', common: true }),
+  product: table('name code', { screen: 'COMMON_SCN_PRODUCT', common: true }),
+  assets: table('name', { screen: 'COMMON_SCN_ASSETS', body: 'asset', common: true }),
+  process: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
+  kpiroles: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
+  tbl_tkt_service: table('name description', { screen: 'COMMON_SCN_SERVICE_CATEGORY', common: true }),
+  checklist_template: table(
+    `
+    product_code name description template version kpi_name kpi_description kpi_measures kpi_type
+    kpi_industry kpi_role_id[]>kpiroles kpi_process_id[]>process process_id>process industry_id>industry
+    industry_id_mutiple[]>industry service_category>tbl_tkt_service sl_response sl_response_timespan
+    sl_resolution sl_resolution_timespan assign_type image_id>image currency_type amount approval
+    approval_by approval_date_time rejection cancel_by
+  `,
+    { screen: 'COMMON_SCN_LIBRARY', title: 'name', names: { industry: 'industry_id' }, common: true },
+  ),
+  task_template: table(
+    `
+    checklist_template_id>checklist_template name description sla_response sla_response_timespan
+    sla_response_time dependent_on frequency occurance start_time[] end_time[] start_date[] end_date[]
+    day_of_the_week[] day_of_the_month[] form_name form_data[]
+  `,
+    { screen: 'COMMON_SCN_LIBRARY', title: 'name', owner: 'checklist_template_id', common: true },
+  ),
+  subtask_template: table(
+    `
+    task_template_id>task_template name description sla_response sla_response_timespan sla_response_time
+    dependent_on frequency occurance start_time[] end_time[] start_date[] end_date[] day_of_the_week[]
+    day_of_the_month[] form_name form_data[]
+  `,
+    { screen: 'COMMON_SCN_LIBRARY', title: 'name', owner: 'task_template_id', common: true },
+  ),
+  minutes: table('law name applicable country description frequency provision notice_days corrum adoptflag', {
+    screen: 'COMMON_SCN_LIBRARY',
+    body: 'minute',
+    title: 'name',
+    common: true,
+  }),
+  admin_masters: table('type name', { screen: 'COMMON_SCN_LIBRARY', title: 'name', common: true }),
+  admin_role_assignments: table(
+    `
+    designation_id>admin_masters department_id>admin_masters function_id>admin_masters role_name
+    industry_ids[]>industry process_ids[]>process version
+  `,
+    { screen: 'COMMON_SCN_LIBRARY', title: 'role_name', common: true },
+  ),
+  image: table('name file>uploads', { screen: 'COMMON_SCN_IMAGE', common: true }),
+  partners: table('name email country currency timezone contact industry[]>industry company_name approval', {
+    screen: 'COMMON_SCN_PARTNER',
+    body: 'partner',
+    common: true,
+  }),
+  common_users: table('name email password user_types_id>usertypes', {
+    screen: 'COMMON_SCN_USERS',
+    body: 'commonuser',
+    names: { code: 'user_types_id.code' },
+    common: true,
+  }),
+  usertypes: table('code name', { screen: 'COMMON_SCN_USER_TYPE', title: 'name', common: true }),
+  common_rights: table(
+    `
+    user_types_id>usertypes screen_rights_id>screen_rights landing add_screen edit_screen delete_screen
+  `,
+    { screen: 'COMMON_SCN_USER_TYPE', names: { screen_code: 'screen_rights_id.screen_code' }, common: true },
+  ),
+  features: table('name code', { screen: 'COMMON_SCN_FEATURE', common: true }),
+  modules_rights: table('module_code module_name', {
+    screen: 'COMMON_SCN_MODULES',
+    title: 'module_name',
+    common: true,
+  }),
+  screen_rights: table('screen_code screen_name modules_rights_id>modules_rights', {
+    screen: 'COMMON_SCN_MODULES',
+    title: 'screen_name',
+    owner: 'modules_rights_id',
+    common: true,
+  }),
+}

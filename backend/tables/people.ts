@@ -1,0 +1,81 @@
+import { table } from '../engine/schema'
+
+export const people = {
+  employee: table(
+    `
+    name last_name empno refno email mobile[] gender blood_group dob doj ef qualification
+    safety_shoe_size residential_area emergency_contact personal_mobile has_two_weeler week_off
+    profile_pic[] social_media_list[] country state city street1 street2 address latitude longitude
+    auto_position primary_work_location branch_id>branch department_id>department
+    subdepartment_id>subdepartment designation_id>designation category_id>category region[]>region
+    channel[]>channel sub_channels[]>sub_channels store_master[] team_id[]>team area_id[]>area_mstr
+    location[]>location_mstr route_id[]>route_mstr secondary_branch[]>branch
+    secondary_route[]>route_mstr reporting_to>employee effectivefrom appraisers appraiser1>employee
+    appraiser2>employee appraiser3>employee reviewer>employee statutory_info[] documents[] experience[]
+    investment_declaration[] bank_details[] increment_details[] tbd tbd_date reportees_list[]
+    appraiser_1_tbd_list[] appraiser_2_tbd_list[] appraiser_3_tbd_list[] reviewer_tbd_list[]
+    tbd_position tbd_id>employee higher_position is_user upload_flag emp_up_id resignation_date
+  `,
+    {
+      screen: 'SCN_EMPLOYEE',
+      names: {
+        designation_name: 'designation_id',
+        department_name: 'department_id',
+        subdepartment_name: 'subdepartment_id',
+        branch_name: 'branch_id',
+        appraiser1_name: 'appraiser1',
+        appraiser2_name: 'appraiser2',
+        reviewer_name: 'reviewer',
+        emp_full_upload_name: 'emp_full_name',
+      },
+    },
+  ),
+  employee_histories: table('employee_id>employee effectivefrom effectiveto reporting_from', {
+    screen: 'SCN_EMPLOYEE',
+    body: 'employee_history',
+    owner: 'employee_id',
+  }),
+  employee_record: table(
+    `
+    emp_id>employee emp_name branch_id>branch area_id[]>area_mstr location[]>location_mstr
+    route_id[]>route_mstr reporting_to>employee effective_from effective_to
+  `,
+    {
+      screen: 'SCN_EMPLOYEE',
+      owner: 'emp_id',
+      names: {
+        area: 'area_id',
+        employee_name: 'emp_id.name',
+        empno: 'emp_id.empno',
+        reporting: 'reporting_to',
+        routeno: 'route_id',
+      },
+    },
+  ),
+  employee_setting: table('right', { screen: 'SCN_EMPLOYEE_FIELD_RIGHTS' }),
+  users: table(
+    `
+    name email password profile_picture roles[]>roles branch_id>branch department_id>department
+    subdepartment_id>subdepartment designation_id>designation reporting_to_id>users emp_ref_no
+    entity[]>entities secondary_branch[]>branch secondary_route[]>route_mstr activation_date
+    in_activation_date
+  `,
+    {
+      screen: 'SCN_USERS',
+      body: 'user user_update',
+      names: {
+        designation_name: 'designation_id',
+        department_name: 'department_id',
+        branch_name: 'branch_id',
+        roles_list: 'roles',
+        parentUser: 'reporting_to_id',
+      },
+    },
+  ),
+  users_histories: table('users_id>users logged_user_id>users'),
+  user_products: table('users_id>users product_id>product effective_from effective_to entity[]>entities', {
+    screen: 'SCN_USERS',
+    owner: 'users_id',
+    names: { product_code: 'product_id.code' },
+  }),
+}

@@ -1,0 +1,157 @@
+import { table } from '../engine/schema'
+
+export const tasks = {
+  chcklistmasters: table(
+    `
+    name description templatename industry process process_id_mutiple[]>process
+    industry_id_mutiple[]>industry tbl_kpi_additions_id[]>tbl_kpi_additions
+    ticket_category>ticket_category_mstr drive_type>drive_type_mstr policy_type>policy_type_mstr
+    highway_landing_type_id>global_mstr users_id[]>users assignees[]>users department_list[]>department
+    transfer[]>users image_id>image template_id>checklist_template adopted_date adopted_version
+    max_task_id
+  `,
+    { screen: 'SCN_CHCK_MY_CHECKLIST', body: 'chcklist' },
+  ),
+  chcklist_tasks: table(
+    `
+    checklist_id>chcklistmasters name description display_order assignes[]>users
+    department_list[]>department subtask_status default_frequency form_name form_data[] sla_response
+    sla_response_timespan sla_response_time dependent_on>chcklist_tasks dependent_adopt visit_reference
+    tbl_kpi_additions_id[]>tbl_kpi_additions noof_minutes day_no task_template_id>task_template
+    max_template_id max_subtask_id frequency occurance start_time[] end_time[] start_date[] end_date[]
+    day_of_the_week[] day_of_the_month[]
+  `,
+    { screen: 'SCN_CHCK_MY_CHECKLIST', title: 'name', owner: 'checklist_id' },
+  ),
+  chcklist_subtasks: table(
+    `
+    checklist_tasks_id>chcklist_tasks subtask_template_id>subtask_template subtask_status
+    default_frequency name description display_order assignes[]>users department_list[]>department
+    form_name form_data[] sla_response sla_response_timespan sla_response_time
+    dependent_on>chcklist_tasks dependent_adopt visit_reference tbl_kpi_additions_id[]>tbl_kpi_additions
+    noof_minutes day_no frequency occurance start_time[] end_time[] start_date[] end_date[]
+    day_of_the_week[] day_of_the_month[]
+  `,
+    {
+      screen: 'SCN_CHCK_MY_CHECKLIST',
+      body: 'chcklist_sub_tasks',
+      title: 'name',
+      owner: 'checklist_tasks_id',
+      names: { task_id: 'checklist_tasks_id.id' },
+    },
+  ),
+  checklist_frequency: table(
+    `
+    users_id>users checklist_id>chcklistmasters checklist_tasks_id>chcklist_tasks
+    checklist_subtasks_id>chcklist_subtasks frequency occurance start_time end_time start_date end_date
+    day_of_the_week day_of_the_month
+  `,
+    { body: 'frequency' },
+  ),
+  chckvisitFrequency: table(
+    `
+    checklist_id>chcklistmasters task_id>chcklist_tasks tkt_catg_id>ticket_category_mstr
+    drive_type_id>drive_type_mstr policy_type_id>policy_type_mstr frequency visit_no
+  `,
+    { body: 'checklist_visit_frequency_bulk' },
+  ),
+  assigned_tasks: table(
+    `
+    users_id>users checklist_tasks_id>chcklist_tasks checklist_subtasks_id>chcklist_subtasks status
+    frequency occurance start_date end_date start_time end_time day_of_the_week day_of_the_month
+    actual_start_date actual_monthyear completion_date delayed remarks completed_form_data[]
+    file_details[] switch_task_flags tbl_kpi_additions_id>tbl_kpi_additions noof_minutes day_no
+    time_taken_to_close slab_flag with_slab without_slab
+  `,
+    {
+      body: 'assigned__tasks',
+      names: {
+        user_name: 'users_id',
+        checklist_id: 'checklist_tasks_id.checklist_id',
+        checklist_name: 'checklist_tasks_id.checklist_id.name',
+        template_name: 'checklist_tasks_id.checklist_id.templatename',
+        task_name: 'checklist_tasks_id',
+        subtask_name: 'checklist_subtasks_id',
+        form_name: 'checklist_tasks_id.form_name',
+        form_data: 'checklist_tasks_id.form_data',
+        task_active: 'checklist_tasks_id.active',
+        subtask_active: 'checklist_subtasks_id.active',
+      },
+    },
+  ),
+  reassigned_tasks: table(
+    'checklist_tasks_id checklist_id checklist_subtasks_id assign_from>users assign_to>users',
+    { body: 'reassigned_task' },
+  ),
+  scenarios: table('name code', { screen: 'SCN_SCENARIOS' }),
+  esclation: table(
+    `
+    scenarios_id>scenarios mail_config esclation_config department_ids[]>department users[]>users
+    esclation_lvl esclation_details[]
+  `,
+    {
+      screen: 'SCN_ESCLATION',
+      names: { scenarios_name: 'scenarios_id', scenarios_code: 'scenarios_id.code' },
+    },
+  ),
+  esclationtrigger: table(
+    `
+    sub_domain user_id>users reporting_id>users task_id>chcklist_tasks subtask_id>chcklist_subtasks
+    checklist_id>chcklistmasters case_instance_id>case_instance ticket_id>tickets event_description
+    frequency occurance start_date end_date start_time end_time esclation_date esclation_time closed
+  `,
+    { body: 'trigger' },
+  ),
+  slab: table(
+    `
+    slab_flag range_flag percentage range from to checklist_ids[]>chcklistmasters ticket_ids[]>tickets
+    product_flag
+  `,
+    { screen: 'SCN_SLAB' },
+  ),
+  case_instance: table(
+    `
+    checklist_id>chcklistmasters checklist_case_id>chcklistmasters particulars description start_date
+    start_time status completion_date
+  `,
+    { screen: 'SCN_CHCK_CASE_BASED', body: 'instance', title: 'particulars' },
+  ),
+  casebased_tasks: table(
+    `
+    case_instance_id>case_instance checklist_case_id>chcklistmasters checklist_tasks_id>chcklist_tasks
+    checklist_subtasks_id>chcklist_subtasks assignes[]>users expected_date expected_time status remarks
+    completion_date file_details[] completed_form_data[] users_id>users time_taken_to_close slab_flag
+    with_slab without_slab
+  `,
+    {
+      body: 'casebased_task',
+      owner: 'case_instance_id',
+      names: {
+        assignes_list: 'assignes',
+        user_name: 'users_id',
+        task_name: 'checklist_tasks_id',
+        subtask_name: 'checklist_subtasks_id',
+        form_name: 'checklist_tasks_id.form_name',
+        form_data: 'checklist_tasks_id.form_data',
+        dependent_on: 'checklist_tasks_id.dependent_on',
+        case_initial_date: 'case_instance_id.start_date',
+        case_particulars_name: 'case_instance_id',
+        checklist_name: 'checklist_case_id',
+      },
+    },
+  ),
+  form_maintenance: table(
+    `
+    form_name description form_type form_data[] completed_form_data[] checklist_id>chcklistmasters
+    checklist_tasks_id>chcklist_tasks checklist_subtasks_id>chcklist_subtasks users[]>users
+  `,
+    {
+      screen: 'SCN_CHCK_FORMS',
+      names: {
+        checklist_name: 'checklist_id',
+        template_name: 'checklist_id.templatename',
+        task_name: 'checklist_tasks_id',
+      },
+    },
+  ),
+}
