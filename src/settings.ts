@@ -76,6 +76,9 @@ export const addresses = resolveAddresses({
 /** Origin of the public service with countries, states and cities. */
 export const listServiceOrigin = withoutSlash(env.VITE_LIST_SERVICE_ORIGIN ?? '')
 
+/** Origin of the maps service; on one machine the local back end answers for both. */
+export const mapsOrigin = withoutSlash(env.VITE_MAPS_ORIGIN ?? env.VITE_LIST_SERVICE_ORIGIN ?? '')
+
 /** Without a key the client works and has no maps. */
 export const mapsKey = env.VITE_MAPS_KEY ?? ''
 

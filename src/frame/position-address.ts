@@ -1,0 +1,23 @@
+import axios from 'axios'
+import { global_push_toast } from '@/kit/toast'
+import { mapsKey, mapsOrigin } from '@/settings'
+
+interface Answer {
+  error_message?: string
+  results: { formatted_address: string }[]
+}
+
+/** The street address of a position; none when the maps service does not know or answer. */
+export async function addressOfPosition(
+  latitude: number | string,
+  longitude: number | string,
+): Promise<string | undefined> {
+  const params = { latlng: `${latitude},${longitude}`, key: mapsKey }
+  try {
+    const { data } = await axios.get<Answer>(`${mapsOrigin}/maps/api/geocode/json`, { params })
+    if (!data.error_message) return data.results[0]?.formatted_address
+    global_push_toast('error', data.error_message)
+  } catch (error) {
+    console.error('Address of a position', error)
+  }
+}
