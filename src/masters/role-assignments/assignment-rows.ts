@@ -1,0 +1,60 @@
+import { computed } from 'vue'
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import type { RowColumn } from '@/kit/RowList.vue'
+import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
+import { useActiveRecords } from '../record-list'
+
+/** A role that the holders of a designation play in a function; the id is 0 until the row is stored. */
+export interface AssignmentRow {
+  id: number
+  function: number | null
+  role: string
+}
+
+export const blankAssignment = (): AssignmentRow => ({ id: 0, function: null, role: '' })
+
+export function useAssignmentColumns() {
+  const functions = useActiveRecords('functions')
+  return computed<RowColumn[]>(() => [
+    { kind: 'choice', value: 'function', text: 'Select Function', items: functions.rows },
+    { kind: 'area', value: 'role', text: 'Add Role', grow: 2, lines: 2 },
+  ])
+}
+
+/** The active assignments of some designations, in one department or in all. */
+export async function readAssignments(
+  designations: (number | string)[],
+  department?: number | string | null,
+): Promise<AssignmentRow[]> {
+  const { data } = await $http.get('designation_based_copy_from_role_assignments?active=true', {
+    params: {
+      multidesignation: designations,
+      department_id: department ? [department] : 'no_department_id',
+      entity_id: session.text('ENTITY_ID'),
+    },
+  })
+  return data.data.map(
+    ({ id, function_id, role_name }: { id: number; function_id: number | null; role_name: string }) => ({
+      id,
+      function: function_id,
+      role: role_name,
+    }),
+  )
+}
+
+export function writeAssignment({ id, function: function_id, role }: AssignmentRow, place: RowsPlace) {
+  const user = session.text('USER_ID')
+  const role_assignment = {
+    designation_id: place.designation,
+    department_id: place.department,
+    function_id,
+    role_name: role,
+    ...(id ? { updated_by_id: user } : { created_by_id: user }),
+    entity: session.text('ENTITY_ID'),
+  }
+  return id
+    ? $http.put(path`role_assignments/${id}`, { role_assignment })
+    : $http.post('role_assignments', { role_assignment })
+}

@@ -1,0 +1,7 @@
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import { useRecordList } from '../record-list'
+
+/** The departments of the current entity that are marked as selling. */
+export const useSalesDepartments = () =>
+  useRecordList(path`get_sales_department?entity_id=${session.text('ENTITY_ID')}`)
