@@ -1,0 +1,27 @@
+import { beforeEach, expect, test } from 'vitest'
+import { common_screen_auth, screen_auth } from './rights'
+import { session } from './session'
+
+beforeEach(() => localStorage.clear())
+
+test('a right holds when one of the entries for the screen allows it', () => {
+  const rights = [
+    { screen_code: 'SCN_BRANCH', landing: true, edit_screen: false },
+    { screen_code: 'SCN_BRANCH', edit_screen: true },
+    { screen_code: 'SCN_REGION', add_screen: true },
+  ]
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify(rights) })
+
+  expect(screen_auth('SCN_BRANCH', 'edit_screen')).toBe(true)
+  expect(screen_auth('SCN_BRANCH', 'add_screen')).toBe(false)
+  expect(screen_auth('SCN_STORE', 'landing')).toBe(false)
+  expect(common_screen_auth('SCN_BRANCH', 'landing')).toBe(false)
+})
+
+test.each([undefined, '', '[]', 'null', '{broken'])(
+  'nothing is allowed while the rights are %j',
+  (stored) => {
+    if (stored !== undefined) session.store({ COMMON_SCREEN_RIGHT_DATASET: stored })
+    expect(common_screen_auth('COMMON_SCN_MODULES', 'landing')).toBe(false)
+  },
+)
