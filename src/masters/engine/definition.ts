@@ -16,6 +16,8 @@ export interface Given {
   id: string
   /** That record as it was read; fields that the form does not show are sent back from here. */
   loaded: Record<string, unknown>
+  /** The entries that the pick lists of the form offer, by the keys of their fields. */
+  entries: Record<string, Record<string, unknown>[]>
 }
 
 // ── Lists ────────────────────────────────────────────────────────────────────────────────────────
@@ -141,7 +143,7 @@ export const shown = (label: string, text: ShownOptions['text']) =>
   ({ kind: 'shown', key: label, label, options: { text }, blank: null }) as Field<never, null>
 
 /** What a hosted form tells the form around it: events with their payloads, in this order. */
-export type HostEvent = [name: string, payload?: unknown]
+export type HostEvent = readonly [name: string, payload?: unknown]
 export type Report = (saved: StoredRecord | null, page: string) => HostEvent[]
 
 /** The new record's id, or word that the form is done. */
@@ -172,10 +174,10 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form. */
   buttons?: [save: string, cancel: string]
 
-  /** Whether saving goes ahead at all; by default once the first field holds something. */
+  /** Whether saving goes ahead at all; by default once the name, the first text field, holds something. */
   ready?(values: Values): boolean
-  /** Address that answers the records which already bear the name. */
-  check?(values: Values, given: Given): string
+  /** Address that answers the records which already bear the name; null when there is nothing to ask. */
+  check?(values: Values, given: Given): string | null
   /** The name is looked up before the fields are validated. */
   checksFirst?: boolean
   /** What is said of a taken name, and where. */
@@ -184,6 +186,8 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   /** A taken name is taken out of the field. */
   dropsTaken?: boolean
 
+  /** Where a new record is sent, when that is not the table. */
+  address?: string
   /** The record that is written. */
   record(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */
@@ -199,7 +203,7 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   afterCancel?: string
   /** For forms that other forms show beside a pick list; a form without it is always a page. */
   report?: Report
-  /** When such a form empties its first field. */
+  /** When such a form empties its name. */
   empties?: 'after a save' | 'always'
 }
 

@@ -7,5 +7,6 @@ export const given = (record: Partial<Pick<Given, 'id' | 'loaded'>> = {}): Given
   user: session.number('USER_ID'),
   id: '',
   loaded: {},
+  entries: {},
   ...record,
 })
