@@ -1,4 +1,7 @@
 import { afterEach } from 'vitest'
-import { closeClient } from './client'
+import { clearAway } from './cleanup'
 
-afterEach(() => closeClient())
+afterEach(clearAway)
+
+// Dialogs and menus ask for it; the simulated page has none.
+globalThis.visualViewport ??= null
