@@ -1,6 +1,13 @@
-import { path } from '@/kit/path'
-import { BACK, column, form, idOr, SERIAL_NUMBER, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces } from './organisation-master'
+import { BACK, column, form, idOr, text } from '../engine/definition'
+import {
+  changedName,
+  nameInEntity,
+  newName,
+  organisationMaster,
+  organisationPlaces,
+} from './organisation-master'
+
+const label = { placeholder: 'Name', required: 'Region is required' }
 
 export const region = organisationMaster({
   title: 'Regions',
@@ -9,25 +16,22 @@ export const region = organisationMaster({
   code: 'SCN_REGION',
   places: organisationPlaces('region'),
   columns: [column('Region', 'name')],
-  export: { file: 'Regions', columns: [SERIAL_NUMBER, column('Region', 'name')] },
   add: form({
     heading: 'Add Region',
-    fields: [
-      text('name', 'Region', { placeholder: 'Name', required: 'Region is required', hint: '* required' }),
-    ],
-    check: ({ name }, { entity }) => path`validate_region/${name.toLowerCase()}/${entity}`,
+    fields: [text('name', 'Region', { ...label, hint: '* required' })],
+    check: newName('validate_region'),
     taken: 'Region Already Exist',
     dropsTaken: true,
-    record: ({ name }, { entity }) => ({ name, entity }),
+    record: nameInEntity,
     afterCancel: BACK,
     report: idOr('savedReg', 'closeregion'),
   }),
   edit: form({
     heading: 'Edit Region',
-    fields: [text('name', 'Region', { placeholder: 'Name', required: 'Region is required' })],
-    check: ({ name }, { id, entity }) => path`validate_region/${name}/${id}/${entity}`,
+    fields: [text('name', 'Region', label)],
+    check: changedName('validate_region'),
     taken: 'Region Already Exist',
-    record: ({ name }) => ({ name }),
+    record: (values) => values,
     afterCancel: BACK,
   }),
   upload: {

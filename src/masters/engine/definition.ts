@@ -51,10 +51,14 @@ export interface MasterDefinition {
   inactiveColumns?: Column[]
   /** The field that names a record in questions; the first column's by default. */
   naming?: string
+  /** Whether a record can neither be edited nor inactivated. */
+  isProtected?(record: StoredRecord): boolean
   /** Address of the list. */
   list(active: boolean, given: Given): string
   /** Who sees an action, where the screen's rights do not decide. */
   may?(right: RightName): boolean
+  /** Further pages that add records. */
+  moreAdds?: { text: string; path: string }[]
   /** Workbook of the list; without columns of its own it holds the tab in view. */
   export?: { file: string; columns?: Column[] }
   /** What is said after a change of activity: in a toast, or in a dialog that must be closed. */
@@ -87,8 +91,11 @@ interface TextOptions extends TypedOptions {
 }
 
 interface PickOptions extends FieldOptions {
-  /** Entries of a fixed list, or the address that answers them. */
-  from: Record<string, unknown>[] | ((given: Given) => string)
+  /**
+   * Entries of a fixed list, or the address that answers them. It can follow from other fields: while it is
+   * empty there is nothing to choose, and when it changes the choice is made anew.
+   */
+  from: Record<string, unknown>[] | ((given: Given, values: Record<string, unknown>) => string)
   /** Field of an entry that is shown, and field that is kept. */
   shows?: string
   keeps?: string
@@ -186,6 +193,8 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   /** A taken name is taken out of the field. */
   dropsTaken?: boolean
 
+  /** What the fields start with on an edit form, where the stored record holds it otherwise. */
+  values?(stored: Record<string, unknown>): Partial<Values>
   /** Where a new record is sent, when that is not the table. */
   address?: string
   /** The record that is written. */

@@ -1,0 +1,28 @@
+import { path } from '@/kit/path'
+import { column, form, text } from '../engine/definition'
+import { newName, organisationMaster, organisationPlaces } from './organisation-master'
+
+export const competency = organisationMaster({
+  title: 'Competencies',
+  one: 'competency',
+  table: 'competencies',
+  code: 'SCN_COMPETENCIES',
+  places: organisationPlaces('competencies'),
+  columns: [column('Competency', 'name')],
+  add: form({
+    heading: 'Add Competencies',
+    fields: [text('name', 'competencies Name', { placeholder: 'competencies Name' })],
+    check: newName('validate_competencies'),
+    taken: 'competencies Already Exist',
+    dropsTaken: true,
+    record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
+  }),
+  edit: form({
+    heading: 'Edit Competencies',
+    fields: [text('name', 'Competencies Name', { placeholder: 'Competencies Name' })],
+    check: ({ name }, { id, entity }) => path`validate_competencies_edit/${name.trim()}/${entity}/${id}`,
+    taken: 'Competencies Already Exist',
+    dropsTaken: true,
+    record: ({ name }, { user }) => ({ name, updated_by_id: user }),
+  }),
+})

@@ -1,0 +1,52 @@
+import { column, form, pick, text, type StoredRecord } from '../engine/definition'
+import {
+  activeRecords,
+  nameInEntity,
+  newName,
+  organisationMaster,
+  organisationPlaces,
+  otherName,
+} from './organisation-master'
+
+const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
+
+export const department = organisationMaster({
+  title: 'Departments',
+  one: 'department',
+  table: 'department',
+  code: 'SCN_DEPARTMENT',
+  places: organisationPlaces('department', 'department_mstr'),
+  columns: [column('Name', 'name'), column('Branch', 'branch')],
+  add: form({
+    heading: 'Add Department',
+    fields: [name],
+    check: newName('validate_department'),
+    taken: 'Department Already Exist',
+    dropsTaken: true,
+    record: nameInEntity,
+    // This answer carries the new id at its top.
+    stored: ({ id, data }) => (id ? { id } : (data ?? null)) as StoredRecord | null,
+    // The form of new tickets reads its list again on the closing event alone.
+    report: (saved, page) => (saved && page !== '/ticket/add' ? [['DeptSaved', saved.id]] : [['closeDept']]),
+    empties: 'always',
+  }),
+  edit: form({
+    heading: 'Edit Department',
+    fields: [name, pick('branch_id', 'Branch', { from: activeRecords('branch') })],
+    check: otherName('validate_department'),
+    taken: 'Department Already Exist',
+    record: (values) => values,
+  }),
+  upload: {
+    headings: ['Name'],
+    address: 'department_upload',
+    parent: {
+      heading: 'Branch',
+      table: 'branch',
+      field: 'branch_id',
+      missing: 'Branch not available',
+    },
+    taken: ' Department already exist  ',
+    done: ' Department uploaded successfully  ',
+  },
+})

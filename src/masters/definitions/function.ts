@@ -1,0 +1,31 @@
+import { path } from '@/kit/path'
+import { column, form, text } from '../engine/definition'
+import { newName, organisationMaster, organisationPlaces } from './organisation-master'
+
+const fields = [text('name', 'Function Name', { placeholder: 'Function Name' })]
+
+export const businessFunction = organisationMaster({
+  title: 'Functions',
+  one: 'function',
+  table: 'functions',
+  wrapper: 'function',
+  code: 'SCN_FUNCTION',
+  places: organisationPlaces('function'),
+  columns: [column('Function', 'name')],
+  add: form({
+    heading: 'Add Function',
+    fields,
+    check: newName('validate_function'),
+    taken: 'Function Already Exist',
+    dropsTaken: true,
+    record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
+  }),
+  edit: form({
+    heading: 'Edit Function',
+    fields,
+    check: ({ name }, { id, entity }) => path`validate_function_edit/${name}/${entity}/${id}`,
+    taken: 'Function Already Exist',
+    dropsTaken: true,
+    record: ({ name }, { user }) => ({ name, updated_by_id: user }),
+  }),
+})

@@ -1,0 +1,15 @@
+import { column, form, text } from '../engine/definition'
+import { nameInEntity, organisationMaster, organisationPlaces } from './organisation-master'
+
+const fields = [text('name', 'Jewellery', { placeholder: 'Name', required: 'Jewellery is required' })]
+
+export const jewellery = organisationMaster({
+  title: 'Jewellery',
+  one: 'jewellery',
+  table: 'jewellery',
+  code: 'SCN_JEWELLERY',
+  places: organisationPlaces('jewellery'),
+  columns: [column('Name', 'name')],
+  add: form({ heading: 'Add Jewellery', fields, record: nameInEntity }),
+  edit: form({ heading: 'Edit Jewellery', fields, record: (values) => values }),
+})

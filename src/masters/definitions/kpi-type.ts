@@ -1,0 +1,46 @@
+import { screen_auth } from '@/frame/rights'
+import type { RightName } from '@/frame/session'
+import { BACK, column, form, idOr, text } from '../engine/definition'
+import {
+  changedName,
+  nameInEntity,
+  newName,
+  organisationMaster,
+  organisationPlaces,
+} from './organisation-master'
+
+export const kpiType = organisationMaster({
+  title: 'KPI types',
+  one: 'KPI type',
+  table: 'kpi_type',
+  code: 'SCN_KPI_TYPE',
+  // Whoever reaches the list may change its records.
+  may: (right: RightName) => right !== 'add_screen' || screen_auth('SCN_KPI_TYPE', right),
+  places: organisationPlaces('kpi_type'),
+  columns: [column('Name', 'name')],
+  export: { file: 'KPI types', columns: [column('Name', 'name')] },
+  add: form({
+    heading: 'Add Kpi Type',
+    fields: [text('name', 'Kpi Type', { placeholder: 'Kpi Type', required: 'Type is required' })],
+    check: newName('validate_kpi_type'),
+    taken: 'KPI Type Already Exist',
+    dropsTaken: true,
+    record: nameInEntity,
+    afterSave: BACK,
+    afterCancel: BACK,
+    report: idOr('saveType', 'closeDialog'),
+  }),
+  edit: form({
+    heading: 'Edit Kpi Type',
+    fields: [text('name', 'Kpi Type', { placeholder: 'kpi Type', required: 'Type is required' })],
+    check: changedName('validate_kpi_type_edit'),
+    taken: 'KPI Type Already Exist',
+    record: (values) => values,
+  }),
+  upload: {
+    headings: ['Name'],
+    address: 'kpi_type_upload',
+    taken: ' KpiType already exist  ',
+    done: ' KpiType uploaded successfully  ',
+  },
+})

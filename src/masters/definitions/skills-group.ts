@@ -1,0 +1,35 @@
+import { path } from '@/kit/path'
+import { column, form, text } from '../engine/definition'
+import { newName, organisationMaster } from './organisation-master'
+
+const fields = [text('name', 'skillsgroup Name', { placeholder: 'skillsgroup Name' })]
+
+export const skillsGroup = organisationMaster({
+  title: 'Skills groups',
+  one: 'skills group',
+  table: 'skillsgroup',
+  code: 'SCN_SKILLS_GROUP',
+  places: {
+    landing: { path: '/skillsgroup', name: 'skills_group_landing' },
+    add: { path: '/skillsgroup/add', name: 'skills_group_add' },
+    edit: { path: '/skillsgroup/edit/:id', name: 'skills_group_edit' },
+  },
+  columns: [column('Skills group', 'name')],
+  add: form({
+    heading: 'Add skillsgroup',
+    fields,
+    ready: ({ name }) => name.trim() !== '',
+    check: newName('validate_skills_group'),
+    taken: 'Skillsgroup already exists',
+    dropsTaken: true,
+    record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
+  }),
+  edit: form({
+    heading: 'Edit Skills Group',
+    fields,
+    check: ({ name }, { id, entity }) => path`validate_skills_group_edit/${name.trim()}/${entity}/${id}`,
+    taken: 'Skillsgroup Already Exist',
+    dropsTaken: true,
+    record: ({ name }, { user }) => ({ name, type_of_process: 'Skills', updated_by_id: user }),
+  }),
+})

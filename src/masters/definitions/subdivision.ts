@@ -1,0 +1,35 @@
+import { column, form, pick, text } from '../engine/definition'
+import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
+
+const fields = [
+  pick('division_id', 'Division', { from: activeRecords('division'), required: 'Division is required' }),
+  text('name', 'Subdivision', { placeholder: 'Name', required: 'Subdivision is required' }),
+]
+
+export const subdivision = organisationMaster({
+  title: 'Sub-divisions',
+  one: 'sub-division',
+  table: 'subdivision',
+  code: 'SCN_SUB_DIVISION',
+  places: organisationPlaces('subdivision'),
+  columns: [column('Name', 'name'), column('Division', 'division_name')],
+  inactiveColumns: [column('Name', 'name'), column('division', 'division_name')],
+  add: form({
+    heading: 'Add Subdivision',
+    fields,
+    record: (values, { entity }) => ({ ...values, entity }),
+  }),
+  edit: form({ heading: 'Edit Subdivision', fields, record: (values) => values }),
+  upload: {
+    headings: ['Name'],
+    address: 'subdivision_upload',
+    parent: {
+      heading: 'Division',
+      table: 'division',
+      field: 'division_id',
+      missing: 'Division not available',
+    },
+    taken: ' SubDivision is already exist  ',
+    done: ' SubDivision uploaded successfully  ',
+  },
+})

@@ -1,0 +1,36 @@
+import { screen_auth } from '@/frame/rights'
+import type { RightName } from '@/frame/session'
+import { column, form, picks, text } from '../engine/definition'
+import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
+
+const fields = [
+  text('name', 'Target Type', { placeholder: 'Name', required: 'Target Type is required' }),
+  picks('uom_id', 'Uom', { from: activeRecords('uom') }),
+]
+
+export const targetType = organisationMaster({
+  title: 'Target types',
+  one: 'target type',
+  table: 'target_type',
+  code: 'SCN_TARGET_TYPE',
+  // Whoever reaches the list may change its records.
+  may: (right: RightName) => right !== 'add_screen' || screen_auth('SCN_TARGET_TYPE', right),
+  places: organisationPlaces('target_type'),
+  columns: [column('Name', 'name'), column('Uom', 'uom_list')],
+  inactiveColumns: [column('Name', 'name'), column('uom', 'uom_list')],
+  export: { file: 'Target types', columns: [column('Name', 'name'), column('Uom', 'uom_list')] },
+  add: form({
+    heading: 'Add Target Type',
+    fields,
+    record: (values, { entity }) => ({ ...values, entity }),
+  }),
+  edit: form({ heading: 'Edit Target Type', fields, record: (values) => values }),
+  upload: {
+    headings: ['Name'],
+    address: 'target_type_upload',
+    // A target type without a known unit is stored all the same.
+    parent: { heading: 'Uom', table: 'uom', field: 'uom_id', value: (id) => [id] },
+    taken: ' TargetType is already exist  ',
+    done: ' TargetType uploaded successfully  ',
+  },
+})

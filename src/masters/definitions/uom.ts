@@ -1,0 +1,37 @@
+import { path } from '@/kit/path'
+import { BACK, column, form, idOr, text } from '../engine/definition'
+import { nameInEntity, organisationMaster, organisationPlaces } from './organisation-master'
+
+export const uom = organisationMaster({
+  title: 'Units of measure',
+  one: 'unit',
+  table: 'uom',
+  code: 'SCN_UOM',
+  places: organisationPlaces('uom'),
+  columns: [column('Name', 'name')],
+  add: form({
+    heading: 'Add Uom',
+    fields: [text('name', 'Uom', { placeholder: 'Uom', required: 'Uom is required' })],
+    check: ({ name }, { entity }) => path`validate_uom?uom=${name.toLowerCase()}&entity_id=${entity}`,
+    taken: 'Uom Already Exist',
+    dropsTaken: true,
+    record: nameInEntity,
+    afterSave: BACK,
+    afterCancel: BACK,
+    report: idOr('UomSaved', 'closeDialog'),
+  }),
+  edit: form({
+    heading: 'Edit uom',
+    fields: [text('name', 'UOM', { placeholder: 'uom Name', required: 'Uom is required' })],
+    check: ({ name }, { id, entity }) =>
+      path`validate_uom_edit?uom=${name.toLowerCase()}&id=${id}&entity_id=${entity}`,
+    taken: 'Uom Already Exist',
+    record: (values) => values,
+  }),
+  upload: {
+    headings: ['Name'],
+    address: 'uom_upload',
+    taken: ' Uom already exist  ',
+    done: ' Uom uploaded successfully  ',
+  },
+})
