@@ -1,0 +1,83 @@
+import type { ModuleRight, RightName } from '@/frame/session'
+
+export interface ScreenRights extends Record<RightName, boolean> {
+  id: number
+  screen_code: string
+  screen_name: string
+  modules_rights_id: number
+}
+
+/** What a role may do: the modules in its menu, and its rights on every screen. */
+export interface RoleRights {
+  modules: ModuleRight[]
+  screens: ScreenRights[]
+}
+
+export const RIGHT_COLUMNS: { right: RightName; text: string }[] = [
+  { right: 'landing', text: 'View' },
+  { right: 'add_screen', text: 'Add' },
+  { right: 'edit_screen', text: 'Edit' },
+  { right: 'delete_screen', text: 'Inactivate' },
+]
+export const ALL_RIGHTS = RIGHT_COLUMNS.map(({ right }) => right)
+
+export type TickState = 'none' | 'some' | 'all'
+
+/** Whether these rights are given on none, some or all of the screens. */
+export function tickState(screens: readonly ScreenRights[], rights: readonly RightName[]): TickState {
+  const given = screens.flatMap((screen) => rights.map((right) => screen[right]))
+  if (!given.includes(true)) return 'none'
+  return given.includes(false) ? 'some' : 'all'
+}
+
+export function giveRights(screens: readonly ScreenRights[], rights: readonly RightName[], given: boolean) {
+  for (const screen of screens) for (const right of rights) screen[right] = given
+}
+
+/** A copy to be edited, or to be compared with what is edited. */
+export const copyRights = ({ modules, screens }: RoleRights): RoleRights => ({
+  modules: modules.map((module) => ({ ...module })),
+  screens: screens.map((screen) => ({ ...screen })),
+})
+
+export interface ModuleGroup {
+  module: ModuleRight
+  screens: ScreenRights[]
+}
+
+/**
+ * Every module with its screens. A search keeps the screens that bear the text, and all screens of a module that
+ * bears it.
+ */
+export function findModules({ modules, screens }: RoleRights, search: string): ModuleGroup[] {
+  const wanted = search.trim().toLowerCase()
+  const bears = (name: string) => name.toLowerCase().includes(wanted)
+  return modules
+    .map((module) => {
+      const own = screens.filter(({ modules_rights_id }) => modules_rights_id === module.id)
+      const found = bears(module.module_name) ? own : own.filter(({ screen_name }) => bears(screen_name))
+      return { module, screens: found }
+    })
+    .filter((group) => !wanted || group.screens.length > 0)
+}
+
+/** Number of switches and ticks that differ from what is stored. */
+export function countChanges(stored: RoleRights, edited: RoleRights): number {
+  const modules = edited.modules.filter(({ active }, index) => active !== stored.modules[index]?.active)
+  const ticks = edited.screens.flatMap((screen, index) =>
+    ALL_RIGHTS.filter((right) => screen[right] !== stored.screens[index]?.[right]),
+  )
+  return modules.length + ticks.length
+}
+
+/** The whole set as it is stored; names and codes are the catalogue's. */
+export const rightsBody = ({ modules, screens }: RoleRights) => ({
+  modules: modules.map(({ id, active }) => ({ id, active })),
+  screens: screens.map(({ id, landing, add_screen, edit_screen, delete_screen }) => ({
+    id,
+    landing,
+    add_screen,
+    edit_screen,
+    delete_screen,
+  })),
+})

@@ -1,0 +1,29 @@
+import { session } from '@/frame/session'
+import { column, form, text } from '../engine/definition'
+import { organisationMaster, organisationPlaces } from '../definitions/organisation-master'
+
+export const role = organisationMaster({
+  title: 'Roles',
+  one: 'role',
+  table: 'roles',
+  code: 'SCN_ROLE',
+  places: organisationPlaces('role'),
+  columns: [column('Name', 'name')],
+  isProtected: ({ name }) => String(name).toLowerCase() === 'admin',
+  add: form({
+    heading: 'Add Role',
+    fields: [text('name', 'Role Name', { placeholder: 'Role Name', required: 'Name is required' })],
+    record: ({ name }) => ({ name, code: '', features: [], entity: session.text('ENTITY_ID') }),
+  }),
+  edit: form({
+    heading: 'Edit Role',
+    fields: [text('name', 'Role Name', { placeholder: 'Role Name' })],
+    ready: () => true,
+    record: ({ name }, { loaded: { code, features } }) => ({
+      name,
+      code,
+      features,
+      entity: session.text('ENTITY_ID'),
+    }),
+  }),
+})
