@@ -2,6 +2,7 @@ import { routes as frame } from '@/frame/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
 import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
+import { routes as people } from '@/people/routes'
 
 /** Every screen of the client, one list a subsystem. */
-export const screens: ScreenRoute[] = [...frame, ...masters, ...liftcare]
+export const screens: ScreenRoute[] = [...frame, ...masters, ...people, ...liftcare]

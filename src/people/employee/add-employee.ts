@@ -1,0 +1,52 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import { global_push_toast } from '@/kit/toast'
+import type { Id } from '../ids'
+import { newEmployee, type NewEmployeeContext } from './employee-body'
+import type { EmployeeForm } from './employee-form'
+import { employeeNumber } from './employee-number'
+
+export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'> {
+  /** The id that the next employee was expected to get when the number was proposed. */
+  expectedId: number | null
+  /** The user account that already bears the employee's e-mail. */
+  account: Id | null
+}
+
+/**
+ * Adds one employee. When a step fails, the next try goes on with the employee already created and writes to it
+ * what has been changed in the form since.
+ */
+export function employeeAdder() {
+  let created: { id: number; refno?: string } | undefined
+
+  return async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
+    const entity = session.number('ENTITY_ID')
+    const record = newEmployee(form, { ...context, entity, isUser: account !== null })
+    const isRetry = created !== undefined
+    if (!created) {
+      created = (await $http.post('employee', { employee: record })).data.data as { id: number }
+      if (account !== null) linkAccount(account, created.refno || record.refno)
+    }
+
+    const { id } = created
+    const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
+    const empno = isProposal ? employeeNumber(id) : record.empno
+    if (isRetry || empno !== record.empno)
+      await $http.put(path`employee/${id}`, { employee: isRetry ? { ...record, empno } : { empno } })
+
+    if (record.tbd_id !== null)
+      await $http.get('user_reporting_update_tbd', {
+        params: { users_id: account, tbd_id: record.tbd_id, emp_id: id, entity },
+      })
+  }
+}
+
+/** The account and the employee find each other by the reference number. */
+function linkAccount(account: Id, emp_ref_no: string | null) {
+  $http.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
+    console.error(error)
+    global_push_toast('error', 'The employee was added, but not linked to the user account')
+  })
+}

@@ -1,0 +1,258 @@
+import type { Component } from 'vue'
+import type { EmployeeForm } from './employee-form'
+import type { FieldSetting } from './field-settings'
+import type { FormMode } from './mandatory'
+import type { ListName, MasterName } from './use-employee-lists'
+
+/** The form that adds a missing record to a pick list. */
+export interface QuickAdd {
+  form: Component
+  adds: string
+  closeEvent: string
+  savedEvent?: string
+}
+
+interface Shared {
+  value: keyof EmployeeForm
+  label: string
+  /** The tenant's switch that shows or hides the field. */
+  setting?: FieldSetting
+  /** Only these forms have the field. */
+  modes?: readonly FormMode[]
+  /** Shows once this field is switched on. */
+  after?: keyof EmployeeForm
+}
+
+export type Field = Shared &
+  (
+    | { kind: 'text' | 'date' | 'switch' | 'person' | 'appraisers' | 'phones' | 'picture' | 'stores' }
+    | { kind: 'words'; words: readonly string[]; multiple?: boolean }
+    | { kind: 'record'; list: ListName }
+    | { kind: 'records'; list: ListName }
+    | { kind: 'record' | 'records'; list: MasterName; quickAdd: QuickAdd }
+  )
+
+export interface Section {
+  title: string
+  fields: readonly Field[]
+  /** Opens on demand. */
+  folded?: boolean
+}
+
+export interface FormTab {
+  key: string
+  title: string
+  sections: readonly Section[]
+  /** Only for tenants with this product. */
+  product?: string
+}
+
+const text = (value: keyof EmployeeForm, label: string, more: Partial<Shared> = {}): Field => ({
+  kind: 'text',
+  value,
+  label,
+  ...more,
+})
+
+/** The areas and locations of a new employee follow from the routes. */
+const STORED: readonly FormMode[] = ['edit', 'view']
+
+const WEEK = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
+const BLOOD_GROUPS = ['A+', 'A-', 'B+', 'B-', 'AB+', 'AB-', 'O+', 'O-']
+
+/**
+ * Every field of the form in its place. Two settings bear the name of another field: "gender" stands for the blood
+ * group and "blood_group" for the regions.
+ */
+export const formTabs: readonly FormTab[] = [
+  {
+    key: 'other',
+    title: 'Employment',
+    sections: [
+      {
+        title: 'Employee',
+        fields: [
+          text('name', 'Employee Name'),
+          text('last_name', 'Last Name'),
+          text('empno', 'Employee No'),
+          text('email', 'Email'),
+          { kind: 'phones', value: 'mobile', label: 'Mobile No' },
+          text('refno', 'Reference No', { modes: ['add', 'view'] }),
+          { kind: 'date', value: 'doj', label: 'Date of Joining', setting: 'date_of_joining' },
+          { kind: 'picture', value: 'profile_pic', label: 'Profile Picture' },
+        ],
+      },
+      {
+        title: 'Place in the organisation',
+        fields: [
+          { kind: 'record', value: 'branch_id', label: 'Branch', list: 'branches' },
+          { kind: 'record', value: 'department_id', label: 'Department', list: 'departments' },
+          { kind: 'record', value: 'subdepartment_id', label: 'Sub Department', list: 'subdepartments' },
+          { kind: 'record', value: 'designation_id', label: 'Designation', list: 'designations' },
+          { kind: 'records', value: 'region', label: 'Region', list: 'regions', setting: 'blood_group' },
+          {
+            kind: 'records',
+            value: 'channel',
+            label: 'Channel/Division',
+            list: 'channels',
+            setting: 'channel_division',
+          },
+          {
+            kind: 'records',
+            value: 'sub_channels',
+            label: 'Sub Channel/Sub Division',
+            list: 'subchannels',
+            setting: 'sub_channel_division',
+          },
+          {
+            kind: 'record',
+            value: 'category_id',
+            label: 'Category',
+            list: 'categories',
+            setting: 'category_product',
+          },
+          { kind: 'stores', value: 'store_master', label: 'Stores' },
+        ],
+      },
+      {
+        title: 'Reporting line',
+        fields: [
+          { kind: 'person', value: 'reporting_to', label: 'Reporting To' },
+          { kind: 'date', value: 'effectivefrom', label: 'Effective From', setting: 'effective_from' },
+          { kind: 'appraisers', value: 'appraisers', label: 'Appraisers' },
+          { kind: 'person', value: 'reviewer', label: 'Reviewer' },
+          {
+            kind: 'switch',
+            value: 'tbd',
+            label: 'To be decided (TBD)',
+            setting: 'to_be_desided',
+            modes: STORED,
+          },
+          {
+            kind: 'switch',
+            value: 'fills_position',
+            label: 'Takes over a TBD position',
+            setting: 'to_be_desided',
+            modes: ['add'],
+          },
+          {
+            kind: 'record',
+            value: 'tbd_id',
+            label: 'To be replaced for',
+            list: 'positions',
+            setting: 'to_be_replaced_for',
+            modes: ['add'],
+            after: 'fills_position',
+          },
+        ],
+      },
+    ],
+  },
+  {
+    key: 'personal',
+    title: 'Personal',
+    sections: [
+      {
+        title: 'Person',
+        fields: [
+          { kind: 'date', value: 'dob', label: 'Date of Birth', setting: 'birth_date' },
+          {
+            kind: 'words',
+            value: 'gender',
+            label: 'Gender',
+            words: ['Female', 'Male', 'Other'],
+            setting: 'gender_flag',
+          },
+          {
+            kind: 'words',
+            value: 'blood_group',
+            label: 'Blood Group',
+            words: BLOOD_GROUPS,
+            setting: 'gender',
+          },
+          text('qualification', 'Qualification', { setting: 'qualification' }),
+          text('personal_mobile', 'Personal Contact No', { setting: 'personal_contact_no' }),
+          text('emergency_contact', 'Emergency Contact No', { setting: 'emergency_contact_no' }),
+        ],
+      },
+      {
+        title: 'Home address',
+        fields: [
+          text('street1', 'Address Line 1', { setting: 'address_line' }),
+          text('street2', 'Address Line 2', { setting: 'address_line' }),
+          text('residential_area', 'Residential Area', { setting: 'residential_area' }),
+          { kind: 'record', value: 'country', label: 'Country', list: 'countries' },
+          { kind: 'record', value: 'state', label: 'State', list: 'states' },
+          { kind: 'record', value: 'city', label: 'City', list: 'cities' },
+        ],
+      },
+      {
+        title: 'At work',
+        fields: [
+          {
+            kind: 'words',
+            value: 'week_off',
+            label: 'Week Off',
+            words: WEEK,
+            multiple: true,
+            setting: 'week_off',
+          },
+          text('safety_shoe_size', 'Safety Shoe Size', { setting: 'safety_shoe_size' }),
+          { kind: 'switch', value: 'has_two_weeler', label: 'Has a two-wheeler', setting: 'has_two_wheeler' },
+        ],
+      },
+      {
+        title: 'Social media',
+        folded: true,
+        fields: [
+          text('facebook_link', 'Facebook'),
+          text('instagram_link', 'Instagram'),
+          text('twitter_link', 'Twitter'),
+          text('pinterest_link', 'Pinterest'),
+        ],
+      },
+    ],
+  },
+  {
+    key: 'field',
+    title: 'Field work',
+    product: 'MIROVANE_FMS',
+    sections: [
+      {
+        title: 'Routes',
+        fields: [
+          { kind: 'records', value: 'team_id', label: 'Team', list: 'teams', setting: 'team_master' },
+          { kind: 'records', value: 'route_id', label: 'Route', list: 'routes', setting: 'route_master' },
+          {
+            kind: 'records',
+            value: 'area_id',
+            label: 'Area',
+            list: 'areas',
+            setting: 'area_master',
+            modes: STORED,
+          },
+          {
+            kind: 'records',
+            value: 'location',
+            label: 'Location',
+            list: 'locations',
+            setting: 'location_master',
+            modes: STORED,
+          },
+          { kind: 'records', value: 'secondary_branch', label: 'Secondary Branch', list: 'branches' },
+          { kind: 'records', value: 'secondary_route', label: 'Secondary Route', list: 'secondaryRoutes' },
+        ],
+      },
+      {
+        title: 'Work position',
+        fields: [
+          { kind: 'switch', value: 'auto_position', label: 'Take the position of this device' },
+          text('latitude', 'Latitude'),
+          text('longitude', 'Longitude'),
+          text('address', 'Address of the work position'),
+          { kind: 'switch', value: 'primary_work_location', label: 'Primary work location' },
+        ],
+      },
+    ],
+  },
+]

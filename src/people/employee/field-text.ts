@@ -1,0 +1,50 @@
+import { parsePickerDate } from '@/kit/dates'
+import { sameId, type Id } from '../ids'
+import type { Person } from '../reporting/people'
+import type { Field } from './employee-fields'
+import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'
+import type { ListName, Option } from './use-employee-lists'
+
+const nameIn = (options: readonly Option[], id: Id | null) =>
+  id ? (options.find((option) => sameId(option.id, id))?.name ?? String(id)) : ''
+
+/** What a record's page reads for a field; an empty text when there is nothing to tell. */
+export function fieldText(
+  field: Field,
+  form: EmployeeForm,
+  lists: Record<ListName, readonly Option[]>,
+  people: readonly Person[],
+): string {
+  const value: unknown = form[field.value]
+  const named = (ids: readonly (Id | null)[], options: readonly Option[]) =>
+    ids
+      .map((id) => nameIn(options, id))
+      .filter(Boolean)
+      .join(', ')
+
+  switch (field.kind) {
+    case 'date':
+      return parsePickerDate(value) ?? ''
+    case 'switch':
+      return value ? 'Yes' : 'No'
+    case 'person':
+      return named([value as Id | null], people)
+    case 'appraisers':
+      return named(value as (Id | null)[], people)
+    case 'record':
+      return named([value as Id | null], lists[field.list])
+    case 'records':
+      return named(value as Id[], lists[field.list])
+    case 'stores':
+      return (value as StoreRow[]).map(({ name }) => name).join(', ')
+    case 'phones':
+      return (value as PhoneNumber[])
+        .filter(({ number }) => number)
+        .map(({ prefix, number }) => `${prefix} ${number}`)
+        .join(', ')
+    case 'picture':
+      return ''
+    default:
+      return Array.isArray(value) ? value.join(', ') : String(value ?? '')
+  }
+}

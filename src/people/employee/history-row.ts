@@ -1,0 +1,21 @@
+import { sameId, type Id } from '../ids'
+import type { EmployeeForm, EmployeeRecord } from './employee-form'
+
+/** The reporting line that has ended with a save; null when it goes on or had never begun. */
+export function historyRow(
+  loaded: EmployeeRecord,
+  saved: EmployeeRecord,
+  form: Pick<EmployeeForm, 'effectivefrom'>,
+) {
+  const before = loaded.reporting_to as Id | null
+  if (!loaded.effectivefrom || sameId(before, saved.reporting_to as Id | null)) return null
+  const { id, ...fields } = saved
+  return {
+    ...fields,
+    employee_id: id,
+    reporting_to: before,
+    effectivefrom: loaded.effectivefrom,
+    effectiveto: form.effectivefrom,
+    reporting_from: form.effectivefrom,
+  }
+}

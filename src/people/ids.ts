@@ -1,0 +1,21 @@
+/** A record's id; the back end gives some as numbers and the same ones elsewhere as texts. */
+export type Id = number | string
+
+/** Whether a value counts as left out; 0 does not. */
+export const isBlank = (value: unknown): value is null | undefined | '' =>
+  value === null || value === undefined || value === ''
+
+/** Ids are compared by value: "7" and 7 are the same record, and no record is no record. */
+export const sameId = (a: Id | null | undefined, b: Id | null | undefined) =>
+  String(a ?? '') === String(b ?? '')
+
+/** An id in the form in which lists carry it, so that pick lists find it. */
+export function toId(value: unknown): Id | null {
+  if (isBlank(value)) return null
+  const text = String(value).trim()
+  return /^\d{1,15}$/.test(text) ? Number(text) : text
+}
+
+/** The ids of a stored choice: a list, a single id or nothing. */
+export const toIds = (value: unknown): Id[] =>
+  (Array.isArray(value) ? value : [value]).map(toId).filter((id) => id !== null)

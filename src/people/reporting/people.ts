@@ -1,0 +1,32 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { toId, type Id } from '../ids'
+
+/** An active employee as pick lists show it. */
+export interface Person {
+  id: Id
+  name: string
+  /** Nobody at the top of the organisation. */
+  reporting_to: Id | null
+}
+
+interface EmployeeRow {
+  id: Id
+  name: string
+  last_name?: string | null
+  reporting_to?: Id | null
+  /** Name and number, put together by the back end. */
+  emp_full_upload_name?: string
+}
+
+export const fullName = ({ name, last_name }: Pick<EmployeeRow, 'name' | 'last_name'>) =>
+  last_name ? `${name} ${last_name}` : name
+
+/** The active employees of the entity, in the order of their names. */
+export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
+  const params = { active: true, entity_id: session.number('ENTITY_ID') }
+  const { data } = await $http.get<{ data: EmployeeRow[] }>('employee', { params })
+  return data.data
+    .map((row) => ({ id: toId(row.id)!, name: nameOf(row), reporting_to: toId(row.reporting_to) }))
+    .sort((a, b) => a.name.localeCompare(b.name))
+}

@@ -1,0 +1,78 @@
+import type { Id } from '../ids'
+import { reportingDefaults, type ReportingMap } from './reporting-line'
+
+/** An employee whose reporting line is to be set, as the back end lists it. */
+export interface ReportingEmployee {
+  id: Id
+  name: string
+  last_name?: string | null
+  designation_name: string | null
+  department_name: string | null
+  branch_name: string | null
+  is_user: boolean | null
+  email: string
+  appraiser1_name: string | null
+  reviewer_name: string | null
+}
+
+/** The employee with what has been chosen for it; everything starts empty. */
+export interface ReportingRow extends ReportingEmployee {
+  reporting_to: Id | null
+  /** How many appraisers there are. */
+  appraisers: number | null
+  appraiser1: Id | null
+  appraiser2: Id | null
+  reviewer: Id | null
+  /** The second appraiser that followed from the reporting line. */
+  proposed2: Id | null
+}
+
+export const reportingRow = (employee: ReportingEmployee): ReportingRow => ({
+  ...employee,
+  reporting_to: null,
+  appraisers: null,
+  appraiser1: null,
+  appraiser2: null,
+  reviewer: null,
+  proposed2: null,
+})
+
+/** Puts the employee under somebody; appraisers and reviewer follow from the reporting line. */
+export function putUnder(row: ReportingRow, head: Id | null, parentOf: ReportingMap) {
+  row.reporting_to = head
+  if (head === null) return
+  const { appraisers, reviewer } = reportingDefaults(parentOf, head)
+  const [first = null, second = null] = appraisers
+  Object.assign(row, {
+    appraisers: appraisers.length,
+    appraiser1: first,
+    appraiser2: second,
+    proposed2: second,
+    reviewer,
+  })
+}
+
+/** With a single appraiser, the second one that was proposed reviews instead. */
+export function countAppraisers(row: ReportingRow, count: number) {
+  row.appraisers = count
+  if (count !== 1) return
+  row.appraiser2 = null
+  row.reviewer = row.proposed2
+}
+
+/** What is written to the employee; the mark of a workbook import goes. */
+export const reportingBody = ({
+  appraiser1,
+  appraiser2,
+  reviewer,
+  reporting_to,
+  appraisers,
+}: ReportingRow) => ({
+  appraiser1,
+  appraiser2,
+  appraiser3: null,
+  reviewer,
+  reporting_to,
+  appraisers,
+  emp_up_id: null,
+})
