@@ -1,0 +1,209 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import { BACK, column, form, pick, text, type Report } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { liftMaster } from '../lift-master'
+
+/** What is built into lifts, how it is sorted, and why it is asked for. */
+
+const materialFields = [
+  text('matcode', 'Material Code', { hint: '* required', required: 'Name is required' }),
+  text('policy', 'Policy'),
+  text('drive', 'Drive'),
+  text('category', 'Category'),
+  text('description', 'Description'),
+  text('matcatg', 'Material Category'),
+  text('items_not_covered', 'Items Not Covered'),
+  text('sparetype', 'Spare Type'),
+  text('uom', 'UOM'),
+  text('price', 'Price'),
+]
+
+const material = liftMaster({
+  title: 'Material',
+  one: 'material',
+  table: 'material_mstr',
+  client: $http,
+  code: 'SCN_FMS_MATERIAL',
+  columns: materialFields.map(({ key }) => column(key, key)),
+  add: form({
+    heading: 'Add Material',
+    fields: materialFields,
+    checksFirst: true,
+    check: ({ matcode }) => path`validate_material_id/?matcode=${matcode}&id=0`,
+    taken: 'Name is exists!',
+    record: (values, { entity }) => ({ active: true, ...values, ids: null, entity }),
+  }),
+  edit: form({
+    heading: 'Edit Material',
+    fields: materialFields,
+    checksFirst: true,
+    check: ({ matcode }, { id }) => path`validate_material_id/?matcode=${matcode}&id=${id}`,
+    taken: 'Name is exists!',
+    record: (values, { loaded }) => ({
+      active: true,
+      ...values,
+      ids: loaded.ids,
+      entity_id: session.text('ENTITY_ID'),
+    }),
+  }),
+})
+
+/** The material form chooses the new record by its id; an empty one only closes the dialog. */
+const levelReport =
+  (level: string): Report =>
+  (record) => [['closeDialogModal', { saved_Id: record?.id ?? '', mstr_name: level }]]
+
+const spareGroupFields = [
+  text('group_name', 'Category Name', { hint: '* required', required: 'Group Name is required' }),
+  text('description', 'Description'),
+  text('code', 'Code', { required: 'Code is required' }),
+]
+
+const spareGroup = liftMaster({
+  title: 'Spare Category',
+  one: 'spare group',
+  table: 'spare_group_master',
+  code: 'SCN_FMS_SPARE_GROUP',
+  columns: [column('Group Name', 'group_name'), column('Description', 'description'), column('Code', 'code')],
+  add: form({
+    heading: 'Add Spare Category',
+    fields: spareGroupFields,
+    buttons: ['add', 'Cancel'],
+    checksFirst: true,
+    check: ({ group_name }) => path`validate_spare_group_master?group_name=${group_name}`,
+    taken: 'Group Name is exists!',
+    record: ({ group_name, description, code }, { entity }) => ({
+      active: true,
+      description: description.trim() || null,
+      group_name: group_name.trim(),
+      entity_id: entity,
+      code,
+    }),
+    afterSave: BACK,
+    afterCancel: BACK,
+    report: levelReport('Division'),
+  }),
+  edit: form({
+    heading: 'Edit Spare Category',
+    fields: spareGroupFields,
+    buttons: ['update', 'Cancel'],
+    checksFirst: true,
+    check: ({ group_name }, { id }) => path`validate_spare_group_master?group_name=${group_name}&id=${id}`,
+    taken: 'Group Name is exists!',
+    record: ({ group_name, description, code }) => ({
+      active: true,
+      description: description.trim() || null,
+      group_name: group_name.trim(),
+      code,
+    }),
+  }),
+})
+
+const spareCategoryFields = [
+  text('spare_parts_name', 'Spare Category Name', {
+    hint: '* required',
+    required: 'Spare Category Name is required',
+    trimmed: true,
+  }),
+  text('code', 'Code', { required: 'Code is required' }),
+  pick('spare_group_name', 'Group Name', {
+    hint: '* required',
+    required: 'Group Name is required',
+    from: () => 'spare_group_master?active=true',
+    shows: 'group_name',
+  }),
+  text('description', 'Description'),
+]
+
+interface SpareCategoryValues {
+  spare_parts_name: string
+  code: string
+  /** Holds the group's id. */
+  spare_group_name: unknown
+  description: string
+}
+
+const spareCategoryRecord = (values: SpareCategoryValues) => ({
+  active: true,
+  description: values.description.trim() || null,
+  spare_group_name: values.spare_group_name,
+  code: values.code,
+  spare_parts_name: values.spare_parts_name.trim().replace(/\s+/g, ' '),
+})
+
+/** A name is free as long as its group has no other category of that name. */
+const spareCategory = liftMaster({
+  title: 'Spare Category',
+  one: 'spare category',
+  table: 'spare_parts_master',
+  code: 'SCN_FMS_SPARE_PARTS',
+  columns: [
+    column('Spare Category Name', 'spare_parts_name'),
+    column('Spare Group Name', 'spare_group'),
+    column('Code', 'code'),
+    column('Description', 'description'),
+  ],
+  inactiveColumns: [
+    column('Spare Parts Name', 'spare_parts_name'),
+    column('Spare Group Name', 'spare_group'),
+    column('Code', 'code'),
+    column('Description', 'description'),
+  ],
+  add: form({
+    heading: 'Add Spare Category',
+    fields: spareCategoryFields,
+    buttons: ['add', 'Cancel'],
+    check: ({ spare_parts_name, spare_group_name }) =>
+      path`validate_spare_parts_master/?spare_parts_name=${spare_parts_name}&spare_group_name=${spare_group_name}`,
+    taken: 'Already exists!',
+    record: (values, { entity }) => ({ ...spareCategoryRecord(values), entity }),
+    afterSave: BACK,
+    afterCancel: BACK,
+    report: levelReport('Section'),
+  }),
+  edit: form({
+    heading: 'Edit Spare Category',
+    fields: spareCategoryFields,
+    buttons: ['update', 'Cancel'],
+    check: ({ spare_parts_name, spare_group_name }, { id }) =>
+      path`validate_spare_parts_master/?spare_parts_name=${spare_parts_name}&spare_group_name=${spare_group_name}&id=${id}`,
+    taken: 'Already exists!',
+    record: spareCategoryRecord,
+  }),
+})
+
+const reasonFields = [
+  text('reason', 'Reason For requirement', { hint: '* required', required: 'Required field' }),
+  pick('scope_bill', 'Scope Bill', {
+    from: [
+      { id: 1, name: 'Yes' },
+      { id: 0, name: 'No' },
+    ],
+  }),
+]
+
+const reasonForRequirement = liftMaster({
+  title: 'Reason for Requirement',
+  one: 'reason for requirement',
+  table: 'reason_for_requirement',
+  code: 'SCN_FMS_REASON_FOR_REQUIREMENT',
+  list: (active) => (active ? 'reason_for_requirement_data' : 'reason_for_requirement?active=false'),
+  columns: [column('Reason For requirement', 'reason')],
+  add: form({
+    heading: 'Add Reason for Requirement',
+    fields: reasonFields,
+    record: (values, { entity }) => ({ ...values, entity }),
+  }),
+  edit: form({
+    heading: 'Edit Reason for Requirement',
+    fields: reasonFields,
+    record: (values) => values,
+  }),
+})
+
+export const materialMasters = [material, spareGroup, spareCategory, reasonForRequirement]
+
+export const SpareGroupAdd = quickAddForm(spareGroup)
+export const SpareCategoryAdd = quickAddForm(spareCategory)

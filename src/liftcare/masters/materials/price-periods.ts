@@ -1,0 +1,52 @@
+import { dayjs, STORED_DATE } from '@/kit/dates'
+import type { Id } from '@/masters/engine/definition'
+
+/** What an item costs at one branch for as long as the price is valid. */
+export interface Price {
+  /** Absent until the price is stored. */
+  id?: number
+  branch_id: Id | null
+  purchase_price: string
+  selling_price: string
+  discount_rate: string
+  discount_per: string
+  effective_from: string | null
+  effective_to: string | null
+}
+
+export const blankPrice = (): Price => ({
+  branch_id: null,
+  purchase_price: '',
+  selling_price: '',
+  discount_rate: '',
+  discount_per: '',
+  effective_from: null,
+  effective_to: null,
+})
+
+/** A stored price as the form holds it. */
+export const formPrice = (row: Price): Price => ({
+  id: row.id,
+  branch_id: row.branch_id,
+  purchase_price: String(row.purchase_price ?? ''),
+  selling_price: String(row.selling_price ?? ''),
+  discount_rate: String(row.discount_rate ?? ''),
+  discount_per: String(row.discount_per ?? ''),
+  effective_from: row.effective_from,
+  effective_to: row.effective_to,
+})
+
+/** Two prices are never valid on one day: each ends at the latest on the day before the branch's next one begins. */
+export function withoutOverlaps<Line extends Price>(prices: readonly Line[]): Line[] {
+  return prices.map((price) => {
+    const starts = prices
+      .filter((other) => String(other.branch_id) === String(price.branch_id))
+      .map((other) => other.effective_from ?? '')
+      .filter((start) => start > (price.effective_from ?? ''))
+    if (!starts.length) return price
+
+    const lastDay = dayjs(starts.sort()[0]).subtract(1, 'day').format(STORED_DATE)
+    const ends = price.effective_to
+    return ends && ends <= lastDay ? price : { ...price, effective_to: lastDay }
+  })
+}

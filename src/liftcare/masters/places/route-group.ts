@@ -1,0 +1,29 @@
+import { common_fn_distinct_array } from '@/frame/list-rows'
+import type { Id } from '@/masters/engine/definition'
+
+/** One location of a route; a route with several locations has several entries. */
+export interface RouteEntry {
+  id: Id
+  routeno: string
+  /** The location. */
+  l_id: Id
+  l_name: string
+}
+
+const entriesOf = (entries: readonly RouteEntry[], routes: readonly Id[]) => {
+  const chosen = new Set(routes.map(String))
+  return entries.filter(({ id }) => chosen.has(String(id)))
+}
+
+/** The locations of the routes, each once. */
+export const locationsOf = (entries: readonly RouteEntry[], routes: readonly Id[]) =>
+  common_fn_distinct_array(entriesOf(entries, routes), ['l_id'])
+
+/** What a new route takes over from those that it groups; a location of two of them comes twice. */
+export const groupedRoute = (entries: readonly RouteEntry[], routes: readonly Id[]) => ({
+  location_id: entriesOf(entries, routes).map(({ l_id }) => l_id),
+  location_name: locationsOf(entries, routes)
+    .map(({ l_name }) => l_name)
+    .join(','),
+  grp_routeid: [...new Set(routes)],
+})

@@ -1,0 +1,90 @@
+import { alphaNuemericSpace } from '@/frame/key-filters'
+import { path } from '@/kit/path'
+import { column, form, pick, picks, text, type Given, type Id } from '@/masters/engine/definition'
+import { liftMaster } from '../lift-master'
+import { TERMS_SCREENS, type Term } from './terms'
+
+/** What a contract covers and on which terms. */
+
+const policyTypeFields = [
+  text('ptype', 'Policy Type', { hint: '* required', required: 'Policy Type is required' }),
+  text('alias', 'Alias'),
+]
+
+const policyType = liftMaster({
+  title: 'Policy Type',
+  one: 'policy type',
+  table: 'policy_type_mstr',
+  code: 'SCN_FMS_POLICY_TYPE',
+  columns: [column('Policy Type', 'ptype'), column('Alias', 'alias')],
+  add: form({
+    heading: 'Add Policy Type',
+    fields: policyTypeFields,
+    record: (values, { entity }) => ({ active: true, ...values, entity }),
+  }),
+  edit: form({
+    heading: 'Edit Policy Type',
+    fields: policyTypeFields,
+    record: (values) => ({ active: true, ...values }),
+  }),
+})
+
+const screenName = (module: unknown) => TERMS_SCREENS.find(({ id }) => id === Number(module))?.name ?? ''
+
+const termsGroupFields = [
+  pick('module_id', 'Select Module', {
+    hint: '* required',
+    required: 'Module is required',
+    from: TERMS_SCREENS,
+  }),
+  text('name', 'Terms Group', {
+    hint: '* required',
+    required: 'Terms Group is required',
+    keys: alphaNuemericSpace,
+    trimmed: true,
+  }),
+  picks('term_ids', 'Terms', {
+    from: ({ entity }, { module_id }) =>
+      module_id ? path`terms_and_conditions/${screenName(module_id)}?entity=${entity}` : '',
+    shows: 'term',
+  }),
+]
+
+const termsOf = (record: Record<string, unknown>) => (record.terms_and_conditions as Term[] | null) ?? []
+
+interface TermsGroupValues {
+  module_id: Id | null
+  name: string
+  term_ids: Id[]
+}
+
+function termsGroupRecord({ module_id, name, term_ids }: TermsGroupValues, { entries, loaded }: Given) {
+  const known = [...termsOf(loaded), ...((entries.term_ids ?? []) as unknown as Term[])]
+  const chosen = term_ids.map((id) => known.findLast((term) => String(term.id) === String(id))!)
+  return { module_id, name, terms_and_conditions: chosen.map(({ id, term }) => ({ id, term })) }
+}
+
+/** Quotations and contracts offer their terms in these groups. */
+const termsGroup = liftMaster({
+  title: 'Terms Group',
+  one: 'terms group',
+  table: 'terms_group',
+  code: 'SCN_FMS_TERMS',
+  columns: [{ ...column('Module', 'module_id'), format: screenName }, column('Terms Group', 'name')],
+  naming: 'name',
+  add: form({
+    heading: 'Add Terms Group',
+    fields: termsGroupFields,
+    buttons: ['Add', ' Cancel '],
+    record: (values, given) => ({ ...termsGroupRecord(values, given), entity: given.entity }),
+  }),
+  edit: form({
+    heading: 'Edit Terms Group',
+    fields: termsGroupFields,
+    buttons: ['Update', ' Cancel '],
+    values: (stored) => ({ term_ids: termsOf(stored).map(({ id }) => id!) }),
+    record: termsGroupRecord,
+  }),
+})
+
+export const termMasters = [policyType, termsGroup]

@@ -1,0 +1,62 @@
+import type { Id } from '@/masters/engine/definition'
+
+export interface TicketCategory {
+  id: Id
+  tcatg: string
+}
+
+/** A line as it is stored: the visits that a lift under the policy type receives for one ticket category. */
+export interface DefinitionLine {
+  visit_type_id: Id | null
+  frequency_ids: Id[] | null
+  /** Read back as true and false, or as 1 and 0. */
+  mandatory_flag: boolean | number | null
+  /** Days from the start of the maintenance period to the first visit. */
+  amc_date_add: number | null
+}
+
+/** A line under edit. */
+export interface VisitLine {
+  type_id: Id | null
+  frequency_id: Id[]
+  amc_date_add: string
+  mandatory_flag: boolean
+}
+
+export const blankVisit = (): VisitLine => ({
+  type_id: null,
+  frequency_id: [],
+  amc_date_add: '',
+  mandatory_flag: false,
+})
+
+export const editedLine = (line: DefinitionLine): VisitLine => ({
+  type_id: line.visit_type_id,
+  frequency_id: line.frequency_ids ?? [],
+  amc_date_add: String(line.amc_date_add ?? ''),
+  mandatory_flag: Boolean(line.mandatory_flag),
+})
+
+/** No text is no wait; a text that is no number is stored as nothing. */
+const days = (text: string) => {
+  const value = Number(text)
+  return Number.isNaN(value) ? null : value
+}
+
+export const storedLine = (line: VisitLine, policy: Id): DefinitionLine & { policy_id: Id } => ({
+  policy_id: policy,
+  visit_type_id: line.type_id,
+  frequency_ids: line.frequency_id,
+  mandatory_flag: line.mandatory_flag,
+  amc_date_add: days(line.amc_date_add),
+})
+
+/** The ticket categories that each line can choose from: all that no earlier line has taken. */
+export function categoryChoices(lines: readonly VisitLine[], categories: readonly TicketCategory[]) {
+  let free = categories
+  return lines.map(({ type_id }) => {
+    const offered = free
+    free = free.filter(({ id }) => String(id) !== String(type_id))
+    return offered
+  })
+}

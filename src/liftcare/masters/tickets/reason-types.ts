@@ -1,0 +1,23 @@
+import { $api } from '@/frame/http'
+import { path } from '@/kit/path'
+import { accepted } from '../accepted'
+
+/** What a reason can be given for; the reasons of one type are kept as one set. */
+export const REASON_TYPES = ['Cancellation', 'Demerger', 'Pause-Yet_to_Repair', 'Pause-Shutdown']
+
+export interface ReasonLine {
+  reason: string
+}
+
+export async function readReasons(type: string, entity: number | null): Promise<ReasonLine[]> {
+  if (!REASON_TYPES.includes(type)) throw new Error(`There is no type of reason named ${type}`)
+  const { data } = await $api.get(path`get_reasons_edit_data/${type}/${entity}`)
+  return data.data ?? []
+}
+
+export const createReasons = (type: string, entity: number | null, lines: readonly ReasonLine[]) =>
+  accepted(
+    $api.post('create_reasons', {
+      reason: lines.map(({ reason }) => ({ reason, reason_type: type, entity_id: entity })),
+    }),
+  )
