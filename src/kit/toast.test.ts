@@ -2,13 +2,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { global_push_toast, mountToasts, toasts } from './toast'
 
+let takeAway: () => void
+
 beforeEach(() => {
   vi.useFakeTimers()
-  mountToasts()
+  takeAway = mountToasts()
 })
 afterEach(() => {
-  toasts.splice(0)
-  document.body.replaceChildren()
+  takeAway()
   vi.useRealTimers()
 })
 

@@ -34,8 +34,17 @@ export function closeToast(id: number) {
   if (position >= 0) toasts.splice(position, 1)
 }
 
-/** Puts the stack beside the client, so that messages outlive the screen that gave them. */
+/**
+ * Puts the stack beside the client, so that messages outlive the screen that gave them. Answers how to take it
+ * away again.
+ */
 export function mountToasts() {
   const place = document.body.appendChild(document.createElement('div'))
-  createApp(ToastStack).mount(place)
+  const stack = createApp(ToastStack)
+  stack.mount(place)
+  return () => {
+    toasts.splice(0)
+    stack.unmount()
+    place.remove()
+  }
 }
