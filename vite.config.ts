@@ -16,5 +16,7 @@ export default defineConfig({
   define: { CLIENT_VERSION: JSON.stringify(version) },
   server: { allowedHosts: ['.localhost'] },
   preview: { allowedHosts: ['.localhost'] },
+  // The control kit is imported by what templates name, which a scan for dependencies does not see.
+  optimizeDeps: { include: ['vuetify/components/*'] },
   build: { target: 'es2022' },
 })

@@ -1,20 +1,41 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
-import base from './vite.config'
+import base from './vite.config.ts'
 
+/** Three kinds of tests: the client on a simulated page, the local back end, and whole roads in a real browser. */
 export default mergeConfig(
   base,
   defineConfig({
     test: {
-      environment: 'happy-dom',
-      environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
-      include: ['{src,backend,test,scripts}/**/*.test.ts'],
-      setupFiles: ['test/setup.ts'],
-      env: { VITE_ENVIRONMENT: 'local', VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001' },
-      css: false,
       // One module graph a worker: the control kit is loaded once, not once a file.
       isolate: false,
       pool: 'threads',
-      server: { deps: { inline: ['vuetify'] } },
+      projects: [
+        {
+          extends: true,
+          test: {
+            name: 'client',
+            include: ['{src,test}/**/*.test.ts'],
+            environment: 'happy-dom',
+            environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
+            setupFiles: ['test/setup.ts'],
+            env: { VITE_ENVIRONMENT: 'local', VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001' },
+            css: false,
+            server: { deps: { inline: ['vuetify'] } },
+          },
+        },
+        {
+          test: { name: 'back end', include: ['{backend,scripts}/**/*.test.ts'] },
+        },
+        {
+          test: {
+            name: 'browser',
+            include: ['e2e/**/*.test.ts'],
+            globalSetup: ['e2e/served-client.ts'],
+            testTimeout: 60_000,
+            hookTimeout: 60_000,
+          },
+        },
+      ],
     },
   }),
 )

@@ -1,5 +1,4 @@
 import axios, { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
-import type { App } from 'vue'
 import { createBackend, type Backend } from '../backend/backend'
 import { sampleUsers } from '../backend/seed'
 import { createClient } from '@/client'
@@ -7,6 +6,7 @@ import { $api, $http, $papi } from '@/frame/http'
 import { session } from '@/frame/session'
 import { signIn } from '@/frame/sign-in/sign-in'
 import { mountToasts } from '@/kit/toast'
+import { afterThisTest, clearAway } from './cleanup'
 import { multipart } from './multipart'
 import { Person, until } from './person'
 
@@ -27,23 +27,32 @@ export interface SentRequest {
   body: unknown
 }
 
+interface Failure {
+  method: string
+  address: string
+  status: number
+}
+
 interface Options {
   /** Who is signed in; nobody when null. */
   as?: keyof typeof PEOPLE | null
+  /** The tenant whose address is opened while nobody is signed in. */
+  tenant?: string
   /** An own back end, when the test prepares data in it. */
   backend?: Backend
 }
 
-let mounted: App | undefined
-
 /** The real client at a path, for a signed-in person, with the local back end in the same process. */
-export async function openClient(path: string, { as = 'admin', backend = createBackend() }: Options = {}) {
-  closeClient()
+export async function openClient(
+  path: string,
+  { as = 'admin', tenant = 'acme', backend = createBackend() }: Options = {},
+) {
+  clearAway()
   const person = as && PEOPLE[as]
-  goTo(`http://${person?.tenant ?? 'acme'}.localhost/login`)
+  goTo(`http://${person?.tenant ?? tenant}.localhost/login`)
 
   const sent: SentRequest[] = []
-  const failures: { method: string; address: string; status: number }[] = []
+  const failures: Failure[] = []
   connect(backend, sent, failures)
 
   if (person) {
@@ -59,45 +68,56 @@ export async function openClient(path: string, { as = 'admin', backend = createB
   const root = document.createElement('div')
   document.body.append(root)
   const { app, router } = createClient()
-  mounted = app
-  mountToasts()
+  afterThisTest(() => {
+    app.unmount()
+    document.body.replaceChildren()
+    localStorage.clear()
+  })
+  afterThisTest(mountToasts())
   app.mount(root)
   await router.isReady()
 
-  return Object.assign(new Person(document.body), {
-    backend,
-    router,
-    get path() {
-      return location.pathname + location.search
-    },
-    /** Waits until the client has moved to a path. */
-    at: (expected: string) =>
-      until(() => location.pathname + location.search === expected, `page ${expected}`),
-    /** What was sent to an address, oldest first. */
-    sent: (method: string, address: string) =>
-      sent.filter((request) => request.method === method && request.address === address),
-    /** The next request to this address fails. */
-    fail: (method: string, address: string, status = 500) => failures.push({ method, address, status }),
-  })
+  return new Client(backend, sent, failures)
 }
 
-/** Takes the client of the last test away, with everything that it has left in the browser. */
-export function closeClient() {
-  mounted?.unmount()
-  mounted = undefined
-  if (typeof document === 'undefined') return
-  document.body.replaceChildren()
-  localStorage.clear()
+class Client extends Person {
+  constructor(
+    readonly backend: Backend,
+    private readonly requests: SentRequest[],
+    private readonly failures: Failure[],
+  ) {
+    super(document.body)
+  }
+
+  /** The page that is open, with its query. */
+  get path(): string {
+    return location.pathname + location.search
+  }
+
+  /** Waits until the client has moved to a page. */
+  at(path: string): Promise<void> {
+    return until(
+      () => this.path === path,
+      `page ${path}`,
+      () => `${this.path}: ${this.text()}`,
+    )
+  }
+
+  /** What was sent to an address, oldest first. */
+  sent(method: string, address: string): SentRequest[] {
+    return this.requests.filter((request) => request.method === method && request.address === address)
+  }
+
+  /** The next request to this address fails. */
+  fail(method: string, address: string, status = 500): void {
+    this.failures.push({ method, address, status })
+  }
 }
 
 const goTo = (address: string) =>
   (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address)
 
-function connect(
-  backend: Backend,
-  sent: SentRequest[],
-  failures: { method: string; address: string; status: number }[],
-) {
+function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
   const adapter: AxiosAdapter = async (config) => {
     const method = (config.method ?? 'get').toUpperCase()
     const url = new URL(axios.getUri(config), location.href)

@@ -25,6 +25,8 @@ export function createClientRouter(
     scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
     routes: [
       { path: '/', redirect: () => (isPlatformOwner() ? '/admin_landing' : '/show_list') },
+      // The guard sends the platform owner here from tenants' screens; the library itself is still to come.
+      { path: '/checklist_Template_page', redirect: '/admin_landing' },
       {
         path: '/login',
         name: 'login',

@@ -1,0 +1,34 @@
+import { build, preview } from 'vite'
+import { startServer } from '../backend/serve'
+
+/** Builds the client as for production and serves it beside a fresh local back end. */
+export async function serveBuiltClient() {
+  const backend = await startServer({ port: 0 })
+  const origin = `http://localhost:${backend.port}`
+  Object.assign(process.env, {
+    VITE_ENVIRONMENT: 'production',
+    VITE_PRODUCTION_ORIGIN: origin,
+    VITE_PRODUCTION_ANALYTICS_ORIGIN: `${origin}/analytics`,
+    VITE_CONTENT_ORIGIN: origin,
+    VITE_LIST_SERVICE_ORIGIN: origin,
+  })
+  const outDir = `.data/built-${process.pid}`
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, reportCompressedSize: false } })
+  const pages = await preview({
+    logLevel: 'warn',
+    preview: { port: 0, host: '127.0.0.1' },
+    build: { outDir },
+  })
+  const address = pages.httpServer.address()
+  if (typeof address !== 'object' || !address) throw new Error('The built client is not served')
+
+  return {
+    backend,
+    outDir,
+    port: address.port,
+    async close() {
+      await pages.close()
+      await backend.close()
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import type { Browser } from 'playwright-core'
+import { sampleUsers } from '../backend/seed'
+import { launchBrowser } from './browser'
+
+let browser: Browser
+beforeAll(async () => (browser = await launchBrowser()))
+afterAll(() => browser.close())
+
+test('signing in, choosing where to work, going elsewhere and signing out', async () => {
+  const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
+  const page = await browser.newPage()
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.message))
+
+  await page.goto(`http://acme.localhost:${inject('port')}/`)
+  await page.getByLabel('E-mail').fill(user.email)
+  await page.getByLabel('Password', { exact: true }).fill(user.password)
+  await page.getByRole('button', { name: 'Sign in' }).click()
+
+  await page.getByRole('radio', { name: 'North Plant' }).check()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Entity' }).getByText('North Plant').waitFor()
+
+  await page.getByRole('button', { name: 'Entity' }).click()
+  await page.getByRole('radio', { name: 'South Plant' }).check()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Entity' }).getByText('South Plant').waitFor()
+
+  const menu = page.getByRole('navigation', { name: 'Menu' })
+  await menu.getByText('Organisation').click()
+  await menu.getByText('Structure').click()
+  await menu.getByRole('link', { name: 'Regions' }).click()
+  await page.getByRole('heading', { name: 'Regions' }).waitFor()
+
+  await page.getByRole('button', { name: /^Account of/ }).click()
+  await page.getByText('Sign out').click()
+  await page.getByRole('button', { name: 'Sign in' }).waitFor()
+  expect(await page.evaluate(() => localStorage.length)).toBe(0)
+  expect(errors).toEqual([])
+})

@@ -1,0 +1,76 @@
+import { gzipSync } from 'node:zlib'
+import type { Browser, Page } from 'playwright-core'
+import { launchBrowser } from '../e2e/browser'
+import { serveBuiltClient } from '../e2e/built-client'
+import { sampleUsers } from '../backend/seed'
+
+/** Measures what people wait for. Times are compared within one run, because machines differ. */
+const RUNS = 7
+
+const client = await serveBuiltClient()
+const browser = await launchBrowser()
+const address = `http://acme.localhost:${client.port}`
+try {
+  const signInPage = await signIn(browser)
+  console.log(`
+Script and style, compressed
+  sign-in page               ${kilobytes(signInPage.first)}   (aim: below 170 kB)
+  first screen, in addition  ${kilobytes(signInPage.second)}
+
+Time until a field can be typed into
+  a page with one field      ${milliseconds(await typable(browser, 'data:text/html,<input>', 'input'))}
+  sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
+`)
+} finally {
+  await browser.close()
+  await client.close()
+}
+
+/** The bytes that are loaded up to the sign-in page, and from there to the first screen. */
+async function signIn(browser: Browser) {
+  const user = sampleUsers.find(({ tenant }) => tenant === 'acme')!
+  const page = await browser.newPage()
+  const loaded = countCode(page)
+  await page.goto(`${address}/login`, { waitUntil: 'networkidle' })
+  const first = loaded()
+  await page.getByLabel('E-mail').fill(user.email)
+  await page.getByLabel('Password', { exact: true }).fill(user.password)
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await page.getByRole('navigation', { name: 'Menu' }).waitFor()
+  await page.waitForLoadState('networkidle')
+  const second = loaded() - first
+  await page.close()
+  return { first, second }
+}
+
+function countCode(page: Page) {
+  let bytes = 0
+  page.on('response', async (response) => {
+    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return
+    bytes += gzipSync(await response.body()).length
+  })
+  return () => bytes
+}
+
+/** The middle of several visits, each with an empty cache. */
+async function typable(browser: Browser, url: string, field: string): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    const context = await browser.newContext()
+    const page = await context.newPage()
+    const start = performance.now()
+    await page.goto(url, { waitUntil: 'commit' })
+    await page.locator(field).fill('a')
+    times.push(performance.now() - start)
+    await context.close()
+  }
+  return times.sort((a, b) => a - b)[Math.floor(RUNS / 2)] ?? 0
+}
+
+function kilobytes(bytes: number) {
+  return `${(bytes / 1000).toFixed(0).padStart(5)} kB`
+}
+
+function milliseconds(time: number) {
+  return `${time.toFixed(0).padStart(5)} ms`
+}

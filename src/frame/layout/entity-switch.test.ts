@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { session } from '../session'
+import { openClient } from '../../../test/client'
+
+test('another entity changes the session and loads the page anew', async () => {
+  const client = await openClient('/show_list')
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  await client.click('Entity')
+  await client.click('South Plant')
+  await client.click('Continue')
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  expect(session.text('entity_name')).toBe('South Plant')
+  reload.mockRestore()
+})
+
+test('a switch that fails changes nothing', async () => {
+  const client = await openClient('/show_list')
+  const before = { ...localStorage }
+  client.fail('GET', 'tapi/get_email_by_entity')
+  await client.click('Entity')
+  await client.click('South Plant')
+  await client.click('Continue')
+  await client.see('nothing has changed')
+  expect({ ...localStorage }).toEqual(before)
+})

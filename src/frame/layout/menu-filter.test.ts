@@ -1,0 +1,66 @@
+import { describe, expect, test } from 'vitest'
+import { checkproductvalue, visibleMenu, type MenuItem, type MenuRights } from './menu-filter'
+
+const rights: MenuRights = {
+  domain: 'acme',
+  products: ['MIROVANE_PMS'],
+  modules: [
+    { id: 1, module_code: 'MOD_PMS', module_name: '', active: true },
+    { id: 2, module_code: 'MOD_OFF', module_name: '', active: false },
+  ],
+  screens: [
+    { screen_code: 'SCN_A', modules_rights_id: 1, landing: true },
+    { screen_code: 'SCN_B', modules_rights_id: 1, landing: false, edit_screen: true },
+  ],
+  commonScreens: [{ screen_code: 'COMMON_SCN_X', modules_rights_id: 1, landing: true }],
+}
+const item = (changes: Partial<MenuItem> = {}): MenuItem => ({
+  name: 'Item',
+  to: '/item',
+  product_code: ['MIROVANE_PMS'],
+  module_codeflag: ['MOD_PMS'],
+  screen_codeflag: ['SCN_A'],
+  ...changes,
+})
+
+describe('a tenant user', () => {
+  test.each([
+    ['with product, module and screen', item(), true],
+    ['without the product', item({ product_code: ['MIROVANE_TKT'] }), false],
+    ['with a module that is switched off', item({ module_codeflag: ['MOD_OFF'] }), false],
+    ['who may edit but not open', item({ screen_codeflag: ['SCN_B'] }), false],
+    ['an item without screens', item({ screen_codeflag: [] }), false],
+    ['an item for everybody', { name: 'X', isnonadmintoshow: true }, true],
+    ['held back from everybody', { name: 'X', isnonadmintoshow: true, isproductiontohide: true }, false],
+    ['an item of the owner', item({ iscommontoshow: true }), false],
+    ['an item made for other tenants', item({ name: 'Customer_Target' }), false],
+  ])('%s', (_, menuItem, shown) => {
+    expect(checkproductvalue(menuItem, rights)).toBe(shown)
+  })
+
+  test('the two tenants with screens of their own still need the rights', () => {
+    const theirs = { ...rights, domain: 'pellix' }
+    expect(checkproductvalue(item({ name: 'Customer_Target' }), theirs)).toBe(true)
+    expect(checkproductvalue(item({ name: 'Customer_Target', product_code: [] }), theirs)).toBe(false)
+  })
+})
+
+test('the platform owner sees common items and those of the own rights', () => {
+  const owner = { ...rights, domain: 'admin' }
+  expect(checkproductvalue({ name: 'X', iscommontoshow: true }, owner)).toBe(true)
+  expect(checkproductvalue({ name: 'X', screen_codeflag: ['COMMON_SCN_X'] }, owner)).toBe(true)
+  expect(checkproductvalue(item({ isnonadmintoshow: true }), owner)).toBe(false)
+})
+
+test('groups disappear with their last item, and so do links to screens that do not exist', () => {
+  const group = (name: string, ...children: MenuItem[]) => item({ name, to: undefined, children })
+  const shown = visibleMenu(
+    [
+      group('Full', item(), item({ to: '/missing' })),
+      group('Empty', group('Inner', item({ to: '/missing' }))),
+    ],
+    rights,
+    (path) => path !== '/missing',
+  )
+  expect(shown.map(({ name, children }) => [name, children?.length])).toEqual([['Full', 1]])
+})

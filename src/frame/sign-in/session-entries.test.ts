@@ -1,0 +1,85 @@
+import { describe, expect, test } from 'vitest'
+import { ownerEntries, rightsEntries, switchEntries, tenantEntries } from './session-entries'
+
+const answer = { result: 'success', token: 't', user_id: 7, user_email: 'asha@acme.co', user_name: 'Asha' }
+const user = {
+  entity_list: [{ id: 1, name: 'North' }],
+  roles_list: ['CREATE_INS', 'CLOSE_INS'],
+  product_list: ['MIROVANE_CHCK'],
+  branch_id: 3,
+}
+
+describe('what a tenant user gets', () => {
+  test('one entity is chosen at once, no employee counts as 0, and the tenant has its own products', () => {
+    expect(
+      tenantEntries('acme', answer, { data: [user], emp_details: [], products_by_users: [] }),
+    ).toMatchObject({
+      domain: 'acme',
+      ENTITY_ID: '1',
+      entity_name: 'North',
+      LOGGED_EMP_ID: '0',
+      LOGGED_EMP_NO: '0',
+      mirovane_product_list: 'MIROVANE_CHCK',
+      features_list: 'CREATE_INS,CLOSE_INS',
+      USER_ID: '7',
+      BRANCH_ID: '3',
+    })
+  })
+
+  test('several entities are left to the user, and granted products come first', () => {
+    const entries = tenantEntries('acme', answer, {
+      data: [{ ...user, entity_list: [...user.entity_list, { id: 2, name: 'South' }] }],
+      emp_details: [{ id: 12, empno: 'E12' }],
+      products_by_users: [{ product_code: 'MIROVANE_PMS' }, { product_code: 'MIROVANE_TKT' }],
+    })
+    expect(entries).toMatchObject({
+      LOGGED_EMP_NO: 'E12',
+      mirovane_product_list: 'MIROVANE_PMS,MIROVANE_TKT',
+    })
+    expect(entries).not.toHaveProperty('ENTITY_ID')
+  })
+
+  test('nobody gets in without an entity', () => {
+    expect(tenantEntries('acme', answer, { data: [{ ...user, entity_list: null }] })).toBeNull()
+    expect(tenantEntries('acme', answer, { data: [] })).toBeNull()
+  })
+})
+
+test('the platform owner has no rights in tenants and no entity', () => {
+  const entries = ownerEntries(answer, { data: { user_type_code: 'OWNER', common_screen_dataset: [] } })
+  expect(entries).toMatchObject({
+    domain: 'admin',
+    USER_TYPES: 'OWNER',
+    SCREEN_RIGHT_DATASET: '[]',
+    mirovane_product_list: '',
+  })
+  expect(entries).not.toHaveProperty('ENTITY_ID')
+})
+
+test('screen rights carry the switch and the name of their module', () => {
+  const module = { id: 1, module_code: 'MOD_A', module_name: 'A', active: true }
+  const screen = (modules_rights_id: number) => ({ screen_code: 'SCN', modules_rights_id })
+  const { SCREEN_RIGHT_DATASET } = rightsEntries(
+    [module, { ...module, module_name: 'A again', active: false }],
+    [screen(1), screen(9)],
+  )
+  expect(JSON.parse(SCREEN_RIGHT_DATASET!)).toMatchObject([
+    { hide_all: false, module_name: 'A again' },
+    { hide_all: false, module_name: false },
+  ])
+})
+
+test.each([
+  [{}, 'yes', 'yes'],
+  [{ rating_setting: [{ self_rating: true }], calc_settings: [{ show: 1 }] }, 'yes', 'yes'],
+  [{ rating_setting: [{ self_rating: false }], calc_settings: [{ show: 0 }] }, 'no', 'no'],
+])('settings of another entity: %j', (settings, selfRating, calculation) => {
+  const data = { id: 9, name: 'Asha', branch_id: null, product_list: null }
+  expect(switchEntries({ data, ...settings })).toMatchObject({
+    Self_Rating_Setting: selfRating,
+    kpi_calc: calculation,
+    mirovane_product_list: '',
+    USER_ID: '9',
+    BRANCH_ID: '',
+  })
+})

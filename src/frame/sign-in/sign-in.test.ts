@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { session } from '../session'
+import { openClient } from '../../../test/client'
+
+async function signIn(client: Awaited<ReturnType<typeof openClient>>, email: string, password: string) {
+  await client.fill('E-mail', email)
+  await client.fill('Password', password)
+  await client.click('Sign in')
+}
+
+test('a user signs in with blanks around the texts and lands on the first screen', async () => {
+  const client = await openClient('/', { as: null })
+  await client.at('/login')
+  await signIn(client, ' asha@acme.co ', ' asha-works ')
+  await client.see("Asha Rao's Space")
+  expect(client.path).toBe('/show_list')
+  expect(client.sent('POST', 'api/sessions/login')[0]?.body).toEqual({
+    email: 'asha@acme.co',
+    password: 'asha-works',
+    prefix: 'cmp_acme',
+  })
+  await client.see('Where do you want to work?')
+})
+
+test('a wrong password is refused and leaves no session', async () => {
+  const client = await openClient('/login', { as: null })
+  await signIn(client, 'asha@acme.co', 'wrong')
+  await client.see('Invalid credentails')
+  expect([session.text('TOKEN'), client.path]).toEqual(['', '/login'])
+})
+
+test('a back end that does not answer is told as such', async () => {
+  const client = await openClient('/login', { as: null })
+  client.fail('POST', 'api/sessions/login')
+  await signIn(client, 'asha@acme.co', 'asha-works')
+  await client.see('server error')
+})
+
+test('without readable rights nobody is half signed in', async () => {
+  const client = await openClient('/login', { as: null })
+  const { id } = client.backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  client.fail('GET', `tapi/get_features_by_role/${id}`)
+  await signIn(client, 'asha@acme.co', 'asha-works')
+  await client.see('Your rights could not be read')
+  expect(session.text('TOKEN')).toBe('')
+  await signIn(client, 'asha@acme.co', 'asha-works')
+  await client.see("Asha Rao's Space")
+})
+
+test('a tenant without entities is closed', async () => {
+  const client = await openClient('/login', { as: null, tenant: 'dormant' })
+  await signIn(client, 'rohan@dormant.co', 'rohan-works')
+  await client.see('Client is Deactivated')
+  expect(localStorage).toHaveLength(0)
+})
+
+test('the platform owner lands in the own area and finds no way into a tenant', async () => {
+  const client = await openClient('/region', { as: 'owner' })
+  await client.at('/admin_landing')
+  await client.see('Home')
+})
+
+test('a forgotten password is replaced with the code from the mail', async () => {
+  const client = await openClient('/login', { as: null })
+  await client.fill('E-mail', 'meera+1@acme.co')
+  await client.click('Forgot password?')
+  await client.at('/forgotpassword?email=meera%2B1%40acme.co')
+  await client.fill('E-mail', 'meera@acme.co')
+  await client.click('Send code')
+  await client.see('a code is on its way')
+
+  const mail = client.backend.rows('mails').at(-1)!
+  await client.fill('Code from the mail', String((mail.parameters as { code: string }).code))
+  await client.fill('New password', 'monsoon-rain')
+  await client.fill('New password again', 'monsoon-rain')
+  await client.click('Set password')
+  await client.see('Your new password is set.')
+  await client.click('Sign in')
+  await signIn(client, 'meera@acme.co', 'monsoon-rain')
+  await client.see('Meera')
+})
