@@ -8,8 +8,10 @@ import { readRequest, type ParsedRequest } from './engine/request'
 import { Router } from './engine/router'
 import { COMMON, Store, type Row } from './engine/store'
 import { isRecord, toId } from './engine/values'
+import { bulkTable } from './mechanisms/bulk'
 import { sendFile } from './mechanisms/files'
 import { plainCall } from './mechanisms/plain'
+import { storeAll } from './mechanisms/write'
 import { seedStore } from './seed/store'
 import { findSession, readUser } from './session/sessions'
 import { findTable, tableAt } from './tables'
@@ -82,9 +84,7 @@ export function createBackend({ file, now = () => new Date(), seed = true, log }
 
     const found = members.find(method, segments)
     if (found) return found.handler({ ...call, path: found.path })
-    const [address = '', id, action, ...more] = segments
-    const table = more.length ? undefined : tableAt(address)
-    const result = table && !table.closed ? plainCall(call, table, id, action) : undefined
+    const result = generalAnswer(call, segments)
     if (result === undefined) throw new Refusal(404, `There is no ${method} ${segments.join('/')}`)
     return result
   }
@@ -122,6 +122,15 @@ export function createBackend({ file, now = () => new Date(), seed = true, log }
       return { status, headers, body: JSON.stringify({ message }) }
     }
   }
+}
+
+/** What is answered without a line of its own: plain table calls and lists of new records. */
+function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {
+  if (more.length) return undefined
+  const table = tableAt(address)
+  if (table && !table.closed) return plainCall(call, table, id, action)
+  const filled = call.method === 'POST' && id === undefined ? bulkTable(address) : undefined
+  return filled && !filled.closed ? storeAll(call, filled) : undefined
 }
 
 /** The entity that a request speaks of, when it is open to the user. */

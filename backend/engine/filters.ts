@@ -1,3 +1,5 @@
+import { valuesAt } from './present'
+import type { Records } from './records'
 import type { Query } from './request'
 import type { Table } from './schema'
 import type { Row } from './store'
@@ -50,35 +52,48 @@ const PERIODS = [
 ] as const
 
 export interface FilterOptions {
-  /** Fields behind query keys that are named otherwise: { des: 'designation_id' }. */
+  /** Where query keys look that are no fields: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
   keys?: Record<string, string>
   /** The date that a period bounds. */
   date?: string
 }
 
+type Test = (row: Row) => boolean
+
 /** Keeps the rows that every filter of the query lets through. */
-export function filterRows(table: Table, rows: Row[], query: Query, { keys = {}, date }: FilterOptions = {}) {
-  const tests: ((row: Row) => boolean)[] = []
-  if (date) {
-    for (const [from, to] of PERIODS) {
-      const [start] = chosen(from, query.list(from))
-      const [end] = chosen(to, query.list(to))
-      if (start) tests.push((row) => day(row[date]) >= start)
-      if (end) tests.push((row) => day(row[date]) <= end)
-    }
-  }
-  const periods = date ? new Set<string>(PERIODS.flat()) : undefined
+export function filterRows(
+  records: Records,
+  table: Table,
+  rows: Row[],
+  query: Query,
+  { keys = {}, date }: FilterOptions = {},
+): Row[] {
+  const tests: Test[] = date ? periodTests(date, query) : []
+  const bounds = new Set<string>(date ? PERIODS.flat() : [])
   for (const [key, sent] of query.entries()) {
-    const field = fieldOf(table, keys[key] ?? key)
     const values = chosen(key, sent)
-    if (!field || values.length === 0 || periods?.has(key)) continue
-    tests.push(
-      field === 'effective_to'
-        ? endTest(values[0] ?? '', query)
-        : test(field, values, table.fields.has('entity')),
-    )
+    if (values.length === 0 || bounds.has(key)) continue
+    const path = Object.hasOwn(keys, key) ? keys[key] : undefined
+    if (path?.includes('.')) {
+      const holds = anyOf(values)
+      tests.push((row) => valuesAt(records, table, row, path).some(holds))
+      continue
+    }
+    const field = fieldOf(table, path ?? key)
+    if (field) tests.push(test(field, values, query, table.fields.has('entity')))
   }
   return tests.length ? rows.filter((row) => tests.every((passes) => passes(row))) : rows
+}
+
+function periodTests(date: string, query: Query): Test[] {
+  return PERIODS.flatMap(([from, to]) => {
+    const [start] = chosen(from, query.list(from))
+    const [end] = chosen(to, query.list(to))
+    return [
+      ...(start ? [(row: Row) => day(row[date]) >= start] : []),
+      ...(end ? [(row: Row) => day(row[date]) <= end] : []),
+    ]
+  })
 }
 
 const day = (value: unknown) => String(value ?? '').slice(0, 10)
@@ -101,23 +116,37 @@ export function fieldOf(table: Table, name: string): string | undefined {
   return general && table.fields.has(general) ? general : undefined
 }
 
-function test(field: string, values: string[], manyEntities: boolean) {
-  const simple = new Set(values)
-  const holds = (value: unknown) =>
-    typeof value === 'number' || typeof value === 'string'
-      ? simple.has(String(value))
-      : values.some((asked) => same(value, asked))
-  if (field !== 'entity_id') return (row: Row) => holds(row[field])
+function test(field: string, values: string[], query: Query, manyEntities: boolean): Test {
+  const holds = anyOf(values)
+  if (field === 'effective_to') return endTest(values[0] ?? '', query)
+  if (field !== 'entity_id') return (row) => holds(row[field])
   // What has no entity belongs to all of them.
-  return (row: Row) =>
+  return (row) =>
     row.entity_id === null ||
     row.entity_id === undefined ||
     holds(row.entity_id) ||
     (manyEntities && holds(row.entity))
 }
 
-function endTest(asked: string, query: Query) {
-  if (asked !== 'isNull' && asked !== 'isNotNull') return (row: Row) => same(row.effective_to, asked)
+/** Whether a stored value is one of those asked for. */
+function anyOf(values: string[]) {
+  const simple = new Set(values)
+  return (value: unknown) =>
+    typeof value === 'number' || typeof value === 'string'
+      ? simple.has(String(value))
+      : values.some((asked) => same(value, asked))
+}
+
+function endTest(asked: string, query: Query): Test {
+  if (asked !== 'isNull' && asked !== 'isNotNull') return (row) => same(row.effective_to, asked)
   if (query.one('active') !== undefined) return () => true
-  return (row: Row) => !row.effective_to === (asked === 'isNull')
+  return (row) => !row.effective_to === (asked === 'isNull')
+}
+
+/** Columns that give a list its order. */
+const ORDERS = ['sno', 'display_order', 'sequence_order']
+
+export function inOrder(table: Table, rows: Row[]): Row[] {
+  const order = ORDERS.find((field) => table.fields.has(field))
+  return order ? [...rows].sort((a, b) => Number(a[order] ?? 0) - Number(b[order] ?? 0)) : rows
 }

@@ -6,8 +6,13 @@ import { same, toId } from './values'
 
 type Fields = Record<string, unknown>
 
+/** Rows by the value of one field. */
+type Index = Map<string, Row[]>
+
 /** The rows that one call works on: those of its tenant and the common ones. */
 export class Records {
+  private readonly indexes = new Map<string, Index>()
+
   constructor(
     private readonly store: Store,
     readonly tenant: string,
@@ -18,6 +23,11 @@ export class Records {
     private readonly entity?: number,
   ) {}
 
+  /** The same rows, with another entity for new ones. */
+  forEntity(entity: number | undefined): Records {
+    return new Records(this.store, this.tenant, this.now, this.author, entity)
+  }
+
   all(table: string): Row[] {
     return this.store.all(this.place(table), table)
   }
@@ -26,6 +36,24 @@ export class Records {
   where(table: string, fields: Fields): Row[] {
     const asked = Object.entries(fields)
     return this.all(table).filter((row) => asked.every(([name, value]) => same(row[name], value)))
+  }
+
+  /** The rows that hold an id in a field; quick when asked for many ids. */
+  holding(table: string, field: string, id: unknown): Row[] {
+    const key = `${table} ${field}`
+    let index = this.indexes.get(key)
+    if (!index) {
+      index = new Map()
+      for (const row of this.all(table)) {
+        for (const value of [row[field]].flat()) {
+          const rows = index.get(String(value))
+          if (rows) rows.push(row)
+          else index.set(String(value), [row])
+        }
+      }
+      this.indexes.set(key, index)
+    }
+    return index.get(String(id)) ?? []
   }
 
   get(table: string, id: unknown): Row | undefined {
@@ -40,6 +68,7 @@ export class Records {
   }
 
   insert(table: string, fields: Fields): Row {
+    this.indexes.clear()
     const moment = toMoment(this.now)
     return this.store.insert(this.place(table), table, {
       active: true,
@@ -54,6 +83,7 @@ export class Records {
 
   update(table: string, id: unknown, fields: Fields): Row {
     const row = this.need(table, id)
+    this.indexes.clear()
     return this.store.update(this.place(table), table, {
       ...row,
       updated_by: this.author ?? row.updated_by,
@@ -66,13 +96,14 @@ export class Records {
   /** Removes a row with the rows that belong to it. */
   remove(table: string, id: unknown) {
     const row = this.need(table, id)
-    for (const [part, owner] of findTable(table)?.parts ?? []) {
+    for (const [part, owner] of findTable(table).parts) {
       for (const child of this.where(part, { [owner]: row.id })) this.remove(part, child.id)
     }
+    this.indexes.clear()
     this.store.remove(this.place(table), table, row.id)
   }
 
   private place(table: string): string {
-    return findTable(table)?.common ? COMMON : this.tenant
+    return findTable(table).common ? COMMON : this.tenant
   }
 }

@@ -8,9 +8,19 @@ export class Query {
 
   constructor(text: string) {
     for (const [written, value] of new URLSearchParams(text)) {
-      const name = written.replace(/\[\d*\]$/, '')
-      this.values.set(name, [...(this.values.get(name) ?? []), ...elements(value)])
+      this.add(written.replace(/\[\d*\]$/, ''), elements(value))
     }
+  }
+
+  /** The same question with the values of an address or a body in it. */
+  with(record: Record<string, unknown>): Query {
+    const query = new Query('')
+    for (const [name, values] of this.values) query.add(name, values)
+    for (const [name, value] of Object.entries(record)) {
+      if (typeof value !== 'object' || value === null) query.add(name, [String(value ?? '')])
+      else if (Array.isArray(value)) query.add(name, value.map(String))
+    }
+    return query
   }
 
   one(name: string): string | undefined {
@@ -21,8 +31,19 @@ export class Query {
     return this.values.get(name) ?? []
   }
 
+  /** Asks for nothing but these values. */
+  only(values: Record<string, unknown>): Query {
+    return new Query('').with(values)
+  }
+
   entries(): Iterable<[string, string[]]> {
     return this.values
+  }
+
+  private add(name: string, values: string[]) {
+    const known = this.values.get(name)
+    if (known) known.push(...values)
+    else this.values.set(name, [...values])
   }
 }
 

@@ -1,18 +1,21 @@
+import type { Records } from './records'
 import type { Row } from './store'
+
+export type Names = Record<string, string | ((row: Row, records: Records) => unknown)>
 
 /** How a table is written down: its fields in one text, and what differs from the general case. */
 export interface TableNotes {
   /** Field names; "x[]" holds a list, "x>t" the id of a row of the table t. */
   fields: string
   /** Members joined when a row is read: where they come from, as fields led by the ids between them. */
-  names?: Record<string, string | ((row: Row) => unknown)>
+  names?: Names
   /** Further names of a field, read and written alike: { name: 'group_name' }. */
   same?: Record<string, string>
   /** Further body members that hold the record. */
   body?: string
   /** Further addresses of the table. */
   also?: string
-  /** The screen whose rights let a user write the table. */
+  /** The screens whose rights let a user write the table; one of them is enough. */
   screen?: string
   /** The field that names the row which this one belongs to and goes with. */
   owner?: string

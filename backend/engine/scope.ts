@@ -24,7 +24,7 @@ export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
   const own = table.personal && row && belongsToLine(call, row[table.personal])
-  if (table.screen && !own && !user.may(table.screen, right)) {
+  if (table.screen && !own && !allows(call, table.screen, right)) {
     throw new Refusal(403, 'Your roles do not allow this')
   }
 }
@@ -42,7 +42,7 @@ function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
   const entities = new Set(user.entities)
   const listed = table.fields.has('entity')
   const { personal } = table
-  const restricted = personal && !(table.screen && user.may(table.screen, right))
+  const restricted = personal && !(table.screen && allows(call, table.screen, right))
   const line = restricted ? reportingLine(call) : undefined
   return (row) => {
     const open =
@@ -53,6 +53,10 @@ function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
     return open && (!line || !personal || line.has(Number(row[personal])))
   }
 }
+
+/** Whether one of the screens that write a table gives the right. */
+const allows = ({ user }: Call, screens: string, right: Right) =>
+  screens.split(' ').some((screen) => user.may(screen, right))
 
 const belongsToLine = (call: Call, employee: unknown) => reportingLine(call).has(Number(employee))
 

@@ -50,6 +50,21 @@ export const PLATFORM_MODULE = 'MOD_PLATFORM'
 
 const isTenantScreen = ({ screen_code }: Row) => !String(screen_code).startsWith('COMMON_')
 
+/** What a new role begins with: every module, its screens to look at. */
+export function masterRights(records: Records) {
+  const { modules, screens } = rightsOfRoles(records, [])
+  return {
+    modules: modules.map(({ id }) => ({ id, active: true })),
+    screens: screens.map(({ id }) => ({
+      id,
+      landing: true,
+      add_screen: false,
+      edit_screen: false,
+      delete_screen: false,
+    })),
+  }
+}
+
 /** What a type of common users may do with the screens of the platform owner. */
 export function rightsOfType(records: Records, type: unknown): ScreenRight[] {
   return records.where('common_rights', { user_types_id: type, active: true }).flatMap((right) => {

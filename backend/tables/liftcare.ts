@@ -47,7 +47,7 @@ export const liftcare = {
   tax_mstr: table('name taxper', { screen: 'SCN_FMS_TAX' }),
   tax_category_mstr: table('taxcat taxper>tax_mstr', {
     screen: 'SCN_FMS_TAX_CAT',
-    names: { taxper_name: 'taxper' },
+    names: { taxper_name: 'taxper.taxper' },
   }),
   ticket_subcategory_mstr: table('tsubcatg ticket_category_id>ticket_category_mstr', {
     screen: 'SCN_FMS_TKT_SUBCAT',

@@ -23,6 +23,7 @@ export const masters = {
   channel: table('name', { screen: 'SCN_CHANNEL' }),
   sub_channels: table('name channel_id>channel', {
     screen: 'SCN_SUB_CHANNEL',
+    body: 'sub_channel',
     names: { channel_name: 'channel_id', a: 'channel_id' },
   }),
   category: table('name subdivision_id>subdivision', { screen: 'SCN_CATEGORY' }),
@@ -45,7 +46,11 @@ export const masters = {
     `
     type_of_process designation_id>designation department_id>department skills_group skills_name
   `,
-    { screen: 'SCN_SKILLS_GROUP', title: 'skills_name' },
+    {
+      screen: 'SCN_SKILLS_GROUP',
+      title: 'skills_name',
+      names: { designation_name: 'designation_id', department_name: 'department_id' },
+    },
   ),
   roles: table('name code features[]>features', { screen: 'SCN_ROLE' }),
   modules_role_right: table('role_id>roles modules[] screens[]', { screen: 'SCN_ROLE', owner: 'role_id' }),

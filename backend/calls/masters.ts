@@ -1,0 +1,153 @@
+import type { Call, Calls } from '../engine/call'
+import { Refusal } from '../engine/refusal'
+import { checkRight, visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { folded, same, toBoolean, toId } from '../engine/values'
+import { bulk } from '../mechanisms/bulk'
+import { change } from '../mechanisms/change'
+import { check } from '../mechanisms/check'
+import { list } from '../mechanisms/list'
+import { plainCall } from '../mechanisms/plain'
+import { addRow, changeRow } from '../mechanisms/write'
+import { masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
+import { findTable } from '../tables'
+
+const roles = findTable('roles')
+
+export const masterCalls: Calls = {
+  'POST bulk_upload': bulk('branch'),
+  'POST design_bulk_upload': bulk('designation'),
+
+  'GET get_sales_department': list('department', { where: { sales: true, active: true } }),
+  'PUT department/:id/addsalesman': change('department', { set: { sales: true } }),
+  'PUT department/:id/removesalesman': change('department', { set: { sales: false } }),
+
+  'GET validate_branch/:name/:entity_id': check('branch'),
+  'GET validate_category/:name/:entity_id': check('category'),
+  'GET validate_channel/:name/:entity_id': check('channel'),
+  'GET validate_channel_edit/:name/:id/:entity_id': check('channel'),
+  'GET validate_competencies/:name/:entity_id': check('competencies'),
+  'GET validate_competencies_edit/:name/:entity_id/:id': check('competencies'),
+  'GET validate_department/:name/:entity_id': check('department'),
+  'GET validate_designation/:name/:entity_id': check('designation'),
+  'GET validate_division/:name/:entity_id': check('division'),
+  'GET validate_division/:name/:id/:entity_id': check('division'),
+  'GET validate_function/:name/:entity_id': check('functions'),
+  'GET validate_function_edit/:name/:entity_id/:id': check('functions'),
+  'GET validate_kpi_type/:name/:entity_id': check('kpi_type'),
+  'GET validate_kpi_type_edit/:name/:id/:entity_id': check('kpi_type'),
+  'GET validate_region/:name/:entity_id': check('region'),
+  'GET validate_region/:name/:id/:entity_id': check('region'),
+  'GET validate_segment/:name/:id/:entity_id': check('segment'),
+  'GET validate_skills_group/:name/:entity_id': check('skillsgroup'),
+  'GET validate_skills_group_edit/:name/:entity_id/:id': check('skillsgroup'),
+  'GET validate_sub_channels/:name/:entity_id': check('sub_channels'),
+  'GET validate_uom': check('uom'),
+  'GET validate_uom_edit': check('uom'),
+
+  // A new department also says its id beside the record.
+  'POST department': (call) => {
+    const answer = plainCall(call, findTable('department')) as { data: Row }
+    return { id: answer.data.id, ...answer }
+  },
+  // A unit that names no entity serves all of them.
+  'POST uom': (call) => {
+    const row = addRow({ ...call, records: call.records.forEntity(undefined) }, findTable('uom'), call.body)
+    return { data: row }
+  },
+  // Asked without an entity, the items' divisions are meant.
+  'GET division': (call) => {
+    const organisation = call.query.one('entity_id') ?? call.query.one('entity')
+    return plainCall(call, findTable(organisation ? 'division' : 'spare_group_master'))
+  },
+
+  'GET designation_based_copy_from_skills': list('skills', { keys: { multidesignation: 'designation_id' } }),
+  'GET designation_based_copy_from_role_assignments': list('role_assignments', {
+    keys: { multidesignation: 'designation_id' },
+  }),
+  'GET distinct_designation_from_skills': (call) => {
+    const { data } = list('skills', { where: { active: true } })(call) as { data: Row[] }
+    const named = data.map(({ designation_id, designation_name }) => ({
+      id: designation_id,
+      name: designation_name,
+    }))
+    return { data: firstOfEach(named, ({ id }) => String(id)) }
+  },
+  'GET distinct_designation_from_role_assignments': (call) => {
+    const { data } = list('role_assignments', { where: { active: true } })(call) as { data: Row[] }
+    const place = ({ designation_id, department_id }: Row) => `${designation_id} ${department_id}`
+    return {
+      data: firstOfEach(data, place).map((row) => ({
+        id: row.designation_id,
+        name: row.designation_name,
+        designation: row.designation_name,
+        department_id: row.department_id,
+        department_name: row.department_name,
+        roles_count: data.filter((other) => place(other) === place(row)).length,
+      })),
+    }
+  },
+
+  'POST roles': (call) => {
+    const role = addRow(call, roles, nameOfRole(call))
+    grantMasterRights(call, role.id)
+    return { data: role }
+  },
+  'PUT roles/:id': (call) => {
+    protect(visibleRow(call, roles, call.path.id))
+    return { data: changeRow(call, roles, call.path.id, nameOfRole(call)) }
+  },
+  'PUT roles/:id/inactivate': (call) => {
+    protect(visibleRow(call, roles, call.path.id))
+    return plainCall(call, roles, call.path.id, 'inactivate')
+  },
+  'GET modules_role_right/:role_id': (call) => {
+    const role = visibleRow(call, roles, call.path.role_id)
+    return { data: rightsOfRoles(call.records, [role.id]) }
+  },
+  'PUT modules_role_right/:role_id': (call) => {
+    const role = visibleRow(call, roles, call.path.role_id)
+    checkRight(call, roles, 'edit_screen')
+    const sent = (call.body.modules_role_right ?? call.body) as { modules?: Row[]; screens?: Row[] }
+    if (!Array.isArray(sent.modules) || !Array.isArray(sent.screens)) {
+      throw new Refusal(422, 'The modules or the screens are missing')
+    }
+    storeRights(call, role.id, {
+      modules: sent.modules.map(({ id, active }) => ({ id: toId(id), active: toBoolean(active) })),
+      screens: sent.screens.map((screen) => ({
+        id: toId(screen.id),
+        ...Object.fromEntries(RIGHTS.map((right) => [right, toBoolean(screen[right])])),
+      })),
+    })
+    return { data: rightsOfRoles(call.records, [role.id]) }
+  },
+  'POST modules_role_right/copy_master': (call) => {
+    const role = visibleRow(call, roles, call.query.one('role_id'))
+    checkRight(call, roles, 'add_screen')
+    grantMasterRights(call, role.id)
+    return { data: rightsOfRoles(call.records, [role.id]) }
+  },
+}
+
+const firstOfEach = <T>(rows: T[], key: (row: T) => string): T[] =>
+  [...new Map([...rows].reverse().map((row) => [key(row), row])).values()].reverse()
+
+/** The role of the body; a role without a name could not be told from others. */
+function nameOfRole({ body }: Call): unknown {
+  const { name } = (body.roles ?? body) as Row
+  if (name !== undefined && !folded(name)) throw new Refusal(422, 'Name is required')
+  return body
+}
+
+/** Without the administrators' role nobody could give rights any more. */
+function protect({ name }: Row) {
+  if (folded(name) === 'admin') throw new Refusal(422, 'The role Admin cannot be changed')
+}
+
+const grantMasterRights = (call: Call, role: number) => storeRights(call, role, masterRights(call.records))
+
+function storeRights({ records }: Call, role_id: number, rights: { modules: unknown[]; screens: unknown[] }) {
+  const stored = records.all('modules_role_right').find((row) => same(row.role_id, role_id))
+  if (stored) records.update('modules_role_right', stored.id, rights)
+  else records.insert('modules_role_right', { role_id, entity_id: null, ...rights })
+}

@@ -1,0 +1,56 @@
+import type { Call, Handler } from '../engine/call'
+import { filterRows } from '../engine/filters'
+import { present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import type { Table } from '../engine/schema'
+import { checkRight, visibleRows } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { findTable } from '../tables'
+import { question } from './list'
+import { readFields } from './write'
+
+interface ChangeOptions {
+  /** Fields behind keys of the request that are named otherwise: { incentive_ids: 'incentive_id' }. */
+  keys?: Record<string, string>
+  /** The keys that choose the rows; those of the address when not given. */
+  by?: string[]
+  /** What every row has to hold. */
+  where?: Record<string, unknown>
+  /** The fields that change; those of the body when not given. */
+  set?: Record<string, unknown> | ((call: Call, row: Row) => Record<string, unknown>)
+  /** Takes the rows away instead. */
+  remove?: boolean
+}
+
+/** A fixed change of the rows that the request names. Without a name no row is touched. */
+export function change(name: string, options: ChangeOptions): Handler {
+  const table = findTable(name)
+  return (call) => {
+    const { records } = call
+    const rows = namedRows(call, table, options)
+    const changed = rows.map((row) => {
+      checkRight(call, table, options.remove ? 'delete_screen' : 'edit_screen', row)
+      if (options.remove) {
+        records.remove(name, row.id)
+        return row
+      }
+      const { set } = options
+      const fields = typeof set === 'function' ? set(call, row) : (set ?? readFields(table, call.body, row))
+      return records.update(name, row.id, fields)
+    })
+    return { data: changed.map((row) => present(records, table, row)) }
+  }
+}
+
+function namedRows(call: Call, table: Table, { keys = {}, by, where = {} }: ChangeOptions): Row[] {
+  const asked = question(call)
+  const named: Record<string, unknown> = {}
+  for (const key of by ?? Object.keys(call.path)) {
+    const values = asked.list(key).filter((value) => value !== '')
+    if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
+    named[keys[key] ?? key] = values
+  }
+  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named)).filter((row) =>
+    Object.entries(where).every(([field, value]) => row[field] === value),
+  )
+}

@@ -1,0 +1,43 @@
+import type { Handler } from '../engine/call'
+import { folded, same } from '../engine/values'
+import { findTable } from '../tables'
+import { question } from './list'
+
+/** Values of a question that say where to look, not what for. */
+const PLACES = new Set(['id', 'entity', 'entity_id', 'active'])
+
+interface CheckOptions {
+  /** The field behind the value sent, when the key does not name it. */
+  field?: string
+  /** Further keys that must hold the same: names are unique inside them. */
+  within?: string[]
+}
+
+/** The records that already hold a name; none when it is free. A given id is left out. */
+export function check(name: string, { field, within = [] }: CheckOptions = {}): Handler {
+  const table = findTable(name)
+  return (call) => {
+    const asked = question(call)
+    const key = [...asked.entries()]
+      .map(([word]) => word)
+      .find((word) => !PLACES.has(word) && !within.includes(word))
+    const wanted = folded(asked.one(key ?? ''))
+    const entity = asked.one('entity_id') ?? asked.one('entity')
+    const known = field ?? (key && table.fields.has(key) ? key : (table.same?.[key ?? ''] ?? table.title))
+    return {
+      data: call.records
+        .all(name)
+        .filter(
+          (row) =>
+            folded(row[known]) === wanted &&
+            !same(row.id, asked.one('id') ?? '') &&
+            (!entity ||
+              row.entity_id === null ||
+              row.entity_id === undefined ||
+              same(row.entity_id, entity)) &&
+            within.every((word) => asked.one(word) === undefined || same(row[word], asked.one(word))),
+        )
+        .map(({ id, entity_id, active }) => ({ id, [known]: wanted, entity_id, active })),
+    }
+  }
+}

@@ -1,0 +1,84 @@
+import type { Call, Handler } from '../engine/call'
+import { chosen, filterRows, inOrder, type FilterOptions } from '../engine/filters'
+import { present } from '../engine/present'
+import type { Query } from '../engine/request'
+import type { Names, Table } from '../engine/schema'
+import { visibleRow, visibleRows } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { isRecord, same, toBoolean, toId } from '../engine/values'
+import { findTable } from '../tables'
+
+interface ListOptions extends FilterOptions {
+  /** What every row has to hold. */
+  where?: Record<string, unknown>
+  /** Any other condition. */
+  only?: (row: Row, call: Call) => boolean
+  /** Members joined for this list beside those of the table. */
+  names?: Names
+  /** The member that holds the rows, when it is not "data". */
+  as?: string
+  /** All rows go out too, beside the page asked for. */
+  total?: boolean
+}
+
+/**
+ * A read under a name of its own: filtered by its query, its body and the values in its address, which are
+ * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
+ */
+export function list(name: string, options: ListOptions = {}): Handler {
+  const table = withNames(findTable(name), options.names)
+  const { where = {}, only, as = 'data' } = options
+  const fixed = Object.entries(where)
+  return (call) => {
+    const query = question(call)
+    const candidates = visibleRows(call, table).filter(
+      (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),
+    )
+    const found = inOrder(table, filterRows(call.records, table, candidates, query, options))
+    return page(call, table, found, query, as, options.total)
+  }
+}
+
+/** One record under a name of its own, its id in the address or the query. */
+export function record(name: string, { names }: Pick<ListOptions, 'names'> = {}): Handler {
+  const table = withNames(findTable(name), names)
+  return (call) => {
+    const id = Object.values(call.path)[0] ?? call.query.one('id')
+    return { data: present(call.records, table, visibleRow(call, table, id)) }
+  }
+}
+
+export const withNames = (table: Table, names?: Names): Table =>
+  names ? { ...table, names: { ...table.names, ...names } } : table
+
+/** Everything that a request asks with, wherever it stands. */
+export const question = ({ query, path, body }: Call): Query =>
+  query.with(path).with(isRecord(body) ? body : {})
+
+const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
+
+function page(call: Call, table: Table, found: Row[], query: Query, as: string, total?: boolean) {
+  const show = (rows: Row[]) => rows.map((row) => present(call.records, table, row))
+  const text = SEARCHES.flatMap((key) => chosen(key, query.list(key)))[0]
+    ?.trim()
+    .toLowerCase()
+  let shown: Row[] | undefined
+  if (text) {
+    shown = show(found).filter((row) => Object.values(row).some((value) => mentions(value, text)))
+  }
+  const count = (shown ?? found).length
+  if (toBoolean(query.one('count'))) return { [as]: [{ count }] }
+
+  const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
+  const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
+  const cut = <T>(rows: T[]) => (number ? rows.slice((number - 1) * size, number * size) : rows)
+  return {
+    [as]: shown ? cut(shown) : show(cut(found)),
+    ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
+    ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
+    ...(total ? { total_data: shown ?? show(found) } : {}),
+  }
+}
+
+const mentions = (value: unknown, text: string) =>
+  (typeof value === 'string' || typeof value === 'number') && String(value).toLowerCase().includes(text)

@@ -1,0 +1,51 @@
+import type { Call, Handler } from '../engine/call'
+import { present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import type { Row } from '../engine/store'
+import { isRecord, same, toId } from '../engine/values'
+import { findTable } from '../tables'
+import { question } from './list'
+import { readFields, sentRows, storeOne } from './write'
+
+interface SetOptions {
+  /** The key that names the owner in the request, when it is not the owner's field. */
+  key?: string
+  /** Rows that stay whatever is sent. */
+  keep?: (row: Row) => boolean
+}
+
+/**
+ * The rows sent become the whole set of their owner. Rows that come back unchanged keep their ids, so that
+ * sending a set twice leaves one set.
+ */
+export function replaceSet(name: string, owners: string[], { key, keep }: SetOptions = {}): Handler {
+  const table = findTable(name)
+  return (call) => {
+    const rows = sentRows(table, call.body)
+    const owner = Object.fromEntries(owners.map((field) => [field, ownerValue(call, rows, key ?? field)]))
+    const left = call.records.where(name, owner).filter((row) => !keep?.(row))
+    const stored = rows.map((sent) => {
+      const fields = readFields(table, sent)
+      const id = toId(sent.id)
+      const known = left.findIndex((row) => (id ? row.id === id : holds(row, fields)))
+      const [row] = known < 0 ? [] : left.splice(known, 1)
+      if (row && holds(row, fields)) return row
+      return storeOne(call, table, { ...sent, ...owner, id: row?.id })
+    })
+    for (const { id } of left) call.records.remove(name, id)
+    return { data: stored.map((row) => present(call.records, table, row)) }
+  }
+}
+
+function ownerValue(call: Call, rows: Record<string, unknown>[], field: string): unknown {
+  const value = question(call).one(field) ?? rows[0]?.[field]
+  if (value === undefined || value === '') throw new Refusal(422, `"${field}" is missing`)
+  return value
+}
+
+const holds = (row: Row, fields: Record<string, unknown>) =>
+  Object.entries(fields).every(([name, value]) =>
+    isRecord(value) || Array.isArray(value)
+      ? JSON.stringify(row[name]) === JSON.stringify(value)
+      : same(row[name], value),
+  )

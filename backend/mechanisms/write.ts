@@ -1,0 +1,90 @@
+import type { Call } from '../engine/call'
+import { fieldOf } from '../engine/filters'
+import { present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import type { Table } from '../engine/schema'
+import { checkRight, visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { isRecord, toBoolean, toId } from '../engine/values'
+
+/** Fields that the back end writes itself, whatever a body says. */
+const OWN_FIELDS = new Set([
+  'id',
+  'password',
+  'created_by',
+  'updated_by',
+  'inserted_at',
+  'updated_at',
+  'from_user',
+])
+
+/** The record of a body as fields of the table: unwrapped, with stored names, without what only the back end sets. */
+export function readFields(table: Table, body: unknown, stored?: Row): Record<string, unknown> {
+  const fields: Record<string, unknown> = {}
+  for (const [name, value] of Object.entries(unwrap(table, body))) {
+    const joined = table.names && Object.hasOwn(table.names, name)
+    const own = table.fields.has(name)
+    const field = own ? name : (fieldOf(table, name) ?? name)
+    if (OWN_FIELDS.has(field) || (joined && !own)) continue
+    // Of two names for one field, the one that brings something new counts.
+    if (stored && field !== name && value === stored[field]) continue
+    fields[field] = value
+  }
+  if ('active' in fields) fields.active = toBoolean(fields.active)
+  if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null
+  return fields
+}
+
+function unwrap(table: Table, body: unknown): Record<string, unknown> {
+  if (!isRecord(body)) throw new Refusal(422, 'A record is missing')
+  for (const wrapper of table.wrappers) if (isRecord(body[wrapper])) return body[wrapper]
+  const [member, ...others] = Object.keys(body).filter((name) => name !== 'from_user')
+  if (member && others.length === 0 && isRecord(body[member]) && !table.fields.has(member)) {
+    throw new Refusal(422, `"${member}" does not hold a record of ${table.name}`)
+  }
+  return body
+}
+
+export function addRow(call: Call, table: Table, body: unknown): Row {
+  const fields = readFields(table, body)
+  checkRight(call, table, 'add_screen', fields as Row)
+  checkEntity(call, fields)
+  return call.records.insert(table.name, fields)
+}
+
+export function changeRow(call: Call, table: Table, id: unknown, body: unknown): Row {
+  const row = visibleRow(call, table, id)
+  checkRight(call, table, 'edit_screen', row)
+  const fields = readFields(table, body, row)
+  checkEntity(call, fields)
+  return call.records.update(table.name, id, fields)
+}
+
+function checkEntity({ user }: Call, { entity_id }: Record<string, unknown>) {
+  if (entity_id && user.entities.length && !user.entities.includes(Number(entity_id))) {
+    throw new Refusal(403, 'This entity is not open to you')
+  }
+}
+
+export function storeAll(call: Call, table: Table) {
+  return {
+    data: sentRows(table, call.body).map((fields) =>
+      present(call.records, table, storeOne(call, table, fields)),
+    ),
+  }
+}
+
+export function storeOne(call: Call, table: Table, fields: Record<string, unknown>): Row {
+  const id = toId(fields.id)
+  return id ? changeRow(call, table, id, fields) : addRow(call, table, fields)
+}
+
+/** The list of records in a body: under a wrapper of the table, else the only list of records there is. */
+export function sentRows(table: Table, body: unknown): Record<string, unknown>[] {
+  const members: unknown[] = isRecord(body)
+    ? [...table.wrappers.map((wrapper) => body[wrapper]), ...Object.values(body)]
+    : [body]
+  const rows = members.find(Array.isArray)
+  if (!rows?.every(isRecord)) throw new Refusal(422, `A list of records of ${table.name} is missing`)
+  return rows
+}
