@@ -111,7 +111,7 @@ export function createBackend({ file, now = () => new Date(), seed = true, log }
     try {
       const parsed = readRequest(request)
       if (parsed.service === 'files')
-        return sendFile(new Records(store, COMMON, now()), parsed.segments, headers)
+        return sendFile(new Records(store, COMMON, now()), parsed.segments, request.headers.referer, headers)
       const body = store.atomically(() => answer(parsed, request.headers))
       return { status: 200, headers, body: JSON.stringify(body) }
     } catch (error) {

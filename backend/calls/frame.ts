@@ -3,8 +3,13 @@ import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds } from '../engine/values'
+import { storeFile } from '../mechanisms/files'
+import { list } from '../mechanisms/list'
+import { writePush } from '../mechanisms/outbox'
+import { plainCall } from '../mechanisms/plain'
 import { rightsOfRoles, rightsOfType } from '../session/rights'
-import { moveSession, usersWithEmail } from '../session/sessions'
+import { isPassword, newPassword } from '../session/passwords'
+import { moveSession, usersWithEmail, userTable } from '../session/sessions'
 import { findTable } from '../tables'
 
 export const frameCalls: Calls = {
@@ -37,6 +42,25 @@ export const frameCalls: Calls = {
       common_screen_dataset: rightsOfType(records, user.record.user_types_id),
     },
   }),
+  'POST sessions/change_password': ({ body, records, user }) => {
+    const table = userTable(user.tenant)
+    const stored = records.need(table, user.id)
+    if (!isPassword(stored.password, String(body.old_password ?? '').trim())) return { result: 'failure' }
+    records.update(table, user.id, { password: newPassword(body.password) })
+    return { result: 'success' }
+  },
+  'POST image_upload_base_object': ({ files, records }) => {
+    if (files.length === 0) throw new Refusal(422, 'The file is missing')
+    for (const file of files) storeFile(records, file)
+    return { status: 'success' }
+  },
+  'GET get_users_device/:user_id': list('notification_token', { where: { active: true } }),
+  'PUT update_users_device/:id': (call) => plainCall(call, findTable('notification_token'), call.path.id),
+  'POST send_notification': ({ body, records }) => {
+    const { device_token, title, body: text } = body
+    writePush(records, { device_token, title, body: text })
+    return { data: [] }
+  },
   'GET get_current_date_time': ({ now }) => ({ data: now.toISOString().slice(0, 19) }),
 }
 

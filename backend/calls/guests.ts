@@ -1,9 +1,9 @@
 import type { GuestCalls } from '../engine/call'
 import { toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
-import { Refusal } from '../engine/refusal'
+import { placeCalls } from './places'
 import { writeMail } from '../mechanisms/outbox'
-import { hashPassword, isPassword, makeCode } from '../session/passwords'
+import { hashPassword, isPassword, makeCode, newPassword } from '../session/passwords'
 import {
   closeSessions,
   findByPassword,
@@ -18,6 +18,8 @@ const TRIES = 5
 
 /** Calls that need no session. */
 export const guestCalls: GuestCalls = {
+  ...placeCalls,
+
   'POST sessions/login': ({ body, recordsOf }) => {
     const records = recordsOf(tenantOf(body.prefix))
     const user = findByPassword(records, body.email, body.password)
@@ -74,10 +76,4 @@ const codesOf = (records: Records, user: number) =>
 
 const dropCodes = (records: Records, user: number) => {
   for (const { id } of codesOf(records, user)) records.remove('one_time_codes', id)
-}
-
-export function newPassword(password: unknown): string {
-  const text = String(password ?? '').trim()
-  if (text.length < 8) throw new Refusal(422, 'A password needs at least 8 characters')
-  return hashPassword(text)
 }

@@ -10,7 +10,7 @@ export function present(records: Records, table: Table, row: Row): Row {
   for (const [name, { list }] of table.fields) {
     if (shown[name] === undefined && name !== 'password') shown[name] = list ? [] : null
   }
-  for (const [name, field] of Object.entries(table.same ?? {})) shown[name] = row[field]
+  for (const [name, field] of Object.entries(table.same ?? {})) shown[name] = shown[field]
   for (const name of Object.keys(table.names ?? {})) shown[name] = member(records, table, row, name)
   return shown as Row
 }

@@ -1,14 +1,63 @@
 import type { BackendResponse } from '../backend'
+import type { SentFile } from '../engine/multipart'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
+
+/** How pictures begin, by media type. */
+const PICTURES: Record<string, (content: Buffer) => boolean> = {
+  'image/png': (content) => content.subarray(1, 4).toString('latin1') === 'PNG',
+  'image/jpeg': (content) => content[0] === 0xff && content[1] === 0xd8,
+  'image/gif': (content) => content.subarray(0, 4).toString('latin1') === 'GIF8',
+  'image/webp': (content) => content.subarray(8, 12).toString('latin1') === 'WEBP',
+}
+
+/** Media types by the end of the name; anything else is only offered for download. */
+const TYPES: Record<string, string> = {
+  png: 'image/png',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  pdf: 'application/pdf',
+  txt: 'text/plain; charset=utf-8',
+  csv: 'text/csv; charset=utf-8',
+  mp4: 'video/mp4',
+  mp3: 'audio/mpeg',
+}
+
+/** Keeps a file under the last piece of its name; a tenant's second file of one name takes the first one's place. */
+export function storeFile(
+  records: Records,
+  { name: sent, content }: Pick<SentFile, 'name' | 'content'>,
+): string {
+  const name = sent.split(/[\\/]/).at(-1)?.trim() ?? ''
+   
+  if (!name || name === '.' || name === '..' || /[\u0000-\u001f]/.test(name)) {
+    throw new Refusal(422, 'The name of the file is not usable')
+  }
+  const ending = name.split('.').at(-1)?.toLowerCase() ?? ''
+  const media_type = Object.hasOwn(TYPES, ending) ? String(TYPES[ending]) : 'application/octet-stream'
+  const isPicture = PICTURES[media_type]
+  if (isPicture && !isPicture(content)) throw new Refusal(422, 'The file is not a picture')
+
+  const fields = { name, media_type, tenant: records.tenant, content: content.toString('base64') }
+  const [known] = records.where('uploads', { name, tenant: records.tenant })
+  if (known) records.update('uploads', known.id, fields)
+  else records.insert('uploads', fields)
+  return name
+}
 
 /** A stored file with its own media type, which a browser neither guesses again nor opens as a page. */
 export function sendFile(
   records: Records,
   [name = '']: string[],
+  page: string | undefined,
   headers: Record<string, string>,
 ): BackendResponse {
-  const file = records.where('uploads', { name }).at(-1)
+  const files = records.where('uploads', { name })
+  // Names may repeat between tenants; the page that asks tells whose file is meant.
+  const tenant = /^https?:\/\/([\w-]+)\./.exec(page ?? '')?.[1]
+  const file = files.find((row) => row.tenant === tenant) ?? files.at(-1)
   if (!file) throw new Refusal(404, 'There is no such file')
   return {
     status: 200,

@@ -69,4 +69,13 @@ export function seedLiftMasters(records: Records) {
       names.split(', ').map((name) => ({ transaction_type, name })),
     )
   }
+
+  const [goods, services] = add('tax_mstr', [
+    { name: 'GST 12%', taxper: 12 },
+    { name: 'GST 18%', taxper: 18 },
+  ])
+  add('tax_category_mstr', [
+    { taxcat: 'Spare parts', taxper: goods },
+    { taxcat: 'Maintenance', taxper: services },
+  ])
 }

@@ -4,6 +4,7 @@ import { COMMON, Store } from '../engine/store'
 import { seedLiftMasters } from './lift-masters'
 import { seedMasters } from './masters'
 import { seedPeople, seedUser } from './people'
+import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 
@@ -20,6 +21,7 @@ function build(now: Date): Store {
   const store = new Store()
   const platform = new Records(store, COMMON, now)
   const clients = seedPlatform(platform)
+  seedPlaces(platform)
 
   const acme = new Records(store, 'acme', now, undefined, clients.acme.entities[0])
   const roles = seedRoles(acme)

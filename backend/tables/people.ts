@@ -1,4 +1,8 @@
 import { table } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+
+const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
 export const people = {
   employee: table(
@@ -18,7 +22,24 @@ export const people = {
   `,
     {
       screen: 'SCN_EMPLOYEE',
+      title: 'emp_full_name',
+      same: {
+        branch: 'branch_id',
+        department: 'department_id',
+        subdepartment: 'subdepartment_id',
+        designation: 'designation_id',
+        category: 'category_id',
+        emp_no: 'empno',
+        employee_no: 'empno',
+      },
       names: {
+        emp_full_name: fullName,
+        emp_full_upload_name: (row) => `${row.empno} - ${fullName(row)}`,
+        mobile_no: ({ mobile }) =>
+          (Array.isArray(mobile) ? (mobile[0] as Row | undefined)?.number : mobile) ?? null,
+        // How many people report to this one; only somebody without reportees can be switched off.
+        parentEmployee: ({ id }, records) =>
+          records.holding('employee', 'reporting_to', id).filter(({ active }) => active !== false).length,
         designation_name: 'designation_id',
         department_name: 'department_id',
         subdepartment_name: 'subdepartment_id',
@@ -26,7 +47,6 @@ export const people = {
         appraiser1_name: 'appraiser1',
         appraiser2_name: 'appraiser2',
         reviewer_name: 'reviewer',
-        emp_full_upload_name: 'emp_full_name',
       },
     },
   ),
@@ -61,20 +81,24 @@ export const people = {
     in_activation_date
   `,
     {
-      screen: 'SCN_USERS',
+      screen: 'SCN_USERS SCN_EMPLOYEE',
       body: 'user user_update',
       names: {
         designation_name: 'designation_id',
         department_name: 'department_id',
         branch_name: 'branch_id',
-        roles_list: 'roles',
-        parentUser: 'reporting_to_id',
+        roles_list: ({ roles }, records) =>
+          toIds(roles)
+            .flatMap((id) => records.get('roles', id)?.name ?? [])
+            .join(', '),
+        parentUser: ({ id }, records) =>
+          records.holding('users', 'reporting_to_id', id).filter(({ active }) => active !== false).length,
       },
     },
   ),
   users_histories: table('users_id>users logged_user_id>users'),
   user_products: table('users_id>users product_id>product effective_from effective_to entity[]>entities', {
-    screen: 'SCN_USERS',
+    screen: 'SCN_USERS SCN_EMPLOYEE',
     owner: 'users_id',
     names: { product_code: 'product_id.code' },
   }),
