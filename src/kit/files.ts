@@ -5,10 +5,14 @@ export interface Attachment {
   content_binary: string
 }
 
-/** Pictures that a browser only draws; an SVG may carry scripts and links and is treated as a document. */
-const PICTURE = /^data:image\/(?:png|jpe?g|gif|webp|bmp|avif);/i
+/** Pictures that a browser only draws. An SVG may carry scripts and counts as a document. */
+const PICTURE = /^data:image\/(?:png|jpe?g|gif|webp|bmp|avif)[;,]/i
 
 export const isPicture = ({ content_binary }: Attachment) => PICTURE.test(content_binary)
+
+/** An address to save the file from. Only a data address will do: anything else could run or lead away. */
+export const savingAddress = ({ content_binary }: Attachment) =>
+  /^data:/i.test(content_binary) ? content_binary : undefined
 
 export const readAttachment = (file: File) =>
   new Promise<Attachment>((resolve, reject) => {
@@ -17,3 +21,20 @@ export const readAttachment = (file: File) =>
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(file)
   })
+
+const megabytes = (bytes: number) => bytes / 1024 / 1024
+
+/** Whether a file is of a kind named in an `accept` list such as "image/*,.pdf". */
+function isAccepted({ name, type }: File, accept: string) {
+  const kinds = accept.split(',').map((kind) => kind.trim().toLowerCase())
+  return kinds.some((kind) => {
+    if (kind.startsWith('.')) return name.toLowerCase().endsWith(kind)
+    return kind.endsWith('/*') ? type.startsWith(kind.slice(0, -1)) : type === kind
+  })
+}
+
+/** Why a file cannot be attached, or undefined. Dropped files and some phones pass by the chooser's own filter. */
+export function refusal(file: File, accept: string | undefined, maxSize: number) {
+  if (accept && !isAccepted(file, accept)) return `${file.name} is not a kind of file that can be added here`
+  if (megabytes(file.size) > maxSize) return `${file.name} is larger than ${maxSize} MB`
+}
