@@ -1,0 +1,47 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import { global_push_toast } from '@/kit/toast'
+
+/** The product whose users are known to the analytics service too. */
+export const ANALYTICS_PRODUCT = 'MIROVANE_ANALYTICS'
+
+export interface AnalyticsPerson {
+  name: string
+  email: string
+}
+
+/** Under what the analytics service keeps the users of this tenant. */
+const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
+
+export async function isAnalyticsUser(email: string): Promise<boolean> {
+  const { data } = await $http.get('analytics_users', { params: { active: true, ...tenant() } })
+  return (data.data as { email: string }[]).some((user) => user.email === email)
+}
+
+async function analyticsBody({ name, email }: AnalyticsPerson) {
+  const { data } = await $http.get(path`industry_all/${session.text('domain')}/domain`, {
+    params: { active: true },
+  })
+  const industry = (data.data as { id: number; name: string }[]).map(({ id, name }) => ({ id, name }))
+  return { user_name: name, token: null, email, client: session.text('ENTITY_ID'), industry, ...tenant() }
+}
+
+export async function addAnalyticsUser(person: AnalyticsPerson) {
+  const { data } = await $http.post('analytics_users_add', await analyticsBody(person))
+  if (data.data?.status === 0) global_push_toast('error', 'E-mail Already Exists')
+}
+
+export const editAnalyticsUser = async (person: AnalyticsPerson) =>
+  $http.post('analytics_users_edit', await analyticsBody(person))
+
+export const removeAnalyticsUser = (email: string) =>
+  $http.post('analytics_users_delete', { email, ...tenant() })
+
+export const switchAnalyticsUser = (email: string, active: boolean) =>
+  $http.post('analytics_users_soft_delete', { active, email, ...tenant() })
+
+/** Makes somebody known to the analytics service, unless the e-mail is there already. */
+export async function registerAnalyticsUser(person: AnalyticsPerson) {
+  if (!(await isAnalyticsUser(person.email))) await addAnalyticsUser(person)
+}

@@ -1,0 +1,138 @@
+import { logFailure } from '@/kit/log'
+import { toRaw } from 'vue'
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/path'
+import type { Id } from '../ids'
+import type { Grant } from './product-lines'
+import { grantProducts, type Account, type MissingGrants } from './user-products'
+
+/** What a list of employees knows of somebody who is to become a user. */
+export interface FutureUser {
+  id: Id
+  /** With the employee number. */
+  Name: string
+  Email: string
+  branch?: Id | null
+  department?: Id | null
+  subdepartment?: Id | null
+  designation?: Id | null
+  /** 0 for nobody. */
+  reporting_to?: Id | null
+  /** The top of the reporting tree. */
+  higher_position?: boolean | number | null
+  refno?: string | null
+  /** The open position that the employee fills. */
+  tbd_id?: Id | null
+  Profile_Pic?: unknown
+  secondary_branch?: Id[] | null
+  secondary_route?: Id[] | null
+}
+
+export interface UserOptions {
+  /** Whether the back end mails the new user the first password. */
+  mail: boolean
+  /** Takes over the picture, the further branches and routes, and the people who wait for the open position. */
+  whole?: boolean
+  /** The e-mail signs in at a sister company already, and keeps the password that it has there. */
+  knownInGroup?: boolean
+}
+
+export type UserOutcome =
+  | ({ created: true } & MissingGrants)
+  /** The reporting head has to become a user first; null when the employee has no head at all. */
+  | { created: false; headEmail: string | null }
+
+/** Accounts whose employee could not be brought up to date: another try goes on with them. */
+const unfinished = new WeakMap<object, Account>()
+
+/** For which entities a user and the products are made. */
+export const ownEntity = () => ({ entity: [session.text('ENTITY_ID')] })
+
+/**
+ * Makes an employee a user with roles and products. It rejects when a step fails, and a second try with the same row
+ * never creates a second account; products that could not be granted are answered instead.
+ */
+export async function createUserFromEmployee(
+  row: FutureUser,
+  roles: readonly Id[],
+  grants: readonly Grant[],
+  options: UserOptions,
+): Promise<UserOutcome> {
+  const key = toRaw(row)
+  let account = unfinished.get(key)
+  if (account) {
+    await $http.put(path`users/${account.id}`, { user: { roles } })
+  } else {
+    const head = await readHead(row)
+    if ('email' in head) return { created: false, headEmail: head.email }
+    account = await postUser(userRecord(row, head.user, roles, grants, options), options.mail)
+    unfinished.set(key, account)
+    takeOver(row, account, options)
+  }
+  await $http.put(path`employee/${row.id}`, { employee: { is_user: true } })
+  unfinished.delete(key)
+  return { created: true, account, missing: await grantProducts(account, grants, ownEntity()) }
+}
+
+/** Stores a new user, whose first password the back end makes. */
+export async function postUser(user: Record<string, unknown>, mail: boolean): Promise<Account> {
+  const { data } = await $http.post('users', { user }, { params: { mail_flag: mail } })
+  return { name: user.name, email: user.email, ...data.data }
+}
+
+/** The user to whom the employee reports, or the e-mail of a head who is no user yet. */
+async function readHead({
+  reporting_to,
+  higher_position,
+}: FutureUser): Promise<{ user: Id | null } | { email: string | null }> {
+  const { data } = await $http.get(path`get_report_id/${reporting_to || 0}`, {
+    params: { entity_id: session.number('ENTITY_ID') },
+  })
+  const user: { id?: Id | null } = data.data ?? {}
+  if (user.id || (higher_position && !reporting_to)) return { user: user.id ?? null }
+  return { email: data.employee?.email ?? null }
+}
+
+function userRecord(
+  row: FutureUser,
+  reporting_to_id: Id | null,
+  roles: readonly Id[],
+  grants: readonly Grant[],
+  { whole }: UserOptions,
+) {
+  return {
+    name: row.Name,
+    email: row.Email,
+    roles,
+    branch_id: row.branch,
+    department_id: row.department,
+    designation_id: row.designation,
+    subdepartment_id: row.subdepartment,
+    reporting_to_id,
+    created_by: session.text('USER_ID'),
+    emp_ref_no: row.refno,
+    product_ids: grants.map(({ product_id }) => product_id),
+    ...ownEntity(),
+    entity_id: session.text('ENTITY_ID'),
+    ...(whole && {
+      profile_picture: row.Profile_Pic,
+      secondary_branch: row.secondary_branch,
+      secondary_route: row.secondary_route,
+    }),
+  }
+}
+
+/** Steps for which nobody waits. */
+function takeOver({ id, tbd_id }: FutureUser, account: Account, { whole, knownInGroup }: UserOptions) {
+  const entity = session.number('ENTITY_ID')
+  const ask = (address: string, params: Record<string, unknown>) =>
+    $http.get(address, { params }).catch((error) => logFailure(address, error))
+
+  if (whole && tbd_id) {
+    ask('user_reporting_update_tbd', { users_id: account.id, tbd_id, emp_id: id, entity })
+  }
+  if (knownInGroup) {
+    ask('password_update_entity_with_email', { entity_id: entity, mail: account.email, user_id: account.id })
+  }
+}

@@ -1,0 +1,68 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { sendAll } from '@/kit/requests'
+import { global_push_toast } from '@/kit/toast'
+import type { Id } from '../ids'
+import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
+import type { Grant, Product } from './product-lines'
+import { logFailure } from '@/kit/log'
+
+export async function readProducts(): Promise<Product[]> {
+  const { data } = await $http.get('getpuductformclient', { params: { sub_domain: session.text('domain') } })
+  return data.data
+}
+
+/** A user account that exists. */
+export interface Account {
+  id: Id
+  name: string
+  email: string
+}
+
+/** What a user should have and has not got. */
+export interface MissingGrants {
+  account: Account
+  missing: Grant[]
+}
+
+/** Who made a grant, or for which entities it was made: what the screens add to it. */
+export type GrantOrigin = { entity: string[] } | { created_by: string } | Record<string, never>
+
+/** Stores one row for each grant; answers which were stored and which failed. */
+export const postGrants = (user: Id, grants: readonly Grant[], origin: GrantOrigin = {}) =>
+  sendAll(grants, ({ effective_from, product_id }) =>
+    $http.post('user_products', {
+      user_products: { effective_from, product_id, users_id: user, ...origin },
+    }),
+  )
+
+/** Grants a new user the products and answers those that failed. The analytics service learns of its users. */
+export async function grantProducts(account: Account, grants: readonly Grant[], origin?: GrantOrigin) {
+  const { done, failed } = await postGrants(account.id, grants, origin)
+  if (done.some(({ item }) => item.code === ANALYTICS_PRODUCT)) {
+    registerAnalyticsUser(account).catch((error) => logFailure('Analytics user', error))
+  }
+  return failed.map(({ item }) => item)
+}
+
+/** Names the users who lack products, and offers to grant just these once more. */
+export function tellMissingGrants(all: readonly MissingGrants[], origin?: GrantOrigin) {
+  const lacking = all.filter(({ missing }) => missing.length > 0)
+  if (lacking.length === 0) return
+  const names = lacking.map(
+    ({ account, missing }) =>
+      `${account.name} (${missing.map(({ name, product_id }) => name ?? product_id).join(', ')})`,
+  )
+  global_push_toast('error', `These products could not be granted: ${names.join('; ')}`, {
+    name: 'Try again',
+    run: async () => {
+      const { done } = await sendAll(lacking, async ({ account, missing }) => ({
+        account,
+        missing: await grantProducts(account, missing, origin),
+      }))
+      const left = done.map(({ answer }) => answer)
+      if (left.every(({ missing }) => missing.length === 0)) global_push_toast('success', 'Products granted')
+      tellMissingGrants(left, origin)
+    },
+  })
+}
