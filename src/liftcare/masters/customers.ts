@@ -1,3 +1,4 @@
+import { alphaNuemericSpace } from '@/frame/key-filters'
 import { path } from '@/kit/path'
 import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
@@ -49,6 +50,7 @@ const customerGroup = hostedNameMaster({
 /** The look-up knows no record under edit: a grade cannot be saved under its own name. */
 const gradeForm: NameForm<'name'> = {
   heading: 'Add Customer Grade',
+  input: { keys: alphaNuemericSpace },
   checksFirst: false,
   check: ({ name }) => path`customer_grade_validate/${folded(name)}`,
   taken: ({ name }) => `Customer Grade '${name}' already exists`,
@@ -79,7 +81,7 @@ const customerGrade = hostedNameMaster({
 
 /** The back end itself refuses a designation that exists, and says why. */
 const designationForm: NameForm<'name'> = {
-  input: { trimmed: true, required: 'Required Field' },
+  input: { keys: alphaNuemericSpace, trimmed: true },
   checksFirst: false,
   check: undefined,
   refusal: ({ status, message }) => (status === 0 ? String(message) : null),
