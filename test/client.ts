@@ -1,4 +1,5 @@
 import axios, { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
+import type { Router } from 'vue-router'
 import { createBackend, type Backend } from '../backend/backend'
 import { sampleUsers } from '../backend/seed'
 import { createClient } from '@/client'
@@ -77,12 +78,13 @@ export async function openClient(
   app.mount(root)
   await router.isReady()
 
-  return new Client(backend, sent, failures)
+  return new Client(backend, router, sent, failures)
 }
 
 class Client extends Person {
   constructor(
     readonly backend: Backend,
+    private readonly router: Router,
     private readonly requests: SentRequest[],
     private readonly failures: Failure[],
   ) {
@@ -92,6 +94,11 @@ class Client extends Person {
   /** The page that is open, with its query. */
   get path(): string {
     return location.pathname + location.search
+  }
+
+  /** Goes to another page of the open client. */
+  async goTo(path: string): Promise<void> {
+    await this.router.push(path)
   }
 
   /** Waits until the client has moved to a page. */
