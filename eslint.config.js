@@ -36,6 +36,11 @@ export default typescript.config(
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.ts', 'src/kit/log.ts', 'src/frame/screen-functions.ts'],
+    rules: { 'no-console': ['error', { allow: ['info'] }] },
+  },
   keepOut(
     ['src/kit/**'],
     ['@/frame/*', ...subsystems],

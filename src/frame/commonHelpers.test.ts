@@ -18,8 +18,14 @@ afterEach(() => {
 
 function backend() {
   const calls: string[] = []
-  const answer = (method: string) => async (address: string, body?: { params?: object }) => {
-    calls.push([method, address, ...Object.entries(body?.params ?? {}).flat()].join(' '))
+  const answer = (method: string) => async (address: string, body?: unknown) => {
+    calls.push(
+      [
+        method,
+        address,
+        ...Object.entries((body as { params?: object } | undefined)?.params ?? {}).flat(),
+      ].join(' '),
+    )
     return { data: {} }
   }
   return {

@@ -9,6 +9,7 @@ import {
 import { openingRows, type ApprovalLevel, type Decision } from './approval-rows'
 import { $api } from './http'
 import { session } from './session'
+import { logFailure } from '@/kit/log'
 
 export { parsePickerDate } from '@/kit/dates'
 
@@ -52,7 +53,7 @@ export function insertApprovalDataset(
       if (statusNeeded) await updateRecordStatus(type, recordId)
       return true
     } catch (error) {
-      console.error('Approval rows', error)
+      logFailure('Approval rows', error)
       global_push_toast('error', 'The record is saved but was not sent for approval.', {
         name: 'Try again',
         run: send,
@@ -83,7 +84,7 @@ export async function updateRecordStatus(
 export function sendPushNotification(deviceToken: string, title: string, body: string): void {
   $api
     .post('send_notification', { device_token: deviceToken, title, body })
-    .catch((error) => console.error('Error sending notification:', error))
+    .catch((error) => logFailure('Error sending notification', error))
 }
 
 /**

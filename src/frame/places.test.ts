@@ -24,7 +24,10 @@ function listService() {
   const get = vi.spyOn(axios, 'get').mockImplementation(
     (_, config) =>
       new Promise((resolve) => {
-        const { country_code, state_code = '' } = config!.params
+        const { country_code, state_code = '' } = config!.params as {
+          country_code: string
+          state_code?: string
+        }
         answers[country_code + state_code] = (data) => resolve({ data: { data } })
       }),
   )

@@ -1,6 +1,7 @@
 import axios from 'axios'
 import type { Ref } from 'vue'
 import { listServiceOrigin } from '@/settings'
+import { logFailure } from '@/kit/log'
 
 /** The country, state and city of an address, filled from the public list service. */
 
@@ -67,7 +68,7 @@ async function readPlaces(
     })
     return answer.data.data
   } catch (error) {
-    console.error('List of places', error)
+    logFailure('List of places', error)
   } finally {
     waiting.value = false
   }

@@ -1,6 +1,7 @@
 import axios from 'axios'
 import { global_push_toast } from '@/kit/toast'
 import { mapsKey, mapsOrigin } from '@/settings'
+import { logFailure } from '@/kit/log'
 
 interface Answer {
   error_message?: string
@@ -18,6 +19,6 @@ export async function addressOfPosition(
     if (!data.error_message) return data.results[0]?.formatted_address
     global_push_toast('error', data.error_message)
   } catch (error) {
-    console.error('Address of a position', error)
+    logFailure('Address of a position', error)
   }
 }

@@ -3,6 +3,7 @@ import { pushSettings } from '@/settings'
 import { $http } from './http'
 import { shellPush, type ShellPush } from './phone-shell'
 import { session } from './session'
+import { logFailure } from '@/kit/log'
 
 /**
  * Registers this device for push messages after a sign-in. Whatever goes wrong is only logged: without push
@@ -18,7 +19,7 @@ export async function requestPermission(): Promise<void> {
     const token = await browserToken()
     if (token) await store_token(token)
   } catch (error) {
-    console.error('Push registration', error)
+    logFailure('Push registration', error)
   }
 }
 
@@ -34,7 +35,7 @@ export async function appRequestPermission(): Promise<void> {
     await push.register()
     console.info('Delivered notifications', await push.getDeliveredNotifications())
   } catch (error) {
-    console.error('Push registration', error)
+    logFailure('Push registration', error)
   }
 }
 
@@ -45,7 +46,7 @@ async function listen(push: ShellPush) {
   if (listening === push) return
   listening = push
   await push.addListener('registration', ({ value }) => void store_token(value))
-  await push.addListener('registrationError', ({ error }) => console.error('Push registration', error))
+  await push.addListener('registrationError', ({ error }) => logFailure('Push registration', error))
   await push.addListener('pushNotificationReceived', (event) => console.info('Push message', event))
   await push.addListener('pushNotificationActionPerformed', ({ actionId, inputValue }) =>
     console.info('Push message opened', actionId, inputValue),
@@ -80,6 +81,6 @@ export async function store_token(deviceToken: string): Promise<void> {
       },
     })
   } catch (error) {
-    console.error('Push registration', error)
+    logFailure('Push registration', error)
   }
 }

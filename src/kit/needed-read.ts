@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { logFailure } from './log'
 
 /** What must have been read before anything can be saved: "not read" is not "empty". */
 export interface NeededRead {
@@ -17,7 +18,7 @@ export function neededRead(read: () => Promise<unknown>): NeededRead {
       await read()
       needed.state = 'done'
     } catch (error) {
-      console.error(error)
+      logFailure('Needed read', error)
       needed.state = 'failed'
     }
   }

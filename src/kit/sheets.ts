@@ -1,3 +1,4 @@
+import { logFailure } from './log'
 export type SheetValue = string | number | boolean | Date | null
 
 export interface FirstSheet {
@@ -26,11 +27,13 @@ export interface SheetColumn<Row> {
 export class SheetError extends Error {}
 
 const LARGEST = 20 * 1024 * 1024
+/** What a cell can hold; a workbook with longer ones does not open. */
+const LONGEST_TEXT = 32_767
 
 export const columnName = (heading: string) => heading.toLowerCase().replace(/[^a-z0-9]/g, '')
 
-/** Workbooks know no time zone; the library gives their clock time as UTC. */
-const toLocal = (date: Date) =>
+/** Workbooks know no time zone: the library reads and writes their clock time as UTC. */
+const fromSheet = (date: Date) =>
   new Date(
     date.getUTCFullYear(),
     date.getUTCMonth(),
@@ -39,32 +42,45 @@ const toLocal = (date: Date) =>
     date.getUTCMinutes(),
     date.getUTCSeconds(),
   )
+const toSheet = (date: Date) =>
+  new Date(
+    Date.UTC(
+      date.getFullYear(),
+      date.getMonth(),
+      date.getDate(),
+      date.getHours(),
+      date.getMinutes(),
+      date.getSeconds(),
+    ),
+  )
 
-const toSheet = (date: Date) => new Date(date.getTime() - date.getTimezoneOffset() * 60_000)
-
-/** Reads the first sheet of an Excel workbook; throws a SheetError when that cannot be done. */
-export async function readFirstSheet(file: Blob): Promise<FirstSheet> {
+async function readLines(file: Blob) {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
-  const { readSheet } = await import('read-excel-file/universal')
-  const lines = await readSheet(file, { trim: false }).catch(() => {
-    throw new SheetError('The file is not an Excel workbook (.xlsx) that can be read')
-  })
-  const [head, ...body] = lines
-  if (!head) throw new SheetError('The first sheet is empty')
+  const { readSheet } = await import('read-excel-file/browser')
+  try {
+    return await readSheet(await file.arrayBuffer(), { trim: false })
+  } catch (error) {
+    logFailure('Sheets', error)
+    throw new SheetError('The file cannot be read. Choose an Excel workbook (.xlsx).')
+  }
+}
 
-  const headings = head.map((cell, index) => String(cell ?? `UnknownColumn No ${index}`))
+/** Reads the first sheet of an Excel workbook; its first row that holds anything has the headings. */
+export async function readFirstSheet(file: Blob): Promise<FirstSheet> {
+  const lines = await readLines(file)
+  const top = lines.findIndex((line) => line.some((cell) => cell !== null))
+  if (top < 0) throw new SheetError('The first sheet is empty')
+
+  const headings = lines[top]!.map((cell, index) => String(cell ?? `UnknownColumn No ${index}`))
   const names = headings.map(columnName)
-  const rows = body
-    .map((line, index) => ({
-      number: index + 2,
-      cells: Object.fromEntries(
-        names.map((name, column) => {
-          const cell = (line[column] ?? null) as SheetValue
-          return [name, cell instanceof Date ? toLocal(cell) : cell]
-        }),
-      ),
-    }))
-    .filter(({ cells }) => Object.values(cells).some((cell) => cell !== null))
+  const rows = lines.flatMap((line, index) => {
+    if (index <= top || line.every((cell) => cell === null)) return []
+    const cells = names.map((name, column): [string, SheetValue] => {
+      const cell = (line[column] ?? null) as SheetValue
+      return [name, cell instanceof Date ? fromSheet(cell) : cell]
+    })
+    return { number: index + 1, cells: Object.fromEntries(cells) }
+  })
   return { headings, names, rows }
 }
 
@@ -72,9 +88,12 @@ function sheetCell(value: unknown) {
   if (value === null || value === undefined || value === '') return null
   if (typeof value === 'number' && Number.isFinite(value)) return { value, type: Number }
   if (typeof value === 'boolean') return { value, type: Boolean }
-  if (value instanceof Date) return { value: toSheet(value), type: Date, format: 'dd-mm-yyyy' }
-  // Said to be text, it stays text: "=1+1" is never worked out.
-  return { value: String(value), type: String }
+  if (value instanceof Date) {
+    const timed = value.getHours() + value.getMinutes() > 0
+    return { value: toSheet(value), type: Date, format: timed ? 'dd-mm-yyyy hh:mm' : 'dd-mm-yyyy' }
+  }
+  // A cell said to be text stays text: "=1+1" is never worked out.
+  return { value: String(value).slice(0, LONGEST_TEXT), type: String }
 }
 
 /** Hands the rows to the user as the workbook "<name>.xlsx". */

@@ -4,10 +4,12 @@ import { menu } from './menu'
 import { visibleMenu, type MenuItem } from './menu-filter'
 
 /** The menu of the signed-in user. The session record changes only with a reload, so it is worked out once. */
-export function useMenu() {
-  const router = useRouter()
-  const exists = (path: string) => router.resolve(path).name !== 'not_found'
-  const items = visibleMenu(
+export function useMenu(): MenuItem[] {
+  const screens = useRouter()
+    .getRoutes()
+    .filter((route) => !route.redirect)
+  const existing = new Set(screens.map((route) => route.path))
+  return visibleMenu(
     menu,
     {
       domain: session.text('domain'),
@@ -16,12 +18,6 @@ export function useMenu() {
       screens: session.list('SCREEN_RIGHT_DATASET'),
       commonScreens: session.list('COMMON_SCREEN_RIGHT_DATASET'),
     },
-    exists,
+    (path) => existing.has(path),
   )
-  const groups = items
-    .filter((item) => item.children)
-    .map((item) => ({ name: item.name, icon: item.icon, links: linksIn(item) }))
-  return { items, groups }
 }
-
-const linksIn = (item: MenuItem): MenuItem[] => item.children?.flatMap(linksIn) ?? [item]

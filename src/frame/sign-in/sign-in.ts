@@ -8,6 +8,7 @@ import {
   type SignInAnswer,
   type TenantRightsAnswer,
 } from './session-entries'
+import { logFailure } from '@/kit/log'
 
 /** Signs in and fills the session record. Answers what became of it; only "signed-in" leaves a session behind. */
 export async function signIn(
@@ -20,7 +21,7 @@ export async function signIn(
     const body = { email: email.trim(), password: password.trim(), prefix: `cmp_${prefix}` }
     answer = (await $http.post<SignInAnswer>('api/sessions/login', body)).data
   } catch (error) {
-    console.error('Sign-in', error)
+    logFailure('Sign-in', error)
     return 'no-answer'
   }
 
@@ -36,7 +37,7 @@ export async function signIn(
       return 'signed-in'
     }
   } catch (error) {
-    console.error('Rights of the user', error)
+    logFailure('Rights of the user', error)
     session.remove('TOKEN')
     return 'no-rights'
   }
