@@ -20,7 +20,7 @@ export class Records {
     /** The user who writes. */
     private readonly author?: number,
     /** The entity of new rows that name none. */
-    private readonly entity?: number,
+    readonly entity?: number,
   ) {}
 
   /** The same rows, with another entity for new ones. */

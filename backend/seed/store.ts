@@ -2,6 +2,7 @@ import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { seedLiftMasters } from './lift-masters'
+import { seedLiftWork } from './lift-work'
 import { seedMasters } from './masters'
 import { seedPeople, seedUser } from './people'
 import { seedPlaces } from './places'
@@ -27,6 +28,7 @@ function build(now: Date): Store {
   const roles = seedRoles(acme)
   seedMasters(acme, clients.acme.entities)
   seedLiftMasters(acme)
+  seedLiftWork(acme)
   seedPeople(acme, clients.acme.entities, roles)
 
   const orchid = new Records(store, 'orchid', now, undefined, clients.orchid.entities[0])
