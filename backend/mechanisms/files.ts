@@ -31,7 +31,6 @@ export function storeFile(
   { name: sent, content }: Pick<SentFile, 'name' | 'content'>,
 ): string {
   const name = sent.split(/[\\/]/).at(-1)?.trim() ?? ''
-   
   if (!name || name === '.' || name === '..' || /[\u0000-\u001f]/.test(name)) {
     throw new Refusal(422, 'The name of the file is not usable')
   }

@@ -10,6 +10,7 @@ export const admin = {
       screen: 'COMMON_SCN_CLIENT',
       body: 'client',
       names: { industry_list: 'industry', product_list: 'product_ids' },
+      client: 'id',
       common: true,
     },
   ),
@@ -18,6 +19,7 @@ export const admin = {
     title: 'name',
     owner: 'client_id',
     names: { sub_domain: 'client_id.sub_domain' },
+    client: 'client_id',
     common: true,
   }),
   industry: table('name', { screen: 'COMMON_SCN_INDUSTRY', body: 'industries', common: true }),
@@ -70,12 +72,14 @@ export const admin = {
   partners: table('name email country currency timezone contact industry[]>industry company_name approval', {
     screen: 'COMMON_SCN_PARTNER',
     body: 'partner',
+    platform: true,
     common: true,
   }),
   common_users: table('name email password user_types_id>usertypes', {
     screen: 'COMMON_SCN_USERS',
     body: 'commonuser',
     names: { code: 'user_types_id.code' },
+    platform: true,
     common: true,
   }),
   usertypes: table('code name', { screen: 'COMMON_SCN_USER_TYPE', title: 'name', common: true }),
@@ -83,7 +87,12 @@ export const admin = {
     `
     user_types_id>usertypes screen_rights_id>screen_rights landing add_screen edit_screen delete_screen
   `,
-    { screen: 'COMMON_SCN_USER_TYPE', names: { screen_code: 'screen_rights_id.screen_code' }, common: true },
+    {
+      screen: 'COMMON_SCN_USER_TYPE',
+      names: { screen_code: 'screen_rights_id.screen_code' },
+      platform: true,
+      common: true,
+    },
   ),
   features: table('name code', { screen: 'COMMON_SCN_FEATURE', common: true }),
   modules_rights: table('module_code module_name', {

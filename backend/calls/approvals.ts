@@ -1,0 +1,127 @@
+import type { Call, Calls, Handler } from '../engine/call'
+import { member, present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import { visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { isRecord, same, toId, toIds } from '../engine/values'
+import { decide, kindOf, latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
+import { findTable } from '../tables'
+
+/** The levels of a kind of record, optionally of one stage of a material request. */
+const levels =
+  (type?: string, stage?: string): Handler =>
+  ({ records, query }) => ({
+    data: levelsOf(records, type ?? query.one('transaction_type'), stage).map((level) =>
+      present(records, findTable('approval_list'), level),
+    ),
+  })
+
+/** The rows of a record's latest round. */
+const rows =
+  (type: string, key: string, stage?: string): Handler =>
+  ({ records, query }) => ({
+    data: latestRows(records, type, query.one(key)).filter(
+      ({ mr_transaction_type }) => !stage || mr_transaction_type === stage,
+    ),
+  })
+
+const status =
+  (type: string, key = 'id'): Handler =>
+  (call) => {
+    const { id } = visibleRow(call, findTable(kindOf(type).table), call.query.one(key))
+    return { data: updateStatus(call.records, type, id) }
+  }
+
+/** One decision on the record that the body names; only the signed-in user's own decision counts. */
+const decideOne: Handler = (call) => {
+  const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
+  const entries = Array.isArray(sent) ? (sent as Row[]) : []
+  const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
+  if (!own) throw new Refusal(422, 'The decision is missing')
+  return { data: decideAll(call, transaction_type, toIds(transaction_type_id), own.approved_status) }
+}
+
+const decideMany: Handler = (call) => {
+  const { item_mstrs_id, transaction_type, approved_status } = call.body
+  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status) }
+}
+
+function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
+  const { records, user, body } = call
+  const { table } = kindOf(type)
+  return ids.map((id) => {
+    visibleRow(call, findTable(table), id)
+    decide(records, type, id, user.id, decision)
+    const reason = body.reason_for_rejection
+    if (reason) records.update(table, id, { reason_for_rejection: reason })
+    return updateStatus(records, String(type), id)
+  })
+}
+
+export const approvalCalls: Calls = {
+  'GET get_approval_list_asclevel': levels(),
+  'GET get_approval_setting_level': levels(),
+  'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
+  'GET get_MR_approval_list_asclevel_comm': levels('MR', 'Commercial'),
+  'GET get_MR_approval_list_asclevel_all': levels('MR'),
+
+  'GET approval_process': ({ records, query }) => ({
+    data: latestRows(records, query.one('transaction_type'), query.one('transaction_type_id')),
+  }),
+  'GET get_approval_by_MR': rows('MR', 'mr_id', 'Technical'),
+  'GET get_approval_by_MR_comm': rows('MR', 'mr_id', 'Commercial'),
+  'GET get_approval_by_quotation': ({ records, query }) => ({
+    data: latestRows(records, query.one('module') ?? 'Quotation', query.one('quotation_detail_id')),
+  }),
+  'GET approval_process_all': ({ records, user }) => ({
+    data: records
+      .where('approval_process', {
+        user_id: user.id,
+        open_seq: true,
+        active: true,
+        approved_status: 'Just Created',
+      })
+      .flatMap((row) => {
+        const table = findTable(kindOf(row.transaction_type).table)
+        const record = records.get(table.name, row.transaction_type_id)
+        if (!record) return []
+        return {
+          proc_transaction_type: row.transaction_type,
+          transaction_mstr_id: record.id,
+          transaction_mstr_name: member(records, table, record, table.title),
+          proc_approved_status: row.approved_status,
+          proc_approval_id: row.id,
+          proc_approval_setting_id: row.approval_setting_id,
+        }
+      }),
+  }),
+
+  // The rows sent only say which records are meant; the back end knows its own levels.
+  'POST approval_process__multiple_insert': (call) => {
+    const { approval_process, item_mstrs_id, transaction_type } = call.body
+    const sent = Array.isArray(approval_process) ? approval_process.filter(isRecord) : []
+    const type = String(sent[0]?.transaction_type ?? transaction_type ?? '')
+    const ids = sent.length ? sent.map((row) => toId(row.transaction_type_id)) : toIds(item_mstrs_id)
+    for (const id of new Set(ids)) {
+      const record = visibleRow(call, findTable(kindOf(type).table), id)
+      openRound(call.records, type, record.id, call.user.id)
+    }
+    return { status: 'success' }
+  },
+  'PUT approval_process_multiple_update': decideOne,
+  'PUT approval_process_multiple_update_mr': decideOne,
+  'PUT approval_process_multiple_update_mr_comm': decideOne,
+  'POST approval_process_bulk_all': decideMany,
+  'POST approval_process_bulk_only_status': decideMany,
+
+  'GET update_customer_status': status('Customer'),
+  'GET update_lift_status': status('Lift'),
+  'GET update_quotation_status': status('Quotation', 'quotation_id'),
+  'GET update_contract_status': status('Contract', 'contract_id'),
+  'GET update_mr_id_status': status('MR'),
+  'GET update_mr_id_status_comm': status('MR'),
+  'GET update_mr_quot_status': status('MRQuotation'),
+  'GET update_mr_cont_status': status('MRContract'),
+  'GET update_billing_status': status('Billing'),
+  'GET update_receipt_status': status('Receipt'),
+}

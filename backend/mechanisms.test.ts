@@ -1,0 +1,192 @@
+import { describe, expect, test } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { signIn } from './testing'
+
+/** The regions of an own back end by name, whatever else is in their rows. */
+const names = (rows: unknown) => (rows as Row[]).map(({ name }) => name)
+
+describe('plain table calls', () => {
+  test('store, change, switch and remove a record', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+
+    const added = await call('POST', '/tapi/region', { region: { name: 'Bihar', entity: '1' }, from_user: 7 })
+    const { id } = added.body.data as Row
+    expect(added.body.data).toMatchObject({ name: 'Bihar', entity_id: 1, active: true, created_by: 1 })
+
+    const changed = await call('PUT', `/tapi/region/${id}`, { region: { name: 'Sikkim' } })
+    expect(changed.body.data).toMatchObject({ id, name: 'Sikkim', entity_id: 1 })
+
+    await call('PUT', `/tapi/region/${id}/inactivate`, {})
+    expect(names((await call('GET', '/tapi/region?active=false')).body.data)).toEqual(['Sikkim'])
+    await call('DELETE', `/tapi/region/${id}`)
+    expect((await call('GET', `/tapi/region/${id}`)).status).toBe(404)
+  })
+
+  test('a record under a wrong wrapper is refused instead of stored', async () => {
+    const call = await signIn('Administrator')
+    const answer = await call('POST', '/tapi/region', { regions: { name: 'Bihar' } })
+    expect(answer.status).toBe(422)
+  })
+
+  test('removing a record removes what belongs to it', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const checklist = backend.insert('chcklistmasters', { name: 'Opening' })
+    const task = backend.insert('chcklist_tasks', { name: 'Lights', checklist_id: checklist.id })
+    backend.insert('chcklist_subtasks', { name: 'Lobby', checklist_tasks_id: task.id })
+    await call('DELETE', `/tapi/chcklistmasters/${checklist.id}`)
+    expect(backend.rows('chcklist_tasks')).toEqual([])
+    expect(backend.rows('chcklist_subtasks')).toEqual([])
+  })
+
+  test('ten thousand rows are listed and filtered without a pause', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    for (let number = 0; number < 10_000; number++) {
+      backend.insert('subdepartment', { name: `Team ${number}`, department_id: (number % 8) + 1 })
+    }
+    const start = performance.now()
+    const answer = await call('GET', '/tapi/subdepartment?active=true&department_id=3&entity_id=1')
+    expect((answer.body.data as unknown[]).length).toBeGreaterThan(1_000)
+    expect(performance.now() - start).toBeLessThan(500)
+  })
+})
+
+describe('the question of a list', () => {
+  const backend = createBackend()
+  for (const [name, zone, opendate] of [
+    ['A&B / C+D', 'East', '2024-03-01'],
+    ['Plain', 'West', '2024-03-31'],
+    ['Other', 'West', '2024-04-01'],
+  ]) {
+    backend.insert('store', { name, zone, opendate, entity_id: 2 })
+  }
+
+  test.each([
+    ['one value', 'zone=East', ['A&B / C+D']],
+    ['a list with brackets', 'zone[]=East&zone[]=West', ['A&B / C+D', 'Plain', 'Other']],
+    ['a list with numbers', 'zone[0]=East&zone[1]=North', ['A&B / C+D']],
+    ['a JSON list', `zone=${encodeURIComponent('["East"]')}`, ['A&B / C+D']],
+    ['a word for nothing chosen', 'zone=no_zone', ['A&B / C+D', 'Plain', 'Other']],
+    ['the key itself in another case', 'zone=Zone', ['A&B / C+D', 'Plain', 'Other']],
+    ['a key that is no field', 'page_name=East', ['A&B / C+D', 'Plain', 'Other']],
+    ['an id as text and stray separators', '&entity=2&&zone=East', ['A&B / C+D']],
+    ['a value that nothing has', 'zone=South', []],
+  ])('%s', async (_, query, expected) => {
+    const call = await signIn('Administrator', 'acme', backend)
+    const answer = await call('GET', `/tapi//store/?entity_id=2&${query}`)
+    expect(names(answer.body.data)).toEqual(expected)
+  })
+})
+
+describe('checks', () => {
+  test.each([
+    ['another case and blanks', '/tapi/validate_region/%20GOA%20/1', 1],
+    ['a free name', '/tapi/validate_region/Bihar/1', 0],
+    ['the record itself', '/tapi/validate_region/Goa/3/1', 0],
+    ['another entity', '/tapi/validate_region/Goa/2', 0],
+    ['the entity before the id', '/tapi/validate_competencies_edit/Teamwork/1/1', 0],
+    ['a name with a slash', `/tapi/validate_region/${encodeURIComponent('Goa/South')}/1`, 0],
+    ['a name in the query', '/tapi/validate_uom?uom=number&entity_id=1', 1],
+  ])('%s', async (_, address, found) => {
+    const call = await signIn('Administrator')
+    expect((await call('GET', address)).body.data).toHaveLength(found)
+  })
+})
+
+describe('many records at once', () => {
+  test('are stored in the order sent', async () => {
+    const call = await signIn('Administrator')
+    const region = [{ name: 'Zeta' }, { name: 'Alpha' }]
+    const answer = await call('POST', '/tapi/region_upload', { region })
+    expect(names(answer.body.data)).toEqual(['Zeta', 'Alpha'])
+  })
+
+  test('are all refused when one is', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const before = backend.rows('region').length
+    const answer = await call('POST', '/tapi/region_upload', {
+      region: [{ name: 'Good' }, { id: 999, name: 'Lost' }],
+    })
+    expect(answer.status).toBe(404)
+    expect(backend.rows('region')).toHaveLength(before)
+  })
+
+  test('sending a set twice leaves one set with its ids', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const send = (dates: string[]) =>
+      call('POST', '/tapi/multipleInsert/AmcDateSplit', {
+        amc_date_split: dates.map((date) => ({ contract_id: 5, lift_id: 1, date })),
+        contract_id: 5,
+      })
+    await send(['2025-01-01', '2025-02-01'])
+    const first = backend.rows('amc_date_split').map(({ id, date }) => [id, date])
+    await send(['2025-01-01', '2025-02-01'])
+    expect(backend.rows('amc_date_split').map(({ id, date }) => [id, date])).toEqual(first)
+    await send(['2025-02-01', '2025-03-01'])
+    expect(backend.rows('amc_date_split').map(({ date }) => date)).toEqual(['2025-02-01', '2025-03-01'])
+  })
+})
+
+describe('approvals', () => {
+  /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
+  async function prepare(second: 'AND' | 'OR') {
+    const backend = createBackend()
+    const level = (name: string, users_id: number[], condition_apply: string) =>
+      backend.insert('approval_list', {
+        transaction_type: 'Customer',
+        level: name,
+        users_id,
+        condition_apply,
+      })
+    level('Level 1', [2], 'OR')
+    level('Level 2', [1, 3], second)
+    const { id } = backend.insert('customer_dtl', { customername: 'Sunrise Towers', status: 'Just Created' })
+    const [asha, vikram, meera, imran] = await Promise.all(
+      ['Administrator', 'Manager', 'User', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+    )
+    const open = (call: typeof asha) =>
+      call?.('POST', '/tapi/approval_process__multiple_insert', {
+        approval_process: [
+          { transaction_type: 'Customer', transaction_type_id: id, approved_status: 'Approved' },
+        ],
+      })
+    const decide = (call: typeof asha, approved_status: string) =>
+      call?.('PUT', '/tapi/approval_process_multiple_update', {
+        approval_process_bulk: [{ approved_status }],
+        transaction_type: 'Customer',
+        transaction_type_id: id,
+      })
+    const status = () => backend.rows('customer_dtl').find((row) => row.id === id)?.status
+    return { asha, vikram, meera, imran, open, decide, status }
+  }
+
+  test('pass level by level, whatever status the rows are sent with', async () => {
+    const { asha, vikram, meera, imran, open, decide, status } = await prepare('AND')
+    await open(imran)
+    expect((await decide(asha, 'Approved'))?.status).toBe(403)
+    await decide(vikram, 'Approved')
+    await decide(asha, 'Approved')
+    expect(status()).toBe('Just Created')
+    await decide(meera, 'Approved')
+    expect(status()).toBe('Approved')
+  })
+
+  test('begin behind the level of a creator who approves it', async () => {
+    const { asha, vikram, open, decide, status } = await prepare('OR')
+    await open(vikram)
+    await decide(asha, 'Approved')
+    expect(status()).toBe('Approved')
+  })
+
+  test('end with the first rejection', async () => {
+    const { asha, vikram, imran, open, decide, status } = await prepare('OR')
+    await open(imran)
+    await decide(vikram, 'Rejected')
+    expect(status()).toBe('Rejected')
+    expect((await decide(asha, 'Approved'))?.status).toBe(403)
+  })
+})

@@ -1,0 +1,193 @@
+import { toDay, toMoment } from '../engine/dates'
+import type { Records } from '../engine/records'
+import { Refusal } from '../engine/refusal'
+import type { Row } from '../engine/store'
+import { folded, same, toIds } from '../engine/values'
+
+/** A kind of record that is approved, with the words for its outcome. */
+interface Kind {
+  table: string
+  /** The field that holds the outcome; "status" when not given. */
+  field?: string
+  approved: string
+  rejected: string
+  /** What else an approval brings about. */
+  then?: (records: Records, record: Row) => void
+}
+
+const KINDS: Record<string, Kind> = {
+  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Rejected' },
+  Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected' },
+  Quotation: { table: 'quotation_details', approved: 'Quotation Approved', rejected: 'Quotation Rejected' },
+  Contract: {
+    table: 'contract_details',
+    approved: 'Contract Approved',
+    rejected: 'Contract Rejected',
+    then: (records, { lift_ids }) => {
+      for (const id of toIds(lift_ids))
+        if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
+    },
+  },
+  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected' },
+  MRQuotation: { table: 'mr_quotation', approved: 'Approved', rejected: 'Rejected' },
+  MRContract: { table: 'mr_contract', approved: 'Approved', rejected: 'Rejected' },
+  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
+  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
+  ItemMaster: { table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Rejected' },
+}
+
+export function kindOf(type: unknown): Kind {
+  const kind = Object.hasOwn(KINDS, String(type)) ? KINDS[String(type)] : undefined
+  if (!kind) throw new Refusal(422, 'This kind of record is not approved')
+  return kind
+}
+
+const WAITING = new Set(['Just Created', 'Hold'])
+const isWaiting = ({ approved_status }: Row) => WAITING.has(String(approved_status))
+
+/** A material request first passes its technical levels, then the commercial ones. */
+const STAGES = ['Technical', 'Commercial']
+
+/** The levels of a kind that hold today, in their order. */
+export function levelsOf(records: Records, type: unknown, stage?: string): Row[] {
+  const today = toDay(records.now)
+  const rank = ({ mr_approval_type, level }: Row) =>
+    Math.max(STAGES.indexOf(String(mr_approval_type)), 0) * 1000 + Number(String(level).replace(/\D/g, ''))
+  return records
+    .where('approval_list', { transaction_type: type, active: true })
+    .filter(
+      ({ effective_from, effective_to, mr_approval_type }) =>
+        (!effective_from || String(effective_from).slice(0, 10) <= today) &&
+        (!effective_to || String(effective_to).slice(0, 10) >= today) &&
+        (!stage || mr_approval_type === stage),
+    )
+    .sort((a, b) => rank(a) - rank(b) || a.id - b.id)
+}
+
+/** The rows of the latest round of a record, open ones first. */
+export function latestRows(records: Records, type: unknown, record: unknown): Row[] {
+  const rows = records
+    .holding('approval_process', 'transaction_type_id', record)
+    .filter(({ transaction_type }) => same(transaction_type, type))
+  const round = Math.max(0, ...rows.map((row) => Number(row.round ?? 0)))
+  return rows
+    .filter((row) => Number(row.round ?? 0) === round)
+    .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
+}
+
+const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
+
+/** The users who may decide on a record now. */
+export const openApprovers = (records: Records, type: string, record: number): number[] =>
+  latestRows(records, type, record)
+    .filter(isOpen)
+    .map(({ user_id }) => Number(user_id))
+
+/**
+ * Opens a new round: a row for every level and approver. What the creator may approve counts as approved: the
+ * own level and those before it.
+ */
+export function openRound(records: Records, type: string, record: number, creator: number): Row[] {
+  const levels = levelsOf(records, type)
+  const earlier = latestRows(records, type, record)
+  for (const row of earlier.filter(isWaiting)) {
+    records.update('approval_process', row.id, { active: false, open_seq: false })
+  }
+  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
+  levels.forEach((level, position) => {
+    for (const user_id of toIds(level.users_id)) {
+      const alone = position === own && folded(level.condition_apply) === 'and'
+      const approved = position < own || (position === own && (!alone || user_id === creator))
+      records.insert('approval_process', {
+        transaction_type: type,
+        transaction_type_id: record,
+        approval_setting_id: level.id,
+        setting_type: 'NonMonetaryLevel',
+        approval_condition: level.condition_apply,
+        level: level.level,
+        mr_transaction_type: level.mr_approval_type ?? null,
+        user_id,
+        approved_status: approved ? 'Approved' : 'Just Created',
+        approved_on: approved ? toMoment(records.now) : null,
+        approved_by: approved ? creator : null,
+        approved_seq: levels[position + 1]?.id ?? null,
+        open_seq: approved,
+        round: Number(earlier[0]?.round ?? 0) + 1,
+      })
+    }
+  })
+  openNext(records, type, record)
+  return latestRows(records, type, record)
+}
+
+/** Opens the first level that still waits; levels without approvers have no rows and so are passed over. */
+function openNext(records: Records, type: unknown, record: number) {
+  const waiting = latestRows(records, type, record).filter(isWaiting)
+  const first = waiting.sort((a, b) => a.id - b.id)[0]
+  for (const row of waiting) {
+    const open_seq = row.approval_setting_id === first?.approval_setting_id
+    if (row.open_seq !== open_seq) records.update('approval_process', row.id, { open_seq })
+  }
+}
+
+/** The decision of one approver, who needs an undecided row on the open level. */
+export function decide(records: Records, type: unknown, record: number, user: number, decision: unknown) {
+  const rows = latestRows(records, type, record)
+  const word = decision === 'Reject' ? 'Rejected' : String(decision)
+  const change = (row: Row, fields: Record<string, unknown>) =>
+    records.update('approval_process', row.id, fields)
+  const signed = { approved_by: user, approved_on: toMoment(records.now) }
+
+  if (word === 'Reopen') {
+    if (!rows.some(({ user_id }) => same(user_id, user)))
+      throw new Refusal(403, 'You do not approve this record')
+    const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
+    for (const row of rows) change(row, { approved_status: 'Just Created', ...unsigned })
+    return openNext(records, type, record)
+  }
+  const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
+  if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record')
+  if (word === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
+  if (word === 'Rejected') {
+    for (const row of rows.filter(isWaiting)) {
+      change(row, { approved_status: 'Rejected', open_seq: true, active: false, ...signed })
+    }
+    return
+  }
+  if (word !== 'Approved') throw new Refusal(422, 'This is no decision')
+  const together = folded(mine.approval_condition) !== 'and'
+  for (const row of rows.filter(isWaiting)) {
+    const passed = together && row.approval_setting_id === mine.approval_setting_id
+    if (passed || row.id === mine.id) change(row, { approved_status: 'Approved', ...signed })
+  }
+  openNext(records, type, record)
+}
+
+/** Brings the record's own status in line with its rows. */
+export function updateStatus(records: Records, type: string, id: unknown): Row {
+  const { table, field = 'status', approved, rejected, then } = kindOf(type)
+  const record = records.need(table, id)
+  const outcome = outcomeOf(records, type, record.id)
+  const word = outcome === 'approved' ? approved : outcome === 'rejected' ? rejected : outcome
+  if (!word || record[field] === word) return record
+  const last = latestRows(records, type, record.id).findLast((row) => row.approved_by)
+  const signed =
+    outcome === 'approved'
+      ? { approved_by: last?.approved_by ?? null, approved_on: last?.approved_on ?? toMoment(records.now) }
+      : {}
+  const updated = records.update(table, record.id, { [field]: word, ...signed })
+  if (outcome === 'approved') then?.(records, updated)
+  return updated
+}
+
+/** Nothing while somebody still has to decide; a material request has a word of its own between its stages. */
+function outcomeOf(records: Records, type: string, record: number): string | undefined {
+  const rows = latestRows(records, type, record)
+  if (rows.length === 0) return levelsOf(records, type).length === 0 ? 'approved' : undefined
+  if (rows.some(({ approved_status }) => approved_status === 'Rejected')) return 'rejected'
+  const waiting = rows.filter(isWaiting)
+  if (waiting.length === 0) return 'approved'
+  const technical = rows.some(({ mr_transaction_type }) => mr_transaction_type === 'Technical')
+  const commercial = waiting.every(({ mr_transaction_type }) => mr_transaction_type === 'Commercial')
+  return technical && commercial ? 'Technical Approved' : undefined
+}

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { caller, signIn } from './testing'
+
+async function open() {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const employee = (name: string) => backend.rows('employee').find((row) => row.name === name) as Row
+  const user = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name)) as Row
+  return { backend, call, employee, user }
+}
+
+test('an employee becomes a user who signs in with the password from the mail', async () => {
+  const { backend, call, employee } = await open()
+  const { id, reporting_to, email, refno } = employee('Neha')
+  const head = await call('GET', `/tapi/get_report_id/${employee('Arjun').id}?entity_id=1`)
+  expect(head.body.data).toMatchObject({ name: 'Arjun Mehta' })
+  const without = await call('GET', `/tapi/get_report_id/${id}?entity_id=1`)
+  expect(without.body).toEqual({ employee: { email } })
+
+  const user = {
+    name: 'Neha',
+    email,
+    emp_ref_no: refno,
+    roles: [3],
+    entity: [1],
+    entity_id: 1,
+    reporting_to_id: reporting_to,
+  }
+  const added = await call('POST', '/tapi/users?mail_flag=true', { user: { ...user, product_ids: [1, 2] } })
+  expect(added.status).toBe(200)
+  expect((await call('POST', '/tapi/users?mail_flag=true', { user })).status).toBe(422)
+  const { password } = backend.rows('mails').at(-1)?.parameters as { password: string }
+  const signedIn = await caller(backend)('POST', '/api/sessions/login', { email, password, prefix: 'acme' })
+  expect(signedIn.body.result).toBe('success')
+
+  const grant = { users_id: (added.body.data as Row).id, product_id: 1, effective_from: '2030-01-01' }
+  await call('POST', '/tapi/user_products', { user_products: grant })
+  expect(backend.rows('user_products').filter((row) => row.users_id === grant.users_id)).toHaveLength(2)
+})
+
+test('an employee who leaves takes the user account along, and its sessions end', async () => {
+  const { backend, call, employee, user } = await open()
+  const meera = await signIn('User', 'acme', backend)
+  expect((await meera('GET', '/tapi/region')).status).toBe(200)
+  await call('PUT', `/tapi/employee/${employee('Meera').id}/inactivate`, {})
+  expect(user('Meera').active).toBe(false)
+  expect((await meera('GET', '/tapi/region')).status).toBe(401)
+})
+
+test('a changed place and head reach the user account; a circle does not', async () => {
+  const { call, employee, user } = await open()
+  const { id } = employee('Farah')
+  const sent = { department_id: 4, reporting_to: employee('Vikram').id }
+  await call('PUT', `/tapi/employee/${id}`, { employee: sent })
+  expect(user('Farah')).toMatchObject({ department_id: 4, reporting_to_id: user('Vikram').id })
+
+  const circle = await call('PUT', `/tapi/employee/${employee('Vikram').id}`, {
+    employee: { reporting_to: id },
+  })
+  expect(circle.status).toBe(422)
+})
+
+test('the paged list filters by its own keys and gives all rows beside the page', async () => {
+  const { call, employee } = await open()
+  const address = '/tapi/get_employee_list_nmt_dept_desig?entity_id=1&page=2&size=3'
+  const rest =
+    'name=no_name&email=no_email&department_id=no_department_id&search_Text_value=no_search_Text_value'
+  const { body } = await call('GET', `${address}&${rest}&reviewer_key=no_reviewer_key`)
+  expect(body).toMatchObject({ count: 18 })
+  expect(body.data).toHaveLength(3)
+  expect(body.total_data).toHaveLength(18)
+
+  const reportees = await call(
+    'GET',
+    `${address.replace('page=2', 'page=1')}&appraiser_1[]=${employee('Arjun').id}`,
+  )
+  expect((reportees.body.data as Row[]).map(({ name }) => name)).toEqual(['Farah', 'Gopal', 'Ravi'])
+  const searched = await call(
+    'GET',
+    '/tapi/get_employee_list_nmt_dept_desig?entity_id=1&search_Text_value=accountant',
+  )
+  expect((searched.body.data as Row[]).map(({ name }) => name)).toEqual(['Meera', 'Sanjay'])
+})
+
+test('a successor takes over whom an open position led', async () => {
+  const { call, employee, user } = await open()
+  const { id } = employee('Arjun')
+  const { body } = await call('GET', `/tapi/get_reporting_id/${id}`)
+  const reportees_list = (body.data as Row[]).map((row) => row.id)
+  const left = { reportees_list, appraiser_1_tbd_list: body.employee_appraiser1, tbd: true }
+  await call('PUT', `/tapi/employee/${id}`, { employee: left })
+
+  const ravi = employee('Ravi')
+  await call(
+    'GET',
+    `/tapi/user_reporting_update_tbd?users_id=${user('Vikram').id}&tbd_id=${id}&emp_id=${ravi.id}&entity=1`,
+  )
+  expect(employee('Farah')).toMatchObject({ reporting_to: ravi.id, appraiser1: ravi.id })
+  expect(user('Farah').reporting_to_id).toBe(user('Vikram').id)
+})

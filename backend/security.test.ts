@@ -1,0 +1,176 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { describe, expect, test } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { sampleUsers } from './seed'
+import { startServer } from './serve'
+import { caller, signIn } from './testing'
+
+describe('signing in', () => {
+  test.each([
+    ['the right password', { prefix: 'cmp_ACME' }, 'success'],
+    ['another password', { password: 'wrong' }, 'failure'],
+    ['another tenant', { prefix: 'cmp_orchid' }, 'failure'],
+    ['a tenant that does not exist', { prefix: 'cmp_../acme' }, 'failure'],
+  ])('with %s', async (_, changes, result) => {
+    const user = { email: 'asha@acme.co', password: 'asha-works', prefix: 'cmp_acme', ...changes }
+    expect((await caller(createBackend())('POST', '/api/sessions/login', user)).body.result).toBe(result)
+  })
+
+  test('no password leaves the store', async () => {
+    const call = await signIn('Administrator')
+    for (const address of ['users', 'users/1', 'get_features_by_role/1', 'getUser_by_pagination?page=1']) {
+      const { body } = await call('GET', `/tapi/${address}`)
+      expect(JSON.stringify(body)).toContain('asha@acme.co')
+      expect(JSON.stringify(body)).not.toMatch(/"password"/)
+    }
+  })
+
+  test('a deactivated client says so and shows nothing else', async () => {
+    const call = await signIn('Administrator', 'dormant')
+    const [user] = (await call('GET', '/tapi/get_features_by_role/1')).body.data as Row[]
+    expect(user?.entity_list).toEqual([])
+    expect((await call('GET', '/tapi/region')).status).toBe(403)
+  })
+
+  test('a forgotten password is changed with the code from the mail, once', async () => {
+    const backend = createBackend()
+    const send = caller(backend)
+    const account = { email: 'meera@acme.co', prefix: 'cmp_acme' }
+    const unknown = await send('POST', '/api/sessions/forgot_password', {
+      ...account,
+      email: 'nobody@acme.co',
+    })
+    const known = await send('POST', '/api/sessions/forgot_password', account)
+    expect(known.body).toEqual(unknown.body)
+    expect(backend.rows('mails')).toHaveLength(1)
+
+    const { code } = backend.rows('mails')[0]?.parameters as { code: string }
+    const reset = (sent: string) =>
+      send('POST', '/api/sessions/reset_password', { ...account, code: sent, password: 'meera-anew' })
+    expect((await reset(code === '000000' ? '111111' : '000000')).body.result).toBe('failure')
+    expect((await reset(code)).body.result).toBe('success')
+    expect((await reset(code)).body.result).toBe('failure')
+    const answer = await send('POST', '/api/sessions/login', { ...account, password: 'meera-anew' })
+    expect(answer.body.result).toBe('success')
+  })
+})
+
+describe('what is refused', () => {
+  test.each([
+    ['nobody', undefined, 'GET', '/tapi/region', 401],
+    ['a made-up token', 'made-up', 'GET', '/tapi/region', 401],
+  ])('to %s', async (_, token, method, address, status) => {
+    expect((await caller(createBackend(), token)(method, address)).status).toBe(status)
+  })
+
+  test.each([
+    ['User', 'PUT', '/tapi/region/1', { region: { name: 'Mine' } }, 403],
+    ['User', 'PUT', '/tapi/modules_role_right/3', { modules: [], screens: [] }, 403],
+    ['User', 'GET', '/tapi/mails', undefined, 403],
+    ['Administrator', 'GET', '/tapi/common_users', undefined, 403],
+    ['Administrator', 'POST', '/api/product', { product: { name: 'Mine' } }, 403],
+    ['Administrator', 'GET', '/tapi/sessions', undefined, 404],
+    ['Administrator', 'GET', '/tapi/no_such_table', undefined, 404],
+    ['Administrator', 'GET', '/tapi/constructor', undefined, 404],
+    ['Administrator', 'PUT', '/tapi/region/1', { region: { entity_id: 99 } }, 403],
+  ])('%s: %s %s', async (role, method, address, body, status) => {
+    const call = await signIn(role)
+    expect((await call(method, address, body)).status).toBe(status)
+  })
+
+  test('one tenant sees nothing of another', async () => {
+    const backend = createBackend()
+    const orchid = await signIn('Administrator', 'orchid', backend)
+    const regions = (await orchid('GET', '/tapi/region')).body.data as Row[]
+    expect(regions.map(({ name }) => name)).toEqual(['East', 'West'])
+    expect((await orchid('GET', '/tapi/region/9')).status).toBe(404)
+    const clients = (await orchid('GET', '/api/clients')).body.data as Row[]
+    expect(clients.map(({ sub_domain }) => sub_domain)).toEqual(['orchid'])
+  })
+
+  test('a body neither says who writes nor reaches into the prototype of objects', async () => {
+    const backend = createBackend()
+    const call = await signIn('Manager', 'acme', backend)
+    await backend.handle({ method: 'GET', url: '/', headers: {} })
+    const body = JSON.parse(
+      '{"region":{"name":"Odd","created_by":1,"__proto__":{"polluted":true},"constructor":1}}',
+    )
+    const { data } = (await call('POST', '/tapi/region', body)).body
+    expect(data).toMatchObject({ name: 'Odd', created_by: 2 })
+    expect(({} as Record<string, unknown>).polluted).toBeUndefined()
+  })
+})
+
+describe('files', () => {
+  const upload = async (name: string, content: Buffer) => {
+    const backend = createBackend()
+    const user = { email: 'asha@acme.co', password: 'asha-works', prefix: 'acme' }
+    const { body } = await caller(backend)('POST', '/api/sessions/login', user)
+    const form = [
+      '--edge\r\nContent-Disposition: form-data; name="imageupload"; filename="',
+      `${name}"\r\nContent-Type: text/html\r\n\r\n`,
+    ].join('')
+    const { status } = await backend.handle({
+      method: 'POST',
+      url: '/api/image_upload_base_object',
+      headers: {
+        'content-type': 'multipart/form-data; boundary=edge',
+        authorization: `Bearer ${body.token}`,
+      },
+      body: Buffer.concat([Buffer.from(form), content, Buffer.from('\r\n--edge--\r\n')]),
+    })
+    return { backend, status }
+  }
+  const picture = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0, 255])
+
+  test('are served as they came, without a session', async () => {
+    const { backend } = await upload('../../plan of cabin.png', picture)
+    for (const url of [
+      '/uploads/plan%20of%20cabin.png',
+      '/compliance/uploads/original_plan%20of%20cabin.png',
+    ]) {
+      const answer = await backend.handle({ method: 'GET', url, headers: {} })
+      expect(answer.headers['Content-Type']).toBe('image/png')
+      expect(Buffer.from(answer.body).equals(picture)).toBe(true)
+    }
+  })
+
+  test('a page is never served as one, and a picture has to be one', async () => {
+    const { backend } = await upload('page.html', Buffer.from('<script>1</script>'))
+    const answer = await backend.handle({ method: 'GET', url: '/uploads/page.html', headers: {} })
+    expect(answer.headers['Content-Type']).toBe('application/octet-stream')
+    expect((await upload('fake.png', Buffer.from('<script>'))).status).toBe(422)
+    expect((await upload('..', picture)).status).toBe(422)
+  })
+})
+
+test('over HTTP, data survives a restart and other origins may ask', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
+  const file = join(folder, 'data.sqlite')
+  const open = async () => {
+    const server = await startServer({ port: 0, file })
+    const send = (address: string, options?: RequestInit) =>
+      fetch(`http://localhost:${server.port}${address}`, options)
+    return { server, send }
+  }
+  const first = await open()
+  const headers: Record<string, string> = {
+    'Content-Type': 'application/json',
+    Origin: 'http://acme.localhost',
+  }
+  const user = JSON.stringify({ ...sampleUsers[0], prefix: 'acme' })
+  const signedIn = await first.send('/api/sessions/login', { method: 'POST', headers, body: user })
+  expect(signedIn.headers.get('access-control-allow-origin')).toBe('http://acme.localhost')
+  headers.Authorization = `Bearer ${((await signedIn.json()) as { token: string }).token}`
+  const region = JSON.stringify({ region: { name: 'Kept' } })
+  await first.send('/tapi/region', { method: 'POST', headers, body: region })
+  await first.server.close()
+
+  const second = await open()
+  const answer = await second.send('/tapi/validate_region/kept/1', { headers })
+  expect(((await answer.json()) as { data: unknown[] }).data).toHaveLength(1)
+  await second.server.close()
+  rmSync(folder, { recursive: true })
+})
