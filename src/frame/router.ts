@@ -52,7 +52,7 @@ export function createClientRouter(
   router.beforeEach(async (to) => {
     if (to.name === NOT_LOADED) {
       addScreens(router, await loadScreens())
-      return { path: to.fullPath, replace: true }
+      return { path: to.path, query: to.query, hash: to.hash, replace: true }
     }
     const written = writtenForm(router, to)
     if (written) return written
