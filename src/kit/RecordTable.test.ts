@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { mount } from '../../test/mount'
+import { settle } from '../../test/person'
+import { firstQuery, type ListQuery } from './record-rows'
+import RecordTable from './RecordTable.vue'
+
+const columns = [
+  { text: 'Region', value: 'name' },
+  { text: 'Lifts', value: 'lifts' },
+]
+const regions = (count: number) =>
+  Array.from({ length: count }, (_, i) => ({ id: i + 1, name: `Region ${i + 1}`, lifts: (i * 7) % 10 }))
+
+const lines = () =>
+  [...document.querySelectorAll('tbody tr')].map((line) =>
+    [...line.querySelectorAll('td')].map((cell) => cell.textContent).join(' '),
+  )
+
+test('a list is searched, sorted and paged while each record keeps its number', async () => {
+  const state = reactive({ rows: regions(25) })
+  const person = mount(RecordTable, () => ({ columns, rows: state.rows, numbered: true }))
+  expect(lines()).toHaveLength(10)
+  expect(person.reads('1-10 of 25')).toBe(true)
+
+  await person.click('Last page')
+  expect(lines()).toEqual([
+    '21 Region 21 0',
+    '22 Region 22 7',
+    '23 Region 23 4',
+    '24 Region 24 1',
+    '25 Region 25 8',
+  ])
+
+  await person.fill('Search', 'region 2')
+  expect(person.reads('1-7 of 7')).toBe(true)
+  await person.click('Lifts')
+  await person.click('Lifts')
+  expect(lines()[0]).toBe('25 Region 25 8')
+
+  state.rows.push({ id: 26, name: 'Region 26', lifts: 9 })
+  state.rows[24]!.name = 'Region 2, east'
+  await settle()
+  expect(lines().slice(0, 2)).toEqual(['26 Region 26 9', '25 Region 2, east 8'])
+
+  await person.fill('Search', 'nowhere')
+  await person.click('Clear the search')
+  expect(person.reads('1-10 of 26')).toBe(true)
+})
+
+test('a list paged by the back end says what to read', async () => {
+  const state = reactive({ query: firstQuery(), total: 21 })
+  const person = mount(RecordTable, () => ({
+    ...state,
+    columns,
+    rows: regions(10),
+    numbered: true,
+    'onUpdate:query': (query: ListQuery) => (state.query = query),
+  }))
+  await person.click('Last page')
+  expect(state.query).toMatchObject({ page: 3, size: 10 })
+  expect(lines()[0]).toBe('21 Region 1 0')
+
+  state.total = 20
+  await settle()
+  expect(state.query.page).toBe(2)
+
+  await person.fill('Search', 'east')
+  expect(state.query.search).toBe('')
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
+  document.querySelector('.search input')?.dispatchEvent(enter)
+  expect(state.query).toMatchObject({ search: 'east', page: 1 })
+})

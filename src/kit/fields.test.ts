@@ -1,0 +1,123 @@
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { mount } from '../../test/mount'
+import { settle } from '../../test/person'
+import DateField from './DateField.vue'
+import MultiPick from './MultiPick.vue'
+import QuickAddPick from './QuickAddPick.vue'
+import RowList from './RowList.vue'
+
+const regions = [
+  { id: 1, name: 'East' },
+  { id: 2, name: 'West' },
+  { id: 3, name: 'North' },
+]
+
+test('"Select All" chooses all in their order, or none when all are chosen', async () => {
+  const state = reactive<{ chosen: unknown[] }>({ chosen: ['3', '1'] })
+  const person = mount(MultiPick, () => ({
+    label: 'Region',
+    items: regions,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (chosen: unknown[]) => (state.chosen = chosen),
+  }))
+  expect(person.text()).toContain('North (+1 others)')
+
+  await person.choose('Region', 'West')
+  expect(state.chosen).toEqual([3, 1, 2])
+  await person.click('Select All')
+  expect(state.chosen).toEqual([])
+  await person.click('Select All')
+  expect(state.chosen).toEqual([1, 2, 3])
+})
+
+test.each([
+  [false, 2, 4],
+  [true, [2], [2, 4]],
+])('a record added beside a pick list is chosen (several: %s)', async (multiple, before, after) => {
+  const state = reactive({ chosen: before as unknown, items: regions })
+  const reload = vi.fn(async () => void (state.items = [...regions, { id: 4, name: 'South' }]))
+  const RegionForm = defineComponent({
+    emits: ['savedReg', 'closeregion'],
+    setup: (_, { emit }) => {
+      const save = () => {
+        emit('savedReg', 4)
+        emit('closeregion')
+      }
+      return () => [
+        h('button', { onClick: save }, 'Save'),
+        h('button', { onClick: () => emit('closeregion') }, 'Back'),
+      ]
+    },
+  })
+  const person = mount(QuickAddPick, () => ({
+    label: 'Region',
+    adds: 'Region',
+    items: state.items,
+    form: RegionForm,
+    savedEvent: 'savedReg',
+    closeEvent: 'closeregion',
+    reload,
+    multiple,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (chosen: unknown) => (state.chosen = chosen),
+  }))
+
+  await person.click('Add Region')
+  await person.click('Back')
+  expect(reload).toHaveBeenCalledTimes(1)
+  expect(state.chosen).toEqual(before)
+
+  await person.click('Add Region')
+  await person.click('Save')
+  expect(reload).toHaveBeenCalledTimes(2)
+  expect(state.chosen).toEqual(after)
+})
+
+test('a row taken away leaves the others as they were, and the last one makes room for an empty one', async () => {
+  const state = reactive({ rows: [{ name: 'A' }, { name: 'B' }, { name: 'C' }] })
+  const person = mount(RowList, () => ({
+    columns: [{ value: 'name', text: 'Name', kind: 'text' }],
+    blank: () => ({ name: '' }),
+    modelValue: state.rows,
+    'onUpdate:modelValue': (rows: { name: string }[]) => (state.rows = rows),
+  }))
+  const fields = () => [...document.querySelectorAll<HTMLInputElement>('.line input')]
+  const remove = async (index: number) => {
+    document.querySelectorAll<HTMLElement>('[title="Remove"]')[index]?.click()
+    await settle()
+  }
+  const last = fields()[2]
+
+  await remove(1)
+  expect(fields().map(({ value }) => value)).toEqual(['A', 'C'])
+  expect(fields()[1]).toBe(last)
+  await person.click('Add')
+  await person.fill('Name', 'first')
+  expect(state.rows).toEqual([{ name: 'first' }, { name: 'C' }, { name: '' }])
+
+  for (let i = 0; i < 3; i++) await remove(0)
+  expect(state.rows).toEqual([{ name: '' }])
+})
+
+test.each([
+  ['05-03-2026', '2026-03-05', false],
+  ['31-02-2026', null, true],
+  ['05-03', null, true],
+  ['31-12-2025', null, true],
+  ['', null, false],
+])('the typed date %j is held as %j', async (text, held, refused) => {
+  const state = reactive<{ date: string | null }>({ date: '2026-01-10' })
+  const person = mount(DateField, () => ({
+    label: 'From',
+    typed: true,
+    min: '2026-01-01',
+    modelValue: state.date,
+    'onUpdate:modelValue': (date: string | null) => (state.date = date),
+  }))
+  expect(await person.valueOf('From')).toBe('10-01-2026')
+  await person.fill('From', text)
+  expect(state.date).toBe(held)
+  expect(await person.valueOf('From')).toBe(text)
+  expect(person.reads('Please enter valid date')).toBe(refused)
+})

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { foundPlaces, searchTexts, sortedPlaces, type Column } from './record-rows'
+
+interface Lift {
+  code: string | null
+  floors: number | null
+  built: string
+}
+
+const columns: Column<Lift>[] = [
+  { text: 'Code', value: 'code' },
+  { text: 'Floors', value: 'floors' },
+  { text: 'Built', value: 'built', format: (built: string) => built.split('-').reverse().join('-') },
+  { text: 'Height', value: 'height', format: (_, { floors }) => (floors ? `${floors * 3} m` : '') },
+]
+const lifts: Lift[] = [
+  { code: 'L10', floors: 9, built: '2021-02-01' },
+  { code: 'l9', floors: 12, built: '2019-11-30' },
+  { code: null, floors: null, built: '2020-05-17' },
+  { code: 'Émile', floors: 3, built: '2020-05-16' },
+]
+
+test.each([
+  ['l', [0, 1, 3]],
+  [' L9 ', [1]],
+  ['30-11', [1]],
+  ['27 m', [0]],
+  ['9 12', []],
+  ['null', []],
+  ['', [0, 1, 2, 3]],
+])('a search for %j finds the rows that show it in one cell', (search, found) => {
+  expect(foundPlaces([0, 1, 2, 3], searchTexts(lifts, columns, false), search)).toEqual(found)
+})
+
+test('a numbered list is searched by its numbers too', () => {
+  expect(foundPlaces([0, 1, 2, 3], searchTexts(lifts, [columns[0]!], true), '4')).toEqual([3])
+})
+
+test.each([
+  ['code', [3, 1, 0, 2], [0, 1, 3, 2]],
+  ['floors', [3, 0, 1, 2], [1, 0, 3, 2]],
+  ['built', [1, 3, 2, 0], [0, 2, 3, 1]],
+  ['height', [3, 0, 1, 2], [1, 0, 3, 2]],
+  ['unknown', [0, 1, 2, 3], [0, 1, 2, 3]],
+])('sorted by %s, empty fields last', (column, upwards, downwards) => {
+  expect(sortedPlaces(lifts, columns, { column })).toEqual(upwards)
+  expect(sortedPlaces(lifts, columns, { column, descending: true })).toEqual(downwards)
+})

@@ -1,0 +1,71 @@
+import { expect, test, vi } from 'vitest'
+import { latestOnly, sendAll } from './requests'
+
+function question() {
+  let resolve!: (answer: string) => void
+  let reject!: (error: Error) => void
+  const promise = new Promise<string>((...answers) => ([resolve, reject] = answers))
+  return { promise, resolve, reject }
+}
+
+test('an answer or error that a newer question has overtaken is dropped', async () => {
+  const latest = latestOnly()
+  const [slow, failing, newest] = [question(), question(), question()]
+  const asked = [latest(slow.promise), latest(failing.promise), latest(newest.promise)]
+
+  slow.resolve('old')
+  failing.reject(new Error('late'))
+  expect(await Promise.all(asked.slice(0, 2))).toEqual([undefined, undefined])
+  expect(latest.waiting).toBe(true)
+
+  newest.resolve('new')
+  expect(await asked[2]).toBe('new')
+  expect(latest.waiting).toBe(false)
+})
+
+test('the newest question may fail, and a question given up may not answer', async () => {
+  const latest = latestOnly()
+  await expect(latest(Promise.reject(new Error('down')))).rejects.toThrow('down')
+  expect(latest.waiting).toBe(false)
+
+  const asked = latest(Promise.resolve('too late'))
+  latest.drop()
+  expect(await asked).toBeUndefined()
+})
+
+test('many writes run a few at a time, and a second try repeats only what failed', async () => {
+  let running = 0
+  let most = 0
+  const refused = new Set([2, 5])
+  const send = vi.fn(async (row: number) => {
+    most = Math.max(most, ++running)
+    await new Promise((resolve) => setTimeout(resolve, 10 - row))
+    running--
+    if (refused.has(row)) throw new Error(`no ${row}`)
+    return row * 10
+  })
+  const progress = vi.fn()
+
+  const first = await sendAll([1, 2, 3, 4, 5, 6], send, { atOnce: 3, progress })
+  expect(most).toBe(3)
+  expect(progress.mock.calls.map(([ended]) => ended)).toEqual([1, 2, 3, 4, 5, 6])
+  expect(first.done.map(({ item, answer }) => [item, answer])).toEqual([
+    [1, 10],
+    [3, 30],
+    [4, 40],
+    [6, 60],
+  ])
+  expect(first.failed.map(({ item, error }) => [item, String(error)])).toEqual([
+    [2, 'Error: no 2'],
+    [5, 'Error: no 5'],
+  ])
+
+  refused.clear()
+  send.mockClear()
+  const second = await sendAll(
+    first.failed.map(({ item }) => item),
+    send,
+  )
+  expect(send).toHaveBeenCalledTimes(2)
+  expect(second.failed).toEqual([])
+})

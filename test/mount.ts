@@ -1,0 +1,17 @@
+import { createApp, h, type Component } from 'vue'
+import { createLook } from '@/kit/look'
+import { afterThisTest } from './cleanup'
+import { Person } from './person'
+
+/** One component alone on the page; its properties and listeners are worked out anew whenever they change. */
+export function mount(component: Component, properties: () => object): Person {
+  const root = document.createElement('div')
+  document.body.append(root)
+  const app = createApp({ render: () => h(component, properties()) }).use(createLook())
+  app.mount(root)
+  afterThisTest(() => {
+    app.unmount()
+    document.body.replaceChildren()
+  })
+  return new Person(document.body)
+}
