@@ -93,7 +93,7 @@ export function seedPeople(
           gender: index % 3 === 1 ? 'Male' : 'Female',
           doj: toDay(addDays(records.now, -400 - index * 90)),
           effectivefrom: toDay(addDays(records.now, -200)),
-          country: 'India',
+          country: 'IN',
           profile_pic: [],
           region: [],
           channel: [],

@@ -1,5 +1,6 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { global_push_toast } from '@/kit/toast'
 import type { Id } from '../ids'
@@ -46,7 +47,7 @@ export function employeeAdder() {
 /** The account and the employee find each other by the reference number. */
 function linkAccount(account: Id, emp_ref_no: string | null) {
   $http.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
-    console.error(error)
+    logFailure('Add employee', error)
     global_push_toast('error', 'The employee was added, but not linked to the user account')
   })
 }

@@ -1,13 +1,17 @@
 import type { Component } from 'vue'
+import { AreaAdd, LocationAdd, RouteAdd, TeamAdd } from '@/liftcare/masters/places/place-masters'
+import { CategoryAdd, Channel, Designation, RegionAdd, SubchannelAdd } from '@/masters/quick-add'
 import type { EmployeeForm } from './employee-form'
 import type { FieldSetting } from './field-settings'
 import type { FormMode } from './mandatory'
-import type { ListName, MasterName } from './use-employee-lists'
+import type { ListName } from './use-employee-lists'
 
 /** The form that adds a missing record to a pick list. */
 export interface QuickAdd {
   form: Component
   adds: string
+  /** Screen whose right to add shows the plus icon. */
+  code: string
   closeEvent: string
   savedEvent?: string
 }
@@ -27,9 +31,7 @@ export type Field = Shared &
   (
     | { kind: 'text' | 'date' | 'switch' | 'person' | 'appraisers' | 'phones' | 'picture' | 'stores' }
     | { kind: 'words'; words: readonly string[]; multiple?: boolean }
-    | { kind: 'record'; list: ListName }
-    | { kind: 'records'; list: ListName }
-    | { kind: 'record' | 'records'; list: MasterName; quickAdd: QuickAdd }
+    | { kind: 'record' | 'records'; list: ListName; quickAdd?: QuickAdd }
   )
 
 export interface Section {
@@ -56,6 +58,12 @@ const text = (value: keyof EmployeeForm, label: string, more: Partial<Shared> = 
 
 /** The areas and locations of a new employee follow from the routes. */
 const STORED: readonly FormMode[] = ['edit', 'view']
+
+const INPUT: readonly FormMode[] = ['add', 'edit']
+
+const quickAdd = (form: Component, adds: string, code: string, closeEvent: string, savedEvent?: string) => ({
+  quickAdd: { form, adds, code, closeEvent, savedEvent },
+})
 
 const WEEK = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday']
 const BLOOD_GROUPS = ['A+', 'A-', 'B+', 'B-', 'AB+', 'AB-', 'O+', 'O-']
@@ -88,14 +96,28 @@ export const formTabs: readonly FormTab[] = [
           { kind: 'record', value: 'branch_id', label: 'Branch', list: 'branches' },
           { kind: 'record', value: 'department_id', label: 'Department', list: 'departments' },
           { kind: 'record', value: 'subdepartment_id', label: 'Sub Department', list: 'subdepartments' },
-          { kind: 'record', value: 'designation_id', label: 'Designation', list: 'designations' },
-          { kind: 'records', value: 'region', label: 'Region', list: 'regions', setting: 'blood_group' },
+          {
+            kind: 'record',
+            value: 'designation_id',
+            label: 'Designation',
+            list: 'designations',
+            ...quickAdd(Designation, 'Designation', 'SCN_DESIGNATION', 'closeDes', 'savedDes'),
+          },
+          {
+            kind: 'records',
+            value: 'region',
+            label: 'Region',
+            list: 'regions',
+            setting: 'blood_group',
+            ...quickAdd(RegionAdd, 'Region', 'SCN_REGION', 'closeregion', 'savedReg'),
+          },
           {
             kind: 'records',
             value: 'channel',
             label: 'Channel/Division',
             list: 'channels',
             setting: 'channel_division',
+            ...quickAdd(Channel, 'Channel', 'SCN_CHANNEL', 'closechannel', 'savedChannel'),
           },
           {
             kind: 'records',
@@ -103,6 +125,7 @@ export const formTabs: readonly FormTab[] = [
             label: 'Sub Channel/Sub Division',
             list: 'subchannels',
             setting: 'sub_channel_division',
+            ...quickAdd(SubchannelAdd, 'Sub Channel', 'SCN_SUB_CHANNEL', 'closesub', 'saveSubchannel'),
           },
           {
             kind: 'record',
@@ -110,6 +133,7 @@ export const formTabs: readonly FormTab[] = [
             label: 'Category',
             list: 'categories',
             setting: 'category_product',
+            ...quickAdd(CategoryAdd, 'Category', 'SCN_CATEGORY', 'closecat', 'saveCat'),
           },
           { kind: 'stores', value: 'store_master', label: 'Stores' },
         ],
@@ -221,8 +245,22 @@ export const formTabs: readonly FormTab[] = [
       {
         title: 'Routes',
         fields: [
-          { kind: 'records', value: 'team_id', label: 'Team', list: 'teams', setting: 'team_master' },
-          { kind: 'records', value: 'route_id', label: 'Route', list: 'routes', setting: 'route_master' },
+          {
+            kind: 'records',
+            value: 'team_id',
+            label: 'Team',
+            list: 'teams',
+            setting: 'team_master',
+            ...quickAdd(TeamAdd, 'Team', 'SCN_FMS_TEAM', 'closeteam'),
+          },
+          {
+            kind: 'records',
+            value: 'route_id',
+            label: 'Route',
+            list: 'routes',
+            setting: 'route_master',
+            ...quickAdd(RouteAdd, 'Route', 'SCN_FMS_ROUTE', 'closeroute'),
+          },
           {
             kind: 'records',
             value: 'area_id',
@@ -230,6 +268,7 @@ export const formTabs: readonly FormTab[] = [
             list: 'areas',
             setting: 'area_master',
             modes: STORED,
+            ...quickAdd(AreaAdd, 'Area', 'SCN_FMS_AREA', 'closearea'),
           },
           {
             kind: 'records',
@@ -238,6 +277,7 @@ export const formTabs: readonly FormTab[] = [
             list: 'locations',
             setting: 'location_master',
             modes: STORED,
+            ...quickAdd(LocationAdd, 'Location', 'SCN_FMS_LOCATION', 'closelocation'),
           },
           { kind: 'records', value: 'secondary_branch', label: 'Secondary Branch', list: 'branches' },
           { kind: 'records', value: 'secondary_route', label: 'Secondary Route', list: 'secondaryRoutes' },
@@ -246,7 +286,7 @@ export const formTabs: readonly FormTab[] = [
       {
         title: 'Work position',
         fields: [
-          { kind: 'switch', value: 'auto_position', label: 'Take the position of this device' },
+          { kind: 'switch', value: 'auto_position', label: 'Take the position of this device', modes: INPUT },
           text('latitude', 'Latitude'),
           text('longitude', 'Longitude'),
           text('address', 'Address of the work position'),

@@ -26,7 +26,7 @@ export function fieldText(
     case 'date':
       return parsePickerDate(value) ?? ''
     case 'switch':
-      return value ? 'Yes' : 'No'
+      return value ? 'Yes' : ''
     case 'person':
       return named([value as Id | null], people)
     case 'appraisers':

@@ -1,6 +1,7 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
 import { dayjs, STORED_MOMENT } from '@/kit/dates'
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { global_push_toast } from '@/kit/toast'
 import type { Id } from '../ids'
@@ -23,7 +24,7 @@ export async function updateEmployee(loaded: EmployeeRecord, form: EmployeeForm)
 /** A step that the page does not wait for. */
 function told(step: Promise<unknown>, failure: string) {
   step.catch((error) => {
-    console.error(error)
+    logFailure('Update employee', error)
     global_push_toast('error', failure)
   })
 }

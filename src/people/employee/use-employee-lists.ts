@@ -3,6 +3,7 @@ import { ref, shallowReactive } from 'vue'
 import { $http } from '@/frame/http'
 import { getCities, getStates, type AddressTarget, type Place } from '@/frame/places'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
 import { listServiceOrigin } from '@/settings'
@@ -78,7 +79,7 @@ export function useEmployeeLists() {
       if (answer) lists[name] = answer
       return answer !== undefined
     } catch (error) {
-      console.error(`List of ${name}`, error)
+      logFailure(`List of ${name}`, error)
       return false
     }
   }

@@ -2,9 +2,10 @@ import { computed, ref, shallowRef } from 'vue'
 import { $http } from '@/frame/http'
 import { addressOfPosition } from '@/frame/position-address'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
 import { neededRead } from '@/kit/needed-read'
 import { path } from '@/kit/path'
-import type { Id } from '../ids'
+import { toIds, type Id } from '../ids'
 import { readPeople, type Person } from '../reporting/people'
 import { reportingDefaults, reportingMap } from '../reporting/reporting-line'
 import { formTabs, type Field } from './employee-fields'
@@ -31,7 +32,7 @@ export function useEmployee(mode: FormMode, id?: string) {
   $http
     .get('employee_setting', { params: { active: true, entity_id } })
     .then(({ data }) => (settings.value = data.data.at(-1) ?? {}))
-    .catch((error) => console.error('Field settings', error))
+    .catch((error) => logFailure('Field settings', error))
 
   /** A field without a setting of its own belongs to every tenant. */
   const isOn = (setting?: FieldSetting) => !setting || Boolean(settings.value[setting] ?? true)
@@ -51,16 +52,19 @@ export function useEmployee(mode: FormMode, id?: string) {
     loaded.value = data.data as EmployeeRecord
     form.value = employeeForm(loaded.value)
 
-    const { department_id, channel, country } = form.value
+    const { department_id, channel, country, state } = form.value
     lists.readSubdepartments(department_id)
     if (channel.length) lists.readSubchannels(channel)
-    if (country) lists.readStates(form.value).then(() => lists.readCities(form.value))
+    if (country)
+      lists.readStates(form.value).then(async () => {
+        if (state) await lists.readCities(form.value)
+      })
   }
 
   const readNewcomer = async () => {
     lists.readPositions()
     people.value = await readPeople().catch((error) => {
-      console.error(error)
+      logFailure('Active employees', error)
       return []
     })
   }
@@ -130,6 +134,12 @@ export function useEmployee(mode: FormMode, id?: string) {
     return findAddress()
   }
 
+  /** A sub-channel added on the way may belong to a channel that is not chosen yet. */
+  function addChannelOf({ ch_id }: { ch_id: Id }) {
+    const channel = toIds(ch_id)
+    form.value.channel = [...new Set([...form.value.channel, ...channel])]
+  }
+
   /** Reads a list again after a record was added to it. */
   const reload = (list: ListName) => {
     if (list === 'subchannels') return lists.readSubchannels(form.value.channel)
@@ -148,6 +158,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     isShown,
     withoutColumns,
     reload,
+    addChannelOf,
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
   }

@@ -11,18 +11,35 @@ export interface ReportingEmployee {
   branch_name: string | null
   is_user: boolean | null
   email: string
+  appraiser1: Id | null
   appraiser1_name: string | null
+  reviewer: Id | null
   reviewer_name: string | null
 }
+
+export interface Choice {
+  id: Id
+  name: string
+}
+
+/** What a column of the list holds, each value once, for its filter. */
+export function columnChoices(
+  rows: readonly ReportingEmployee[],
+  id: ChoiceField,
+  name: ChoiceField,
+): Choice[] {
+  const choices = new Map(rows.map((row) => [row[id], { id: row[id] as Id, name: String(row[name] ?? '') }]))
+  return [...choices.values()].filter(({ name }) => name).sort((a, b) => a.name.localeCompare(b.name))
+}
+
+type ChoiceField = 'email' | 'appraiser1' | 'appraiser1_name' | 'reviewer' | 'reviewer_name'
 
 /** The employee with what has been chosen for it; everything starts empty. */
 export interface ReportingRow extends ReportingEmployee {
   reporting_to: Id | null
   /** How many appraisers there are. */
   appraisers: number | null
-  appraiser1: Id | null
   appraiser2: Id | null
-  reviewer: Id | null
   /** The second appraiser that followed from the reporting line. */
   proposed2: Id | null
 }

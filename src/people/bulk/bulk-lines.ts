@@ -1,0 +1,48 @@
+import { toId, toIds, type Id } from '../ids'
+
+/** An employee as the bulk edit reads it; what is not shown is written back as it was. */
+export interface BulkLine {
+  id: Id
+  name: string
+  branch: Id | null
+  department: Id | null
+  subdepartment: Id | null
+  designation: Id | null
+  channel: Id[]
+  sub_channels: Id[]
+  region: Id[]
+  category: Id | null
+  reporting_to: Id | null
+  appraisers: number | null
+  reviewer: Id | null
+  effectivefrom: string | null
+}
+
+export const bulkLine = (row: BulkLine): BulkLine => ({
+  ...row,
+  branch: toId(row.branch),
+  department: toId(row.department),
+  subdepartment: toId(row.subdepartment),
+  designation: toId(row.designation),
+  category: toId(row.category),
+  channel: toIds(row.channel),
+  sub_channels: toIds(row.sub_channels),
+})
+
+export const bulkBody = (lines: readonly BulkLine[], updated_by: number | null) =>
+  lines.map((line) => ({
+    id: line.id,
+    branch_id: line.branch,
+    department_id: line.department,
+    subdepartment_id: line.subdepartment,
+    designation_id: line.designation,
+    channel: line.channel,
+    sub_channels: line.sub_channels,
+    region: line.region,
+    category_id: line.category,
+    reporting_to: line.reporting_to,
+    appraisers: line.appraisers,
+    reviewer: line.reviewer,
+    effectivefrom: line.effectivefrom,
+    updated_by,
+  }))

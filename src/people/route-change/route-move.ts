@@ -1,0 +1,92 @@
+import { toId, toIds, type Id } from '../ids'
+import { routeParts, type RouteRow } from '../route-parts'
+
+/** A technician as the dialog reads one. */
+export interface Technician {
+  emp_id: Id
+  emp_no: string
+  name: string
+  designation: string | null
+  branch: string | null
+  route_name: string | null
+  branch_id: Id | null
+  route_id_no: Id[] | null
+  area_id: Id[] | null
+  location: Id[] | null
+  reporting_to: Id | null
+  appraisers: number | null
+  appraiser1: Id | null
+  appraiser2: Id | null
+  reviewer: Id | null
+  effectivefrom: string | null
+}
+
+/** Where an employee moves to. */
+export interface RouteMove {
+  branch: Id | null
+  routes: Id[]
+  reporting_to: Id | null
+  reviewer: Id | null
+  effectivefrom: string | null
+}
+
+export const emptyMove = (): RouteMove => ({
+  branch: null,
+  routes: [],
+  reporting_to: null,
+  reviewer: null,
+  effectivefrom: null,
+})
+
+/** The move starts from where the employee is now. */
+export const currentMove = (technician: Technician): RouteMove => ({
+  branch: toId(technician.branch_id),
+  routes: [...new Set(toIds(technician.route_id_no))],
+  reporting_to: toId(technician.reporting_to),
+  reviewer: toId(technician.reviewer),
+  effectivefrom: null,
+})
+
+export const currentAppraisers = ({ appraiser1, appraiser2 }: Technician) => [
+  toId(appraiser1),
+  toId(appraiser2),
+]
+
+/** The assignment that ends with the move, as it was before. */
+export const endedAssignment = (
+  technician: Technician,
+  effective_to: string | null,
+  session: { entity: string; user: number | null },
+) => ({
+  active: true,
+  entity_id: session.entity,
+  emp_id: technician.emp_id,
+  emp_name: technician.name,
+  branch_id: technician.branch_id,
+  area_id: technician.area_id,
+  location: technician.location,
+  route_id: technician.route_id_no,
+  reporting_to: technician.reporting_to,
+  effective_from: technician.effectivefrom,
+  effective_to,
+  created_by: session.user,
+})
+
+/** What the employee's record takes over from the move. */
+export const movedEmployee = (
+  move: RouteMove,
+  routes: readonly RouteRow[],
+  appraisers: readonly (Id | null)[],
+  updated_by: number | null,
+) => ({
+  active: true,
+  branch_id: move.branch,
+  ...routeParts(routes, move.routes),
+  reporting_to: move.reporting_to,
+  appraisers: appraisers.length,
+  appraiser1: appraisers[0] ?? null,
+  appraiser2: appraisers[1] ?? null,
+  reviewer: move.reviewer,
+  effectivefrom: move.effectivefrom,
+  updated_by,
+})
