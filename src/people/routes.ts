@@ -13,6 +13,27 @@ const employee = (path: string, name: string, mode: FormMode, page_type: RightNa
   }) as ScreenRoute
 
 export const routes: ScreenRoute[] = [
+  screen('/users', 'users_landing', () => import('./users/UsersLanding.vue'), {
+    page_code: 'SCN_USERS',
+    page_type: 'landing',
+  }),
+  screen('/users_mstr/add', 'user_add_form', () => import('./users/UserAddForm.vue'), {
+    page_code: 'SCN_USERS',
+    page_type: 'add_screen',
+  }),
+  {
+    ...screen('/users_mstr/edit/:id', 'user_edit_form', () => import('./users/UserEditForm.vue'), {
+      page_code: 'SCN_USERS',
+      page_type: 'edit_screen',
+    }),
+    props: ({ params }: RouteLocation) => ({ id: params.id, key: params.id }),
+  } as ScreenRoute,
+  screen(
+    '/employee_mstr/field_rights',
+    'employee_field_rights',
+    () => import('./users/EmployeeFieldRights.vue'),
+    { page_code: 'SCN_EMPLOYEE_FIELD_RIGHTS', page_type: 'landing' },
+  ),
   employee('/employee_mstr/add', 'employee_add', 'add', 'add_screen'),
   employee('/employee_mstr/edit/:id', 'employee_edit', 'edit', 'edit_screen'),
   employee('/employee_mstr/view/:id', 'employee_view', 'view', 'landing'),

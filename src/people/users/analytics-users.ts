@@ -14,7 +14,7 @@ export interface AnalyticsPerson {
 /** Under what the analytics service keeps the users of this tenant. */
 const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
 
-export async function isAnalyticsUser(email: string): Promise<boolean> {
+async function isAnalyticsUser(email: string): Promise<boolean> {
   const { data } = await $http.get('analytics_users', { params: { active: true, ...tenant() } })
   return (data.data as { email: string }[]).some((user) => user.email === email)
 }
@@ -27,16 +27,15 @@ async function analyticsBody({ name, email }: AnalyticsPerson) {
   return { user_name: name, token: null, email, client: session.text('ENTITY_ID'), industry, ...tenant() }
 }
 
-export async function addAnalyticsUser(person: AnalyticsPerson) {
+async function addAnalyticsUser(person: AnalyticsPerson) {
   const { data } = await $http.post('analytics_users_add', await analyticsBody(person))
   if (data.data?.status === 0) global_push_toast('error', 'E-mail Already Exists')
 }
 
-export const editAnalyticsUser = async (person: AnalyticsPerson) =>
+const editAnalyticsUser = async (person: AnalyticsPerson) =>
   $http.post('analytics_users_edit', await analyticsBody(person))
 
-export const removeAnalyticsUser = (email: string) =>
-  $http.post('analytics_users_delete', { email, ...tenant() })
+const removeAnalyticsUser = (email: string) => $http.post('analytics_users_delete', { email, ...tenant() })
 
 export const switchAnalyticsUser = (email: string, active: boolean) =>
   $http.post('analytics_users_soft_delete', { active, email, ...tenant() })
@@ -44,4 +43,12 @@ export const switchAnalyticsUser = (email: string, active: boolean) =>
 /** Makes somebody known to the analytics service, unless the e-mail is there already. */
 export async function registerAnalyticsUser(person: AnalyticsPerson) {
   if (!(await isAnalyticsUser(person.email))) await addAnalyticsUser(person)
+}
+
+/** Brings the analytics service in line after the products of a user have changed. */
+export async function followProducts(person: AnalyticsPerson, had: boolean, has: boolean) {
+  if (has) {
+    const isKnown = had && (await isAnalyticsUser(person.email))
+    await (isKnown ? editAnalyticsUser : addAnalyticsUser)(person)
+  } else if (had) await removeAnalyticsUser(person.email)
 }

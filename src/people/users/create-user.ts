@@ -1,7 +1,7 @@
-import { logFailure } from '@/kit/log'
 import { toRaw } from 'vue'
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import type { Id } from '../ids'
 import type { Grant } from './product-lines'

@@ -17,6 +17,7 @@ export interface Account {
   id: Id
   name: string
   email: string
+  department_id?: Id | null
 }
 
 /** What a user should have and has not got. */

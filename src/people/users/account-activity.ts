@@ -1,0 +1,24 @@
+import { $http } from '@/frame/http'
+import { now } from '@/kit/dates'
+import { logFailure } from '@/kit/log'
+import { path } from '@/kit/path'
+import type { Id } from '../ids'
+import { switchAnalyticsUser } from './analytics-users'
+
+/** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */
+export async function inactivateAccount(id: Id, email: string, mail: boolean) {
+  await $http.put(path`users/${id}`, { user: { in_activation_date: now() } })
+  followInAnalytics(email, false)
+  const { data } = await $http.get('users_get_assigned_tasks1', { params: { users_id: id } })
+  await $http.put(path`users/${id}/${mail}/${Number(data.data) > 0}/inactivate`, {})
+}
+
+export async function activateAccount(id: Id, email: string, mail: boolean) {
+  await $http.put(path`users/${id}`, { user: { activation_date: now() } })
+  followInAnalytics(email, true)
+  await $http.put(path`users/${id}/activate`, {}, { params: { mail_flag: mail } })
+}
+
+function followInAnalytics(email: string, active: boolean) {
+  switchAnalyticsUser(email, active).catch((error) => logFailure('Analytics user', error))
+}

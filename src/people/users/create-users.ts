@@ -1,0 +1,57 @@
+import { logFailure } from '@/kit/log'
+import { sendAll } from '@/kit/requests'
+import type { Id } from '../ids'
+import { createUserFromEmployee, type FutureUser, type UserOptions } from './create-user'
+import type { Grant } from './product-lines'
+import type { MissingGrants } from './user-products'
+
+export interface UserRequest {
+  employee: FutureUser
+  roles: readonly Id[]
+  grants: readonly Grant[]
+}
+
+export interface UsersOutcome {
+  /** The users made, each with the products that could not be granted. */
+  created: MissingGrants[]
+  /** Employees whose reporting head is no user. */
+  headless: FutureUser[]
+  failed: FutureUser[]
+}
+
+/** Makes several employees users, a head before the people who report there. */
+export async function createUsers(
+  requests: readonly UserRequest[],
+  options: UserOptions,
+): Promise<UsersOutcome> {
+  const outcome: UsersOutcome = { created: [], headless: [], failed: [] }
+  for (const group of headsFirst(requests)) {
+    const { done, failed } = await sendAll(group, ({ employee, roles, grants }) =>
+      createUserFromEmployee(employee, roles, grants, options),
+    )
+    for (const { item, answer } of done) {
+      if (answer.created) outcome.created.push(answer)
+      else outcome.headless.push(item.employee)
+    }
+    for (const { item, error } of failed) {
+      logFailure(item.employee.Email, error)
+      outcome.failed.push(item.employee)
+    }
+  }
+  return outcome
+}
+
+/** Groups in which nobody reports to anybody of the same group or a later one; people in a circle come last. */
+export function headsFirst<Item extends { employee: Pick<FutureUser, 'id' | 'reporting_to'> }>(
+  items: readonly Item[],
+): Item[][] {
+  const groups: Item[][] = []
+  let left = [...items]
+  while (left.length > 0) {
+    const ids = new Set(left.map(({ employee }) => String(employee.id)))
+    const free = left.filter(({ employee }) => !ids.has(String(employee.reporting_to)))
+    groups.push(free.length > 0 ? free : left)
+    left = free.length > 0 ? left.filter((item) => !free.includes(item)) : []
+  }
+  return groups
+}

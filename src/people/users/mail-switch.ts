@@ -1,0 +1,25 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
+import { path } from '@/kit/path'
+
+/** The scenario that decides whether people are told by mail about their account. */
+const SCENARIO = 'ES002'
+
+/** Whether the tenant mails people about their account; `unset` when nobody has decided that yet. */
+export async function readMailSwitch(unset: boolean): Promise<boolean> {
+  try {
+    const entity_id = session.text('ENTITY_ID')
+    const scenarios = await $http.get(path`get_scenarios/${SCENARIO}`, { params: { entity_id } })
+    const [scenario] = scenarios.data.data as { id: number }[]
+    if (!scenario) return unset
+    const { data } = await $http.get(path`esclation_get_all_scenarios/${scenario.id}`)
+    const [setup] = data.data as { mail_config: unknown }[]
+    return setup ? isOn(setup.mail_config) : unset
+  } catch (error) {
+    logFailure('Mail switch', error)
+    return unset
+  }
+}
+
+const isOn = (value: unknown) => value === true || value === 1 || value === 'true'

@@ -1,0 +1,28 @@
+import type { Id } from '../ids'
+import { blankLine, type ProductLine } from './product-lines'
+
+/** What the forms of an account hold. */
+export interface UserForm {
+  name: string
+  email: string
+  roles: Id[]
+  branch_id: Id | null
+  department_id: Id | null
+  subdepartment_id: Id | null
+  designation_id: Id | null
+  /** The products, which are stored apart from the account. */
+  lines: ProductLine[]
+}
+
+export const blankUser = (): UserForm => ({
+  name: '',
+  email: '',
+  roles: [],
+  branch_id: null,
+  department_id: null,
+  subdepartment_id: null,
+  designation_id: null,
+  lines: [blankLine()],
+})
+
+export const required = (value: unknown) => Boolean(String(value ?? '').trim()) || 'Field is required'
