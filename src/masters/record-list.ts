@@ -1,6 +1,7 @@
 import { reactive, shallowRef, type Ref } from 'vue'
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
 
@@ -28,7 +29,7 @@ export function useRecordList<Row = NamedRecord>(
       const answer = await latest($http.get(address, { params }))
       if (answer) rows.value = answer.data.data ?? []
     } catch (error) {
-      console.error(error)
+      logFailure(address, error)
     }
   }
 

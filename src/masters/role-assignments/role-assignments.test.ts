@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const open = async () => {
+  const client = await openClient('/role_assignments')
+  const assignments = () => client.backend.rows('role_assignments').filter((row) => row.designation_id === 5)
+  return { client, assignments }
+}
+
+test('stored roles change in place, new ones are added and removed ones end at once', async () => {
+  const { client, assignments } = await open()
+  client.backend.insert('role_assignments', {
+    designation_id: 5,
+    department_id: assignments()[0]!.department_id,
+    function_id: 1,
+    role_name: 'Trains apprentices',
+  })
+  await (await client.beside('Technician')).click('Edit')
+  await client.see('Edit Role Assignments')
+  await client.click('Remove')
+  expect(assignments().map(({ active }) => active)).toEqual([true, false])
+
+  await client.fill('Add Role', 'Repairs lifts at night')
+  await client.click('Update')
+  await client.at('/role_assignments')
+  expect(assignments()).toMatchObject([
+    { role_name: 'Repairs lifts at night', active: true },
+    { role_name: 'Trains apprentices', active: false },
+  ])
+})
+
+test('roles that could not be read cannot be saved', async () => {
+  const { client, assignments } = await open()
+  client.fail('GET', 'tapi/designation_based_copy_from_role_assignments')
+  await (await client.beside('Technician')).click('Edit')
+  await client.see('could not be read')
+  expect(client.offers('Update')).toBe(false)
+
+  await client.click('Try again')
+  await client.missAfterwards('could not be read')
+  expect(await client.valueOf('Add Role')).toBe('Repairs lifts on call')
+  expect(assignments()).toHaveLength(1)
+})
+
+test('a designation shows its roles under their functions', async () => {
+  const { client } = await open()
+  await (await client.beside('Technician')).click('View')
+  await client.see(/1\. \w+ 1 \. Repairs lifts on call/)
+  await (await client.beside('Repairs lifts on call')).click('Inactivate')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('No roles yet')
+})

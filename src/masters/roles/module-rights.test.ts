@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import {
+  ALL_RIGHTS,
+  copyRights,
+  countChanges,
+  findModules,
+  giveRights,
+  tickState,
+  type RoleRights,
+} from './module-rights'
+
+const screen = (id: number, modules_rights_id: number, screen_name: string, landing = false) => ({
+  id,
+  modules_rights_id,
+  screen_name,
+  screen_code: `SCN_${id}`,
+  landing,
+  add_screen: false,
+  edit_screen: false,
+  delete_screen: false,
+})
+const rights = (): RoleRights => ({
+  modules: [
+    { id: 1, module_code: 'MOD_A', module_name: 'Organisation', active: true },
+    { id: 2, module_code: 'MOD_B', module_name: 'Lift care', active: false },
+    { id: 3, module_code: 'MOD_C', module_name: 'Empty', active: false },
+  ],
+  screens: [screen(11, 1, 'Branches', true), screen(12, 1, 'Goods lifts'), screen(21, 2, 'Contracts')],
+})
+
+test.each([
+  ['', { Organisation: ['Branches', 'Goods lifts'], 'Lift care': ['Contracts'], Empty: [] }],
+  [' LIFT ', { Organisation: ['Goods lifts'], 'Lift care': ['Contracts'] }],
+  ['contr', { 'Lift care': ['Contracts'] }],
+  ['nothing', {}],
+])('searching for "%s" finds screens by their own name and by that of their module', (search, expected) => {
+  const found = findModules(rights(), search).map(({ module, screens }) => [
+    module.module_name,
+    screens.map(({ screen_name }) => screen_name),
+  ])
+  expect(Object.fromEntries(found)).toEqual(expected)
+})
+
+test('a tick box over several rights tells none, some and all apart', () => {
+  const { screens } = rights()
+  expect([tickState(screens, ['landing']), tickState(screens, ['add_screen'])]).toEqual(['some', 'none'])
+  giveRights(screens, ALL_RIGHTS, true)
+  expect(tickState(screens, ALL_RIGHTS)).toBe('all')
+})
+
+test('changes count until they are taken back', () => {
+  const stored = rights()
+  const edited = copyRights(stored)
+  giveRights(edited.screens, ['landing'], true)
+  edited.modules[1]!.active = true
+  expect(countChanges(stored, edited)).toBe(3)
+
+  giveRights(edited.screens.slice(1), ['landing'], false)
+  edited.modules[1]!.active = false
+  expect(countChanges(stored, edited)).toBe(0)
+})

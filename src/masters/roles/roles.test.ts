@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('the list protects the role Admin and leads to the rights of every role', async () => {
+  const client = await openClient('/role')
+  const admin = await client.beside('Admin')
+  expect([admin.offers('Edit'), admin.offers('Inactivate'), admin.offers('More')]).toEqual([
+    false,
+    false,
+    true,
+  ])
+
+  const manager = await client.beside('Manager')
+  expect([manager.offers('Edit'), manager.offers('Inactivate')]).toEqual([true, true])
+  await manager.click('More')
+  await client.click('Module Rights')
+  await client.see('Module Rights: Manager')
+})
+
+test('a role is sent back with what its page does not show, and only once it has been read', async () => {
+  const client = await openClient('/role')
+  const role = client.backend.insert('roles', { name: 'Auditor', code: 'AUD', features: [2] })
+
+  client.fail('GET', `tapi/roles/${role.id}`)
+  await client.goTo(`/role/edit/${role.id}`)
+  await client.see('could not be read')
+  expect(client.offers('Update')).toBe(false)
+
+  await client.click('Try again')
+  await client.missAfterwards('could not be read')
+  await client.fill('Role Name', 'Inspector')
+  await client.click('Update')
+  await client.at('/role')
+  expect(client.backend.rows('roles').find(({ id }) => id === role.id)).toMatchObject({
+    name: 'Inspector',
+    code: 'AUD',
+    features: [2],
+  })
+})
+
+test('rights are given by the column and survive a failed save', async () => {
+  const client = await openClient('/role')
+  const role = client.backend.insert('roles', { name: 'Auditor' })
+  const address = `tapi/modules_role_right/${role.id}`
+  await client.goTo(`/role/module_rights/${role.id}`)
+  await client.see('Module Rights: Auditor')
+  expect(client.offers('Save')).toBe(false)
+
+  await client.click('View: all of People')
+  await client.click('Show People in the menu')
+  await client.see('4 changes')
+
+  client.fail('PUT', address)
+  await client.click('Save')
+  await client.see('could not be saved')
+  await client.see('4 changes')
+
+  await client.click('Save')
+  await client.see('Rights saved')
+  const [stored] = client.backend.rows('modules_role_right').filter(({ role_id }) => role_id === role.id)
+  const viewed = (stored!.screens as Record<string, unknown>[]).filter(({ landing }) => landing)
+  expect(viewed).toHaveLength(3)
+  expect(viewed.every(({ add_screen }) => add_screen === false)).toBe(true)
+  expect((stored!.modules as { active: boolean }[]).filter(({ active }) => active)).toHaveLength(1)
+})
+
+test('unsaved rights are not left without a question', async () => {
+  const client = await openClient('/role/module_rights/2')
+  await client.see('Module Rights: Manager')
+  await client.click('Everything in People')
+  const leaving = client.goTo('/role')
+  await client.see('Leave without saving?')
+  await client.click('Cancel')
+  await leaving
+  await client.see('3 changes')
+})

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('departments are marked as selling, and a second try marks only the one that has failed', async () => {
+  const client = await openClient('/sales_setting/')
+  const addressOf = (name: string) =>
+    `tapi/department/${client.backend.rows('department').find((row) => row.name === name)!.id}/addsalesman`
+  await client.choose('Select Department', 'Accounts', 'Service')
+
+  client.fail('PUT', addressOf('Service'))
+  await client.click('Add')
+  await client.see('Not marked: Service')
+  await client.click('Add')
+  await client.at('/sales_setting_landing')
+  expect(client.sent('PUT', addressOf('Accounts'))).toHaveLength(1)
+
+  await (await client.beside('Accounts')).click('Remove')
+  await (await client.beside('Do you want to remove')).click('Remove')
+  await client.see('Updated successfully')
+  await client.missAfterwards('Accounts')
+  expect(client.reads('Service')).toBe(true)
+})

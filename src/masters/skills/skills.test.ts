@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+/** The icon that adds a row is called "Add" too. */
+const save = () => document.querySelector<HTMLButtonElement>('[type="submit"]')!.click()
+
+test('copied rows are stored as new ones, and a second try sends only the row that has failed', async () => {
+  const client = await openClient('/skills/add')
+  const before = client.backend.rows('skills')
+  await client.choose('Select Designation', 'Supervisor')
+  await client.choose('Select Department', 'Service')
+  await client.choose('Skills Copy From Designation', 'Technician')
+  await client.see('Safety')
+
+  client.fail('POST', 'tapi/skills')
+  save()
+  await client.see('1 of 2 rows are saved')
+  expect(client.reads('Safety')).toBe(false)
+
+  save()
+  await client.at('/skillsgroup')
+  const added = client.backend.rows('skills').slice(before.length)
+  expect(added).toMatchObject([
+    { designation_id: 4, skills_group: 'Safety', skills_name: 'Work in the shaft' },
+    { designation_id: 4, skills_group: 'Technical', skills_name: 'Controller wiring' },
+  ])
+})
+
+test('the form adds what its host asks for, and nothing while a row is incomplete', async () => {
+  const client = await openClient('/skills/add?type=Competencies')
+  await client.see('Add Competencies')
+  await client.choose('Competencies Copy From Designation', 'Supervisor')
+  await client.see('Teamwork')
+  await client.choose('Competencies Copy From Designation', 'Supervisor')
+  await client.missAfterwards('Teamwork')
+
+  save()
+  await client.see('required')
+  expect(client.sent('POST', 'tapi/skills')).toHaveLength(0)
+})
