@@ -4,7 +4,7 @@ import { newName, organisationMaster, organisationPlaces, otherName } from './or
 const fields = [
   text('name', 'Branch Name', { placeholder: 'Name', required: 'Branch is required' }),
   text('code', 'Code', { placeholder: 'Code', required: 'Code is required' }),
-  text('location', 'Branch Address', { placeholder: 'Address', required: 'Address is required' }),
+  text('location', 'Branch Address', { placeholder: 'Address', required: 'Address is required', wide: true }),
   text('contact_no', 'Contact No', { placeholder: 'Contact no' }),
   text('email', 'Email', { placeholder: 'Email' }),
 ]

@@ -76,6 +76,8 @@ interface FieldOptions {
   hint?: string
   /** Message under the field while it is empty; a field without one may stay empty. */
   required?: string
+  /** Takes the whole width where a form has two columns. */
+  wide?: boolean
 }
 
 interface TypedOptions extends FieldOptions {

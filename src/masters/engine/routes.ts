@@ -25,5 +25,5 @@ const masterScreen = (
 ) =>
   ({
     ...screen(path, name, component, { page_code: master.code, page_type }),
-    props: ({ params }: RouteLocation) => ({ master, id: params.id, key: `${name} ${params.id}` }),
+    props: ({ params }: RouteLocation) => ({ master, ...params, key: `${name} ${params.id}` }),
   }) as ScreenRoute
