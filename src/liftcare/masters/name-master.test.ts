@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import type { MasterDefinition } from '@/masters/engine/definition'
+import { keptValues } from '@/masters/engine/form-values'
+import { given } from '@/masters/engine/given'
 import { openClient } from '../../../test/client'
 import { contractTypeMasters } from './contract-types'
 import { customerMasters } from './customers'
@@ -7,7 +9,13 @@ import { liftClassMasters } from './lift-classes'
 import { partMasters } from './parts'
 import { paymentMasters } from './payments'
 
-type Client = Awaited<ReturnType<typeof openClient>>
+const masters = [
+  ...partMasters,
+  ...liftClassMasters,
+  ...customerMasters,
+  ...contractTypeMasters,
+  ...paymentMasters,
+]
 
 /** Tables whose new records keep the blanks that were typed around their name. */
 const KEEPS_BLANKS = new Set([
@@ -18,41 +26,38 @@ const KEEPS_BLANKS = new Set([
   'call_function_type',
 ])
 
-it.each([
-  ['parts', partMasters],
-  ['lift classes', liftClassMasters],
-  ['customer classes', customerMasters],
-  ['contract types', contractTypeMasters],
-  ['payment words', paymentMasters],
-])(
-  '%s are added, listed and changed',
-  async (_, masters) => {
-    const client = await openClient('/show_list')
-    for (const master of masters) {
-      await addAndChange(client, master).catch((error: Error) => {
-        throw new Error(`${master.title}: ${error.message}`, { cause: error })
-      })
-    }
-  },
-  20_000,
-)
+it('every master of names is listed, looked up, added to and changed as the back end has it', async () => {
+  const { backend } = await openClient('/show_list')
+  for (const master of masters) await useMaster(master, (table) => backend.rows(table).at(-1)!)
+})
 
-async function addAndChange(client: Client, { title, table, places, add, edit }: MasterDefinition) {
-  const [{ key, label }] = add!.fields as [{ key: string; label: string }]
-  const stored = () => client.backend.rows(table).at(-1)!
-  const blank = KEEPS_BLANKS.has(table) ? ' ' : ''
+async function useMaster(
+  { title, table, client, list, add, edit }: MasterDefinition,
+  newest: (table: string) => Record<string, unknown>,
+) {
+  const key = add!.fields[0]!.key
+  const read = async (address: string) => (await client.get(address)).data.data
+  const names = async (active: boolean) =>
+    (await read(list(active, given()))).map((row: Record<string, unknown>) => row[key])
+  const typed = keptValues(add!.fields, { [key]: ` New ${title} ` })
+  const added = KEEPS_BLANKS.has(table) ? typed[key] : `New ${title}`
 
-  await client.goTo(places.add!.path)
-  await client.fill(label, ` New ${title} `)
-  await client.click(add!.buttons![0])
-  await client.at(places.landing.path)
-  expect(stored()).toMatchObject({ [key]: `${blank}New ${title}${blank}`, active: true, entity_id: 1 })
+  const taken = add!.check?.(typed, given())
+  if (taken) expect(await read(taken), title).toEqual([])
+  await client.post(table, { [table]: add!.record(typed, given()) })
+  expect(newest(table), title).toMatchObject({ [key]: added, active: true, entity_id: 1 })
+  expect(await names(true), title).toContain(added)
+  if (taken) expect(await read(taken), title).toHaveLength(1)
 
-  await (await client.beside(`New ${title}`)).click('Edit')
-  await client.see(edit!.heading)
-  await client.fill(edit!.fields[0]!.label, `Other ${title}`)
-  await client.click(edit!.buttons![0])
-  await client.at(places.landing.path)
-  await client.see(`Other ${title}`)
-  expect(stored()).toMatchObject({ [key]: `Other ${title}`, active: true, entity_id: 1 })
+  const id = String(newest(table).id)
+  const known = given({ id, loaded: await read(`${table}/${id}`) })
+  const own = edit!.check?.(typed, known)
+  // The look-up of grades knows no record under edit.
+  if (own) expect(await read(own), title).toHaveLength(table === 'customer_grade' ? 1 : 0)
+  await client.put(`${table}/${id}`, { [table]: edit!.record({ [key]: `Other ${title}` }, known) })
+  expect(newest(table), title).toMatchObject({ [key]: `Other ${title}`, active: true, entity_id: 1 })
+
+  await client.put(`${table}/${id}/inactivate`, {})
+  expect(await names(true), title).not.toContain(`Other ${title}`)
+  expect(await names(false), title).toEqual([`Other ${title}`])
 }

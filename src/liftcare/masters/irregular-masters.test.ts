@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+
+it('says that a name is taken, each form in its own way, and stores nothing', async () => {
+  const client = await openClient('/show_list')
+  const cases: [page: string, label: string, typed: string, save: string, said: string][] = [
+    ['/motor_make_mstr/add', 'Make', 'Satpura', 'add', 'Name is exists!'],
+    ['/lift_make_mstr/add', 'Lift Make', ' northstar ', 'add', "' northstar ' already exists!"],
+    ['/lift_type_mstr/add', 'Lift Type', ' goods ', 'add', "'goods' already exists!"],
+    ['/customer_grade/add', 'Customer Grade', 'a', 'add', "Customer Grade 'a' already exists"],
+    ['/customer_designation/add', 'Customer Designation', 'Owner', 'Add', "'Owner' already exists"],
+    // Banks and deductions share one table of names.
+    ['/bank_mstradd', 'Bank name', 'Penalty', 'add', "'Penalty' already exists!"],
+    ['/machineRoomPosition/add', 'Machine Room Position', 'Top', 'Add', 'Position Already Exist'],
+  ]
+  for (const [page, label, typed, save, said] of cases) {
+    await client.goTo(page)
+    await client.fill(label, typed)
+    await client.click(save)
+    await client.see(said)
+    expect(client.path).toBe(page)
+  }
+  expect(client.backend.rows('motor_make_mstr')).toHaveLength(3)
+  expect(client.backend.rows('customer_designation')).toHaveLength(3)
+}, 20_000)
+
+it('saves a record under its own name, but not a grade', async () => {
+  const client = await openClient('/drive_type_mstr/edit/1')
+  await expect.poll(() => client.valueOf('Drive Type')).toBe('Traction')
+  await client.click('update')
+  await client.at('/drive_type_mstr')
+
+  await client.goTo('/customer_grade/edit/1')
+  await expect.poll(() => client.valueOf('Customer Grade')).toBe('A')
+  await client.click('update')
+  await client.see("Customer Grade 'A' already exists")
+  expect(client.sent('PUT', 'tapi/customer_grade/1')).toEqual([])
+})
+
+it('keeps the one-value masters apart, and moves a bank between its lists', async () => {
+  const client = await openClient('/bank_mstr')
+  await client.see('Coastal Bank')
+  expect(client.reads('Penalty')).toBe(false)
+
+  await (await client.beside('Coastal Bank')).click('Inactivate')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Inactivated successfully')
+  await client.missAfterwards('Coastal Bank')
+  await client.click('ok')
+  await client.click('Inactive')
+  await client.see('Coastal Bank')
+})
+
+it('stores a tax as a number and shows it with its categories', async () => {
+  const client = await openClient('/tax_mstr/add')
+  await client.fill('Tax', 'Luxury')
+  await client.fill('Tax Percentage', '2.8.1')
+  await client.click('Add')
+  await client.see('Tax Percentage must be a number')
+  await client.fill('Tax Percentage', '28.5')
+  await client.click('Add')
+  await client.at('/tax_mstr')
+  expect(client.backend.rows('tax_mstr').at(-1)).toMatchObject({ name: 'Luxury', taxper: 28.5 })
+
+  await client.goTo('/tax_category_mstr/add')
+  await client.fill('Tax Category', 'Cabins')
+  await client.choose('Tax Percentage', '28.5')
+  await client.click('Add')
+  await client.at('/tax_category_mstr')
+  await (await client.beside('Cabins')).see('28.5')
+})
