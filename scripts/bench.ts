@@ -3,9 +3,18 @@ import type { Browser, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { sampleUsers } from '../backend/seed'
+import { measureList } from './bench-lists'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
+
+const regions = {
+  path: '/region',
+  read: 'tapi/region?active=true',
+  store: 'region_upload',
+  wrapper: 'region',
+  record: (number: number) => ({ name: `Region ${number}` }),
+}
 
 const client = await serveBuiltClient()
 const browser = await launchBrowser()
@@ -21,6 +30,17 @@ Time until a field can be typed into
   a page with one field      ${milliseconds(await typable(browser, 'data:text/html,<input>', 'input'))}
   sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
 `)
+  const [small, large] = await measureList(
+    browser,
+    address,
+    `http://localhost:${client.backend.port}`,
+    regions,
+    [100, 10_000],
+  )
+  console.log(`A master list               ${small!.records} records  ${large!.records} records  (aim: at most three times)
+  from answer to rows  ${milliseconds(small!.shown)}      ${milliseconds(large!.shown)}
+  from key to rows     ${milliseconds(small!.filtered)}      ${milliseconds(large!.filtered)}
+`)
 } finally {
   await browser.close()
   await client.close()
@@ -32,24 +52,24 @@ async function signIn(browser: Browser) {
   const page = await browser.newPage()
   const loaded = countCode(page)
   await page.goto(`${address}/login`, { waitUntil: 'networkidle' })
-  const first = loaded()
+  const first = await loaded()
   await page.getByLabel('E-mail').fill(user.email)
   await page.getByLabel('Password', { exact: true }).fill(user.password)
   await page.getByRole('button', { name: 'Sign in' }).click()
   await page.getByRole('navigation', { name: 'Menu' }).waitFor()
   await page.waitForLoadState('networkidle')
-  const second = loaded() - first
+  const second = (await loaded()) - first
   await page.close()
   return { first, second }
 }
 
 function countCode(page: Page) {
-  let bytes = 0
-  page.on('response', async (response) => {
+  const sizes: Promise<number>[] = []
+  page.on('response', (response) => {
     if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return
-    bytes += gzipSync(await response.body()).length
+    sizes.push(response.body().then((body) => gzipSync(body).length))
   })
-  return () => bytes
+  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
 }
 
 /** The middle of several visits, each with an empty cache. */
