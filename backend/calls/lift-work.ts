@@ -67,6 +67,7 @@ export const liftWorkCalls: Calls = {
     return { status: 1, data }
   },
 
+  'GET terms_and_conditions/:module': list('terms_and_conditions', { where: { active: true } }),
   'PUT terms_and_conditions/:module': (call) => {
     const { records, path } = call
     const entity_id = records.entity

@@ -1,3 +1,4 @@
+import { logFailure } from '@/kit/log'
 /**
  * Puts new lines in the place of a stored set that can only be deleted and inserted. When the new lines cannot be
  * stored, the former ones are put back before the failure is passed on.
@@ -12,7 +13,7 @@ export async function replaceSet<Line>(
   try {
     await insert(lines)
   } catch (error) {
-    if (former.length) await insert(former).catch(console.error)
+    if (former.length) await insert(former).catch((error) => logFailure('Replace set', error))
     throw error
   }
 }

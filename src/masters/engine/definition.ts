@@ -55,6 +55,8 @@ export interface MasterDefinition {
   isProtected?(record: StoredRecord): boolean
   /** Address of the list. */
   list(active: boolean, given: Given): string
+  /** What the list shows of the rows that were read; all of them by default. */
+  rows?(read: StoredRecord[]): StoredRecord[]
   /** Who sees an action, where the screen's rights do not decide. */
   may?(right: RightName): boolean
   /** Further pages that add records. */

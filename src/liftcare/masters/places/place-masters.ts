@@ -1,5 +1,6 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
 import { $http } from '@/frame/http'
+import { common_fn_distinct_array } from '@/frame/list-rows'
 import { parsePickerDate } from '@/kit/dates'
 import { path } from '@/kit/path'
 import {
@@ -152,6 +153,8 @@ const route = liftMaster({
     column('Location', 'location_name'),
     dateColumn('Effective From', 'effective_from'),
   ],
+  // The back end answers a route once for each of its locations.
+  rows: (read) => common_fn_distinct_array(read, ['id']),
   moreAdds: [{ text: 'Group routes', path: '/route_mstr/group' }],
   add: form({
     heading: 'Add Route',

@@ -165,12 +165,14 @@ const escalationPercentage = liftMaster({
   add: form({
     heading: 'Add Esclation Percentage',
     fields: escalationPercentageFields,
+    ready: () => true,
     buttons: ['add', 'Cancel'],
     record: (values, { entity }) => ({ ...values, entity }),
   }),
   edit: form({
     heading: 'Edit Esclation Percentage',
     fields: escalationPercentageFields,
+    ready: () => true,
     buttons: ['update', 'Cancel'],
     record: (values) => values,
   }),
