@@ -1,0 +1,18 @@
+import { shallowRef, watch } from 'vue'
+
+/**
+ * What had the focus when a dialog opened. Given to the dialog as its `activator`, it gets the focus back; add
+ * `:open-on-click="false"`.
+ */
+export function useOpener(isOpen: () => boolean) {
+  const opener = shallowRef<Element>()
+  watch(
+    isOpen,
+    (open) => {
+      const focused = document.activeElement
+      if (open) opener.value = focused && focused !== document.body ? focused : undefined
+    },
+    { flush: 'sync' },
+  )
+  return opener
+}
