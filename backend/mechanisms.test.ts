@@ -131,6 +131,19 @@ describe('many records at once', () => {
   })
 })
 
+test.each(['', '?set_target_id=', '?set_target_id=null', '?set_target_id=no_set_target_id'])(
+  'a named change without a name ("%s") touches nothing',
+  async (query) => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const { id } = backend.insert('dynamic_rating', { set_target_id: 5, period: 'Apr' })
+    expect((await call('GET', `/tapi/updatefalse_dynamic_rating${query}`)).status).toBe(422)
+    expect(backend.rows('dynamic_rating').find((row) => row.id === id)?.active).toBe(true)
+    await call('GET', '/tapi/updatefalse_dynamic_rating?set_target_id=5')
+    expect(backend.rows('dynamic_rating').find((row) => row.id === id)?.active).toBe(false)
+  },
+)
+
 describe('approvals', () => {
   /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
   async function prepare(second: 'AND' | 'OR') {

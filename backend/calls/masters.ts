@@ -7,7 +7,7 @@ import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
-import { plainCall } from '../mechanisms/plain'
+import { addWithId, plainCall } from '../mechanisms/plain'
 import { addRow, changeRow } from '../mechanisms/write'
 import { masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
 import { findTable } from '../tables'
@@ -45,11 +45,7 @@ export const masterCalls: Calls = {
   'GET validate_uom': check('uom'),
   'GET validate_uom_edit': check('uom'),
 
-  // A new department also says its id beside the record.
-  'POST department': (call) => {
-    const answer = plainCall(call, findTable('department')) as { data: Row }
-    return { id: answer.data.id, ...answer }
-  },
+  'POST department': addWithId('department'),
   // A unit that names no entity serves all of them.
   'POST uom': (call) => {
     const row = addRow({ ...call, records: call.records.forEntity(undefined) }, findTable('uom'), call.body)

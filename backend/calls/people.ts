@@ -77,7 +77,12 @@ export const peopleCalls: Calls = {
 
   'GET get_scenarios/:code': list('scenarios', { where: { active: true } }),
   'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true } }),
-  'GET entities_getclients': list('entities'),
+  'GET entities_getclients': list('entities', {
+    // Companies bear the name of their tenant's store, not the prefix of its address.
+    names: {
+      sub_domain: ({ client_id }, records) => `cmp_${String(records.get('clients', client_id)?.sub_domain)}`,
+    },
+  }),
   'GET clients_by_prefix/:domain': (call) => ({ data: clientsOf(call, call.path.domain) }),
   'GET getpuductformclient': (call) => ({
     data: clientsOf(call, call.query.one('sub_domain')).flatMap(({ product_ids }) =>

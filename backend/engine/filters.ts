@@ -25,6 +25,10 @@ const PLACEHOLDERS = new Set([
   'noobjective',
   'no_depts',
   'no_assignees',
+  'no_designation_id',
+  'no_department_id',
+  'no_branch_id',
+  'no_role_id',
   'All',
   'Div',
   'Subdiv',
@@ -98,22 +102,17 @@ function periodTests(date: string, query: Query): Test[] {
 
 const day = (value: unknown) => String(value ?? '').slice(0, 10)
 
-const GENERAL_NAMES: Record<string, string> = {
-  entity: 'entity_id',
-  created_by_id: 'created_by',
-  updated_by_id: 'updated_by',
-  created_at: 'inserted_at',
-  sub_department_id: 'subdepartment_id',
-  emp_no: 'empno',
-  employee_no: 'empno',
-}
-
 /** The stored field behind a written name. */
 export function fieldOf(table: Table, name: string): string | undefined {
-  const field = table.same?.[name] ?? name
-  if (table.fields.has(field)) return field === 'entity' ? 'entity_id' : field
-  const general = Object.hasOwn(GENERAL_NAMES, field) ? GENERAL_NAMES[field] : undefined
-  return general && table.fields.has(general) ? general : undefined
+  if (name === 'entity') return 'entity_id'
+  const field = Object.hasOwn(table.same, name) ? table.same[name] : name
+  return field && table.fields.has(field) ? field : undefined
+}
+
+/** Stops an answer whose address names something that the table does not have: it would mean all rows. */
+export function needField(table: Table, key: string, keys: Record<string, string> = {}) {
+  const path = keys[key] ?? key
+  if (!path.includes('.') && !fieldOf(table, path)) throw new Error(`${table.name} has no field for "${key}"`)
 }
 
 function test(field: string, values: string[], query: Query, manyEntities: boolean): Test {

@@ -10,7 +10,7 @@ export function present(records: Records, table: Table, row: Row): Row {
   for (const [name, { list }] of table.fields) {
     if (shown[name] === undefined && name !== 'password') shown[name] = list ? [] : null
   }
-  for (const [name, field] of Object.entries(table.same ?? {})) shown[name] = shown[field]
+  for (const [name, field] of Object.entries(table.same)) shown[name] = shown[field]
   for (const name of Object.keys(table.names ?? {})) shown[name] = member(records, table, row, name)
   return shown as Row
 }
@@ -20,7 +20,7 @@ export function member(records: Records, table: Table, row: Row, name: string): 
   const joined = table.names?.[name]
   if (typeof joined === 'function') return joined(row, records)
   if (joined) return follow(records, table, row, joined)
-  return row[table.same?.[name] ?? name]
+  return row[table.same[name] ?? name]
 }
 
 /** What stands at the end of a path like "lift_id.branch_id.name"; a path that ends with an id gives the title. */

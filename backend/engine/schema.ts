@@ -45,6 +45,7 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also'> {
   name: string
   fields: Map<string, Field>
   title: string
+  same: Record<string, string>
   /** Body members that may hold the record. */
   wrappers: string[]
   /** Names under which the table is called. */
@@ -61,6 +62,17 @@ export const table = (fields: string, notes: Omit<TableNotes, 'fields'> = {}): T
 /** Fields that every table has. */
 const GENERAL = 'id active entity_id created_by>users updated_by>users inserted_at updated_at'
 
+/** Names that mean the same field wherever a table has it. */
+const GENERAL_NAMES = {
+  entity: 'entity_id',
+  created_by_id: 'created_by',
+  updated_by_id: 'updated_by',
+  created_at: 'inserted_at',
+  sub_department_id: 'subdepartment_id',
+  emp_no: 'empno',
+  employee_no: 'empno',
+}
+
 const words = (text = '') => text.split(/\s+/).filter(Boolean)
 
 const readField = (word: string): [string, Field] => {
@@ -70,11 +82,16 @@ const readField = (word: string): [string, Field] => {
 
 export function readNotes(name: string, { fields, body, also, ...rest }: TableNotes): Table {
   const own = words(fields)
+  const known = new Map([...words(GENERAL), ...own].map(readField))
+  const general = Object.entries(GENERAL_NAMES).filter(
+    ([other, field]) => known.has(field) && !known.has(other),
+  )
   return {
     ...rest,
     name,
     title: rest.title ?? own.map(readField)[0]?.[0] ?? 'id',
-    fields: new Map([...words(GENERAL), ...own].map(readField)),
+    fields: known,
+    same: { ...Object.fromEntries(general), ...rest.same },
     wrappers: [name, ...words(body), ...words(also)],
     addresses: [name, ...words(also)],
     parts: [],

@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { filterRows } from '../engine/filters'
+import { chosen, filterRows, needField } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
@@ -18,6 +18,10 @@ interface ChangeOptions {
   where?: Record<string, unknown>
   /** The fields that change; those of the body when not given. */
   set?: Record<string, unknown> | ((call: Call, row: Row) => Record<string, unknown>)
+  /** The state in which a row may be changed; in any other the request is refused. */
+  allowed?: (row: Row) => boolean
+  /** Everybody who sees a row may make this change, as a part of daily work. */
+  open?: boolean
   /** Takes the rows away instead. */
   remove?: boolean
 }
@@ -29,7 +33,10 @@ export function change(name: string, options: ChangeOptions): Handler {
     const { records } = call
     const rows = namedRows(call, table, options)
     const changed = rows.map((row) => {
-      checkRight(call, table, options.remove ? 'delete_screen' : 'edit_screen', row)
+      if (!options.open) checkRight(call, table, options.remove ? 'delete_screen' : 'edit_screen', row)
+      if (options.allowed && !options.allowed(row)) {
+        throw new Refusal(422, 'The record is in a state that does not allow this')
+      }
       if (options.remove) {
         records.remove(name, row.id)
         return row
@@ -46,11 +53,12 @@ function namedRows(call: Call, table: Table, { keys = {}, by, where = {} }: Chan
   const asked = question(call)
   const named: Record<string, unknown> = {}
   for (const key of by ?? Object.keys(call.path)) {
-    const values = asked.list(key).filter((value) => value !== '')
+    needField(table, key, keys)
+    const values = chosen(key, asked.list(key))
     if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
-    named[keys[key] ?? key] = values
+    named[key] = values
   }
-  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named)).filter((row) =>
-    Object.entries(where).every(([field, value]) => row[field] === value),
+  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named), { keys }).filter(
+    (row) => Object.entries(where).every(([field, value]) => row[field] === value),
   )
 }

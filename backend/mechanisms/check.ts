@@ -11,10 +11,12 @@ interface CheckOptions {
   field?: string
   /** Further keys that must hold the same: names are unique inside them. */
   within?: string[]
+  /** Only active records count. */
+  active?: boolean
 }
 
 /** The records that already hold a name; none when it is free. A given id is left out. */
-export function check(name: string, { field, within = [] }: CheckOptions = {}): Handler {
+export function check(name: string, { field, within = [], active }: CheckOptions = {}): Handler {
   const table = findTable(name)
   return (call) => {
     const asked = question(call)
@@ -23,13 +25,14 @@ export function check(name: string, { field, within = [] }: CheckOptions = {}): 
       .find((word) => !PLACES.has(word) && !within.includes(word))
     const wanted = folded(asked.one(key ?? ''))
     const entity = asked.one('entity_id') ?? asked.one('entity')
-    const known = field ?? (key && table.fields.has(key) ? key : (table.same?.[key ?? ''] ?? table.title))
+    const known = field ?? (key && table.fields.has(key) ? key : (table.same[key ?? ''] ?? table.title))
     return {
       data: call.records
         .all(name)
         .filter(
           (row) =>
             folded(row[known]) === wanted &&
+            (!active || row.active !== false) &&
             !same(row.id, asked.one('id') ?? '') &&
             (!entity ||
               row.entity_id === null ||

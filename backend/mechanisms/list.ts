@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, type FilterOptions } from '../engine/filters'
+import { chosen, filterRows, inOrder, needField, type FilterOptions } from '../engine/filters'
 import { present } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
@@ -30,6 +30,7 @@ export function list(name: string, options: ListOptions = {}): Handler {
   const { where = {}, only, as = 'data' } = options
   const fixed = Object.entries(where)
   return (call) => {
+    for (const key of Object.keys(call.path)) needField(table, key, options.keys)
     const query = question(call)
     const candidates = visibleRows(call, table).filter(
       (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),

@@ -1,11 +1,20 @@
-import type { Call } from '../engine/call'
+import type { Call, Handler } from '../engine/call'
 import { filterRows, inOrder } from '../engine/filters'
 import { present } from '../engine/present'
 import type { Table } from '../engine/schema'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord } from '../engine/values'
+import { findTable } from '../tables'
 import { addRow, changeRow, readFields, storeAll } from './write'
+
+/** A new record whose id also stands beside it. */
+export const addWithId =
+  (name: string): Handler =>
+  (call) => {
+    const { id } = addRow(call, findTable(name), call.body)
+    return { id, data: present(call.records, findTable(name), call.records.need(name, id)) }
+  }
 
 /** What every table answers without a line of its own. */
 export function plainCall(call: Call, table: Table, id?: string, action?: string): unknown {

@@ -5,7 +5,7 @@ import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { isRecord, toBoolean, toId } from '../engine/values'
+import { isRecord, same, toBoolean, toId } from '../engine/values'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([
@@ -27,7 +27,7 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
     const field = own ? name : (fieldOf(table, name) ?? name)
     if (OWN_FIELDS.has(field) || (joined && !own)) continue
     // Of two names for one field, the one that brings something new counts.
-    if (stored && field !== name && value === stored[field]) continue
+    if (stored && field !== name && same(stored[field], value)) continue
     fields[field] = value
   }
   if ('active' in fields) fields.active = toBoolean(fields.active)

@@ -29,8 +29,6 @@ export const people = {
         subdepartment: 'subdepartment_id',
         designation: 'designation_id',
         category: 'category_id',
-        emp_no: 'empno',
-        employee_no: 'empno',
       },
       names: {
         emp_full_name: fullName,

@@ -1,0 +1,15 @@
+import type { Calls } from '../engine/call'
+import { check } from '../mechanisms/check'
+import { list } from '../mechanisms/list'
+
+export const helpdeskCalls: Calls = {
+  'GET validate_service/:name/:entity_id': check('service'),
+  'GET validate_service/:name/:id/:entity_id': check('service'),
+  'GET validate_service_category/:name/:entity_id': check('service_category'),
+  'GET validate_service_category/:name/:id/:entity_id': check('service_category'),
+
+  'GET allocation_ticket/by_ticket_no': list('ticket_allocation'),
+  'GET get_total/ticket_allocation': list('ticket_allocation'),
+  'GET discussion/by_ticket_no': list('ticket_discussion'),
+  'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger'),
+}

@@ -1,0 +1,22 @@
+import type { Calls } from '../engine/call'
+import { bulk } from '../mechanisms/bulk'
+import { check } from '../mechanisms/check'
+import { list } from '../mechanisms/list'
+import { distinct } from '../mechanisms/numbers'
+import { addWithId } from '../mechanisms/plain'
+
+export const planningCalls: Calls = {
+  'GET validate_objective/:name/:entity_id': check('objectives'),
+  'GET validate_objective/:name/:id/:entity_id': check('objectives'),
+  'GET validate_strategy/:name/:entity_id': check('strategys'),
+  'GET validate_strategy/:name/:id/:entity_id': check('strategys'),
+
+  'POST objectives': addWithId('objectives'),
+  'POST strategys': addWithId('strategys'),
+
+  'GET finyear_distinct': distinct('budget', 'fin_year'),
+  'GET finyear_distinct_actual': distinct('actual', 'fin_year'),
+  'GET get_business_target_dataset': list('business_targets'),
+  'GET get_business_actual_dataset': list('business_actuals'),
+  'PUT bulk_update_business_actual': bulk('business_actuals'),
+}

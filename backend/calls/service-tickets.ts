@@ -1,0 +1,60 @@
+import type { Call, Calls } from '../engine/call'
+import { isRecord } from '../engine/values'
+import { bulk } from '../mechanisms/bulk'
+import { change } from '../mechanisms/change'
+import { list } from '../mechanisms/list'
+
+const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
+
+/** The next step of a ticket. A cancelled or closed one has none, a paused one has to be assigned anew. */
+const step = change('ticket_detail', {
+  keys: { ticket_id: 'id' },
+  allowed: ({ status }) => !isFinal(status) && status !== 'Pause',
+  open: true,
+})
+
+const own = { keys: { user_id: 'assigned_to' }, where: { active: true }, open: true }
+/** The same step for the technician who makes it. */
+const allocationStep = change('fms_ticket_detail_allocation', own)
+
+export const serviceTicketCalls: Calls = {
+  'PUT assign_techie/:ticket_id': step,
+  'PUT emp_travel_start_emp_tkt/:ticket_id': step,
+  'PUT emp_start_tkt_dtl/:ticket_id': step,
+  'PUT emp_miss_match_tkt_dtl/:ticket_id': step,
+  'PUT close_tkt/:ticket_id': step,
+  'PUT tkt_cust_close/:ticket_id': step,
+  'PUT tkt_hold_cmt/:ticket_id': step,
+  'PUT cancel_tkt_detail/:ticket_id': step,
+  'PUT reassign_tkt_detail/:ticket_id': change('ticket_detail', {
+    keys: { ticket_id: 'id' },
+    allowed: ({ status }) => !isFinal(status),
+    open: true,
+  }),
+
+  // The time that a journey starts with is not that of the work.
+  'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
+    ...own,
+    set: ({ body }: Call) => {
+      const { time_in, travel_start_date } = Object.values(body).find(isRecord) ?? body
+      return { travel_start_date, travel_start_time: time_in }
+    },
+  }),
+  'PUT emp_start_tkt_allocate/:ticket_id/:user_id': allocationStep,
+  'PUT emp_miss_match_tkt_allocate/:ticket_id/:user_id': allocationStep,
+  'PUT close_tkt_allocation/:ticket_id/:user_id': allocationStep,
+  'PUT hold_tkt_allocation/:ticket_id/:user_id': allocationStep,
+  'PUT cancel_tkt_allocation/:ticket_id': allocationStep,
+  'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
+    keys: { allocation_id: 'id' },
+    open: true,
+  }),
+  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', {
+    set: { active: false },
+    open: true,
+  }),
+
+  'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
+  'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),
+  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history'),
+}
