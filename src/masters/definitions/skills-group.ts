@@ -15,6 +15,7 @@ export const skillsGroup = organisationMaster({
     edit: { path: '/skillsgroup/edit/:id', name: 'skills_group_edit' },
   },
   columns: [column('Skills group', 'name')],
+  moreAdds: [{ text: 'Add skills', path: '/skills/add' }],
   add: form({
     heading: 'Add skillsgroup',
     fields,
