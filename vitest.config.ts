@@ -20,6 +20,8 @@ export default mergeConfig(
             setupFiles: ['test/setup.ts'],
             env: { VITE_ENVIRONMENT: 'local', VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001' },
             css: false,
+            // The first test of a worker also loads the control kit.
+            testTimeout: 20_000,
             server: { deps: { inline: ['vuetify'] } },
           },
         },
