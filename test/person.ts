@@ -35,7 +35,7 @@ export class Person {
     const part = await found(
       () =>
         [...this.root.querySelectorAll('tr, li, [role="dialog"], .v-card, fieldset')]
-          .filter((element) => isVisible(element) && visibleText(element).includes(text))
+          .filter((element) => isVisible(element) && new Person(element).reads(text))
           .at(-1),
       `a row or card with ${text}`,
       () => this.text(),
