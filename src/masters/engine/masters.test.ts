@@ -1,0 +1,173 @@
+import { describe, expect, it, vi } from 'vitest'
+import { session } from '@/frame/session'
+import { writeSheet } from '@/kit/sheets'
+import { openClient } from '../../../test/client'
+import { category } from '../definitions/category'
+import { channel } from '../definitions/channel'
+import { department } from '../definitions/department'
+import { region } from '../definitions/region'
+import { subchannel } from '../definitions/subchannel'
+import type { HostEvent, MasterDefinition, StoredRecord } from './definition'
+
+it('adds a region, changes its name, and moves it to the inactive list and back', async () => {
+  const client = await openClient('/region')
+  await client.click('Add region')
+  await client.fill('Region', 'North/East ')
+  await client.click('Add')
+  await client.at('/region')
+  expect(client.sent('GET', 'tapi/validate_region/north%2Feast%20/1')).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/region')).toMatchObject([{ body: { region: { name: 'North/East ' } } }])
+
+  await client.fill('Search', 'north/')
+  await (await client.beside('North/East')).click('Edit')
+  await expect.poll(() => client.valueOf('Region')).toBe('North/East ')
+  await client.fill('Region', 'North-East')
+  await client.click('Update')
+  await client.at('/region')
+
+  await client.fill('Search', 'north-')
+  await (await client.beside('North-East')).click('Inactivate')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('inActivated successfully')
+  await client.click('Inactive')
+  await (await client.beside('North-East')).click('Activate')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('No inactive region yet')
+  expect(client.backend.rows('region').at(-1)).toMatchObject({ name: 'North-East', active: true })
+}, 20_000)
+
+it('refuses a name that is taken, and a designation even its own', async () => {
+  const client = await openClient('/department_mstr/add')
+  await client.fill('Department', 'SALES')
+  await client.click('Add')
+  await client.see('Department Already Exist')
+  await client.click('OK')
+  expect(await client.valueOf('Department')).toBe('')
+  expect(client.offers('Add')).toBe(false)
+
+  await client.goTo('/department_mstr/edit/1')
+  await expect.poll(() => client.valueOf('Department')).not.toBe('')
+  await client.click('Update')
+  await client.at('/department')
+
+  await client.goTo('/designation_mstr/edit/1')
+  await expect.poll(() => client.valueOf('Designation')).not.toBe('')
+  await client.click('UPDATE')
+  await client.see('Designation Already Exist')
+  expect(client.sent('PUT', 'tapi/designation/1')).toEqual([])
+})
+
+it('says what is missing and sends nothing', async () => {
+  const client = await openClient('/branch_mstr/add')
+  await client.fill('Branch Name', 'Nagpur')
+  await client.click('Add')
+  await client.see('Code is required')
+  await client.see('Address is required')
+  expect(client.sent('GET', 'tapi/validate_branch/nagpur/1')).toEqual([])
+})
+
+it('keeps what was typed when saving fails, and saves no record that has not been read', async () => {
+  const client = await openClient('/uom')
+  await client.click('Add unit')
+  client.fail('POST', 'tapi/uom')
+  await client.fill('Uom', 'Crates')
+  await client.click('Add')
+  await client.see('Not saved')
+  expect(await client.valueOf('Uom')).toBe('Crates')
+  await client.click('Add')
+  await client.at('/uom')
+  expect(client.backend.rows('uom').filter(({ name }) => name === 'Crates')).toHaveLength(1)
+
+  client.fail('GET', 'tapi/uom/1')
+  await client.goTo('/uom/edit/1')
+  await client.see('could not be read')
+  await client.fill('UOM', 'Lost')
+  expect(client.offers('Update')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.valueOf('UOM')).not.toBe('Lost')
+  expect(client.offers('Update')).toBe(true)
+})
+
+it('adds a missing channel from within the form of a sub-channel', async () => {
+  const client = await openClient('/Subchannel')
+  await client.click('Add sub-channel')
+  await client.fill('Subchannel', 'Hill towns')
+  await client.click('Add Channel')
+  const dialog = await client.beside('Add channel')
+  await dialog.fill('Channel', 'Resellers')
+  await dialog.click('Add')
+  await expect.poll(() => client.sent('GET', 'tapi/channel').length).toBeGreaterThan(1)
+  await client.missAfterwards('Add channel')
+  await client.see('Resellers')
+  await client.click('Add')
+  await client.at('/Subchannel')
+  const added = client.backend.rows('channel').at(-1)!
+  expect(client.backend.rows('sub_channels').at(-1)).toMatchObject({ channel_id: added.id })
+})
+
+describe('what a hosted form reports', () => {
+  const saved = { id: 5, channel_id: 2 } as StoredRecord
+  it.each<[string, MasterDefinition, StoredRecord | null, string, HostEvent[]]>([
+    ['a new region', region, saved, '/employee/add', [['savedReg', 5]]],
+    ['a cancelled region', region, null, '/employee/add', [['closeregion']]],
+    ['a new category', category, saved, '/employee/add', [['saveCat', 5], ['closecat']]],
+    ['a new channel', channel, saved, '/employee/add', [['savedChannel', 5], ['closechannel']]],
+    ['a new sub-channel', subchannel, saved, '/employee/add', [['saveSubchannel', { id: 5, ch_id: 2 }]]],
+    ['a sub-channel without its channel', subchannel, { id: 5 }, '/employee/add', [['closesub']]],
+    ['a new department', department, saved, '/service/add', [['DeptSaved', 5]]],
+    ['a new department for a ticket', department, saved, '/ticket/add', [['closeDept']]],
+  ])('%s', (_, master, record, page, events) => {
+    expect(master.add!.report!(record, page)).toEqual(events)
+  })
+})
+
+it('uploads a workbook, names the rows that were not stored, and sends only these again', async () => {
+  const client = await openClient('/department')
+  const rows = ['Stores', 'Dispatch', 'Tooling'].map((name) => ({ name, branch: 'Delhi' }))
+  const file = await workbook([...rows, { name: 'Moon base', branch: 'Moon' }])
+
+  client.fail('POST', 'tapi/department_upload')
+  await client.click('Upload')
+  await client.see('Upload Departments')
+  await client.attach('Excel workbook', file)
+  await client.see('2 of 3 stored')
+  await client.see('Department uploaded successfully')
+  await client.see('Branch not available Row 5: Moon base')
+  await client.see('1 of 3 were not stored Row 2: Stores')
+
+  await client.click('Send these again')
+  await client.see('3 of 3 stored')
+  const names = client.backend.rows('department').map(({ name }) => name)
+  expect(names.slice(-3).sort()).toEqual(['Dispatch', 'Stores', 'Tooling'])
+
+  await client.attach('Excel workbook', file)
+  await client.see('Department already exist')
+  expect(client.sent('POST', 'tapi/department_upload')).toHaveLength(4)
+})
+
+it('offers the actions that the rights allow, and no others', async () => {
+  const client = await openClient('/show_list')
+  const right = { screen_code: 'SCN_REGION', landing: true, edit_screen: true }
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify([right, { ...right, screen_code: 'SCN_KPI_TYPE' }]) })
+  await client.goTo('/region')
+  await client.see('Andhra Pradesh')
+  const offered = () => ['Edit', 'Inactivate', 'Add', 'Upload'].filter((name) => client.offers(name))
+  expect(offered()).toEqual(['Edit'])
+
+  await client.goTo('/kpi_type')
+  await client.see('KPI types')
+  await expect.poll(offered).toEqual(['Edit', 'Inactivate'])
+})
+
+/** A workbook as the client writes it. */
+async function workbook(rows: { name: string; branch: string }[]) {
+  const download = vi.spyOn(URL, 'createObjectURL')
+  const columns = [
+    { text: 'Name', value: 'name' },
+    { text: 'Branch', value: 'branch' },
+  ]
+  await writeSheet('Departments', columns, rows)
+  const blob = download.mock.lastCall![0] as Blob
+  download.mockRestore()
+  return new File([blob], 'departments.xlsx')
+}

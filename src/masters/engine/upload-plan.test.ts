@@ -1,0 +1,92 @@
+import { describe, expect, it } from 'vitest'
+import { columnName, type SheetValue } from '@/kit/sheets'
+import { department } from '../definitions/department'
+import { subdepartment } from '../definitions/subdepartment'
+import { targetType } from '../definitions/target-type'
+import type { Upload } from './definition'
+import { planUpload } from './upload-plan'
+
+const known = { names: ['Sales ', 'Accounts'], parents: [{ id: 7, name: 'Delhi' }] }
+
+/** The plan for a sheet whose first line holds the headings. */
+function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.upload!) {
+  const names = headings!.map((heading) => columnName(String(heading)))
+  const rows = lines.map((line, index) => ({
+    number: index + 2,
+    cells: Object.fromEntries(names.map((name, column) => [name, line[column] ?? null])),
+  }))
+  return planUpload({ headings: headings!.map(String), names, rows }, upload, known)
+}
+
+describe('a workbook is refused as a whole', () => {
+  it.each<[string, SheetValue[][], string, string[]]>([
+    [
+      'without a mandatory column',
+      [['Names']],
+      'Please fill the Mandatory Fields',
+      ['Missing Columns: name'],
+    ],
+    [
+      'with a name that an active record bears in any case',
+      [
+        ['N.A.M.E', 'Branch'],
+        ['Stores', 'Delhi'],
+        [' sales', 'Delhi'],
+      ],
+      department.upload!.taken,
+      [' sales'],
+    ],
+    [
+      'with an empty mandatory cell',
+      [
+        ['Name', 'Branch'],
+        ['Stores', 'Delhi'],
+        [null, 'Delhi'],
+        [null, 'Pune'],
+      ],
+      'Please fill the Mandatory Fields',
+      ['Please fill:name (row 3, 4)'],
+    ],
+  ])('%s', (_, sheet, refusal, details) => {
+    expect(plan(sheet)).toMatchObject({ refusal, details, records: [], orphans: [] })
+  })
+})
+
+it('makes one record for each name as it is written, and leaves out rows without a known parent', () => {
+  const { refusal, records, orphans } = plan([
+    ['Name ', 'Branch', 'Remark'],
+    ['Stores', 'Delhi', 'first'],
+    ['stores', 'Delhi'],
+    ['Stores', 'Delhi', 'again'],
+    [101, 'Delhi'],
+    ['Dispatch', 'delhi'],
+  ])
+  expect(refusal).toBeUndefined()
+  expect(records.map(({ fields }) => fields)).toEqual([
+    { name: 'Stores', branch_id: 7 },
+    { name: 'stores', branch_id: 7 },
+    { name: '101', branch_id: 7 },
+  ])
+  expect(orphans).toMatchObject([{ row: 6, name: 'Dispatch' }])
+})
+
+it('takes the name from its own column, and stores a target type without its unit', () => {
+  const teams = plan(
+    [
+      ['Department', 'Sub Department'],
+      ['Delhi', 'Night shift'],
+    ],
+    subdepartment.upload,
+  )
+  expect(teams.records).toMatchObject([{ fields: { name: 'Night shift', department_id: 7 } }])
+
+  const targets = plan(
+    [
+      ['Name', 'Uom'],
+      ['Turnover', 'Delhi'],
+      ['Visits', 'Days'],
+    ],
+    targetType.upload,
+  )
+  expect(targets.records).toMatchObject([{ fields: { uom_id: [7] } }, { fields: { uom_id: [null] } }])
+})
