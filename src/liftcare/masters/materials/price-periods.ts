@@ -1,4 +1,4 @@
-import { dayjs, STORED_DATE } from '@/kit/dates'
+import { dayjs, STORED_DATE, today } from '@/kit/dates'
 import type { Id } from '@/masters/engine/definition'
 
 /** What an item costs at one branch for as long as the price is valid. */
@@ -20,7 +20,7 @@ export const blankPrice = (): Price => ({
   selling_price: '',
   discount_rate: '',
   discount_per: '',
-  effective_from: null,
+  effective_from: today(),
   effective_to: null,
 })
 
@@ -34,6 +34,19 @@ export const formPrice = (row: Price): Price => ({
   discount_per: String(row.discount_per ?? ''),
   effective_from: row.effective_from,
   effective_to: row.effective_to,
+})
+
+const amount = (text: string) => (text === '' ? null : Number(text))
+
+/** The price as it is stored. */
+export const priceRecord = (price: Price) => ({
+  branch_id: price.branch_id,
+  purchase_price: amount(price.purchase_price),
+  selling_price: amount(price.selling_price),
+  discount_rate: amount(price.discount_rate),
+  discount_per: amount(price.discount_per),
+  effective_from: price.effective_from,
+  effective_to: price.effective_to,
 })
 
 /** Two prices are never valid on one day: each ends at the latest on the day before the branch's next one begins. */

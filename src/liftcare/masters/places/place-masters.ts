@@ -1,5 +1,5 @@
-import { alphaNuemericSpace } from '@/frame/key-filters'
 import { $http } from '@/frame/http'
+import { alphaNuemericSpace } from '@/frame/key-filters'
 import { common_fn_distinct_array } from '@/frame/list-rows'
 import { parsePickerDate } from '@/kit/dates'
 import { path } from '@/kit/path'

@@ -44,6 +44,7 @@ const termsGroupFields = [
     trimmed: true,
   }),
   picks('term_ids', 'Terms', {
+    wide: true,
     from: ({ entity }, { module_id }) =>
       module_id ? path`terms_and_conditions/${screenName(module_id)}?entity=${entity}` : '',
     shows: 'term',
