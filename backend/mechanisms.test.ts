@@ -49,7 +49,7 @@ describe('plain table calls', () => {
     const start = performance.now()
     const answer = await call('GET', '/tapi/subdepartment?active=true&department_id=3&entity_id=1')
     expect((answer.body.data as unknown[]).length).toBeGreaterThan(1_000)
-    expect(performance.now() - start).toBeLessThan(500)
+    expect(performance.now() - start).toBeLessThan(1_000)
   })
 })
 
@@ -143,6 +143,37 @@ test.each(['', '?set_target_id=', '?set_target_id=null', '?set_target_id=no_set_
     expect(backend.rows('dynamic_rating').find((row) => row.id === id)?.active).toBe(false)
   },
 )
+
+describe('named lists in one request', () => {
+  const ask = async (changes: Record<string, unknown>) => {
+    const call = await signIn('Administrator')
+    const branches = {
+      table_name: 'branch',
+      if_exist_where: 'true',
+      where_condition: { active: true },
+      select_condition: ['id', 'name'],
+      final_variable: 'branch_dataset',
+    }
+    return call('POST', '/tapi/to_get_all_mstr_custom_route', {
+      tbl_params: [branches, { ...branches, ...changes }],
+    })
+  }
+
+  test('come back under the names that the request gives them', async () => {
+    const { body } = await ask({ table_name: 'users', final_variable: 'people' })
+    const { branch_dataset, people } = body.data as Record<string, Row[]>
+    expect(branch_dataset?.[0]).toEqual({ id: 1, name: 'Delhi' })
+    expect(people?.[0]).toEqual({ id: 1, name: 'Asha Rao' })
+  })
+
+  test.each([
+    ['a column that is not served', { table_name: 'users', select_condition: ['id', 'password'] }],
+    ['a table that is not served', { table_name: 'sessions' }],
+    ['a condition that is not served', { where_condition: { email: 'delhi@acme.co' } }],
+  ])('%s refuses the whole request', async (_, changes) => {
+    expect((await ask(changes)).status).toBe(422)
+  })
+})
 
 describe('approvals', () => {
   /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */

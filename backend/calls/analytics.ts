@@ -1,9 +1,27 @@
-import type { Call, Calls } from '../engine/call'
+import type { Call, Calls, Handler } from '../engine/call'
 import { COMMON, type Row } from '../engine/store'
 import { folded, same, toBoolean } from '../engine/values'
 import { tenantOf } from '../session/sessions'
 
-/** The users of the analytics service: one for each address, product and tenant. */
+/** Keeps the last post for each record of a report. */
+const keepLast =
+  (table: string, key: string): Handler =>
+  (call) => {
+    const { list: _, from_user: __, id: record_id, ...fields } = call.body
+    const sent: Row = {
+      ...fields,
+      record_id,
+      sub_domain: domainOf(call, call.body.sub_domain),
+    } as unknown as Row
+    const [known] = call.records.where(table, {
+      sub_domain: sent.sub_domain,
+      table_name: sent.table_name,
+      [key]: sent[key],
+    })
+    return { data: known ? call.records.update(table, known.id, sent) : call.records.insert(table, sent) }
+  }
+
+/** The users of the analytics service, one for each address, product and tenant, and what is reported to it. */
 export const analyticsCalls: Calls = {
   'GET analytics_users': (call) => ({
     data: ownUsers(call, call.query.one('sub_domain')).filter(
@@ -24,6 +42,12 @@ export const analyticsCalls: Calls = {
     return changeNamed(call, { user_name, client, industry })
   },
   'POST analytics_users_soft_delete': (call) => changeNamed(call, { active: toBoolean(call.body.active) }),
+  'POST update_sync_datas': keepLast('sync_datas', 'record_id'),
+  'POST form_master_sync_add': keepLast('form_sync_datas', 'table_name'),
+  'POST overall_insert_analytics': (call) => {
+    const sub_domain = domainOf(call, call.query.one('sub_domain'))
+    return { data: call.records.insert('overall_datasets', { ...call.body, sub_domain }) }
+  },
   'POST analytics_users_delete': (call) => {
     const user = named(call)
     if (user) call.records.remove('analytics_users', user.id)

@@ -3,10 +3,11 @@ import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds } from '../engine/values'
-import { storeFile } from '../mechanisms/files'
+import { storeFile, storePlaceholder } from '../mechanisms/files'
 import { list } from '../mechanisms/list'
 import { writePush } from '../mechanisms/outbox'
 import { plainCall } from '../mechanisms/plain'
+import { addRow } from '../mechanisms/write'
 import { rightsOfRoles, rightsOfType } from '../session/rights'
 import { isPassword, newPassword } from '../session/passwords'
 import { moveSession, usersWithEmail, userTable } from '../session/sessions'
@@ -54,7 +55,16 @@ export const frameCalls: Calls = {
     for (const file of files) storeFile(records, file)
     return { status: 'success' }
   },
+  'POST bulk_image_upload_url': ({ body, records }) => {
+    for (const address of [body.imageUrl].flat()) storePlaceholder(records, address)
+    return { status: 'success' }
+  },
   'GET get_users_device/:user_id': list('notification_token', { where: { active: true } }),
+  // A device belongs to whoever registers it.
+  'POST notification_token': (call) => {
+    const { id } = addRow(call, findTable('notification_token'), call.body)
+    return { data: call.records.update('notification_token', id, { user_id: call.user.id }) }
+  },
   'PUT update_users_device/:id': (call) => plainCall(call, findTable('notification_token'), call.path.id),
   'POST send_notification': ({ body, records }) => {
     const { device_token, title, body: text } = body

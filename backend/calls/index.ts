@@ -9,6 +9,7 @@ import { helpdeskCalls } from './helpdesk'
 import { inventoryCalls } from './inventory'
 import { liftMasterCalls } from './lift-masters'
 import { liftWorkCalls } from './lift-work'
+import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
@@ -33,5 +34,6 @@ export const calls: Calls = {
   ...inventoryCalls,
   ...liftMasterCalls,
   ...liftWorkCalls,
+  ...lookupCalls,
   ...serviceTicketCalls,
 }

@@ -63,6 +63,11 @@ export const userCalls: Calls = {
     const rows = named.map(({ id }) => changeRow(call, users, id, { secondary_branch, secondary_route }))
     return { data: rows.map((row) => present(call.records, users, row)) }
   },
+  'GET get_logged_user_branch_dtls/:user_id': ({ path, user }) => {
+    if (!same(user.id, path.user_id)) throw new Refusal(403, 'This is another user')
+    const { secondary_branch, secondary_route } = user.record
+    return { data: { secondary_branch: toIds(secondary_branch), secondary_route: toIds(secondary_route) } }
+  },
   'GET users_get_assigned_tasks1': ({ records, query }) => ({
     data: openTasks(records, toId(query.one('users_id')) ?? 0).length,
   }),

@@ -146,6 +146,8 @@ function endTest(asked: string, query: Query): Test {
 const ORDERS = ['sno', 'display_order', 'sequence_order']
 
 export function inOrder(table: Table, rows: Row[]): Row[] {
-  const order = ORDERS.find((field) => table.fields.has(field))
-  return order ? [...rows].sort((a, b) => Number(a[order] ?? 0) - Number(b[order] ?? 0)) : rows
+  const order = table.order ?? ORDERS.find((field) => table.fields.has(field))
+  if (!order) return rows
+  const place = (row: Row) => Number.parseFloat(String(row[order])) || 0
+  return [...rows].sort((a, b) => place(a) - place(b))
 }

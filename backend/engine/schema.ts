@@ -21,6 +21,8 @@ export interface TableNotes {
   owner?: string
   /** The member that stands for the row where others name it; the first field when not given. */
   title?: string
+  /** The field that gives lists their order, by the number that it begins with. */
+  order?: string
   /** The field with the employee whose own record this is; others need to be above, or the screen's right. */
   personal?: string
   /** One store for all tenants. */

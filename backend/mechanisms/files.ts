@@ -46,6 +46,19 @@ export function storeFile(
   return name
 }
 
+/** One grey point. */
+const PLACEHOLDER = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGM4AwAAzgDN1GaQsAAAAABJRU5ErkJggg==',
+  'base64',
+)
+
+/** Stands in for the picture behind a web address: nothing is fetched from here. */
+export function storePlaceholder(records: Records, address: unknown): string {
+  const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
+  if (!path) throw new Refusal(422, 'This is no address of a picture')
+  return storeFile(records, { name: decodeURIComponent(path), content: PLACEHOLDER })
+}
+
 /** A stored file with its own media type, which a browser neither guesses again nor opens as a page. */
 export function sendFile(
   records: Records,

@@ -109,20 +109,22 @@ export function seedPeople(
         }),
       )
       if (!hasUser) continue
-      users.set(
-        empno,
-        seedUser(records, {
-          ...place,
-          name: `${name} ${last_name}`,
-          email,
-          roles: [roleOf[empno] ?? roleOf[designation] ?? roles.user],
-          emp_ref_no: `R-${empno}`,
-          reporting_to_id: users.get(head)?.id ?? 0,
-          entity: empno === 'E001' ? [north, south] : [entity],
-          secondary_branch: [],
-          secondary_route: [],
-        }),
-      )
+      const user = seedUser(records, {
+        ...place,
+        name: `${name} ${last_name}`,
+        email,
+        roles: [roleOf[empno] ?? roleOf[designation] ?? roles.user],
+        emp_ref_no: `R-${empno}`,
+        reporting_to_id: users.get(head)?.id ?? 0,
+        entity: empno === 'E001' ? [north, south] : [entity],
+        secondary_branch: [],
+        secondary_route: [],
+      })
+      users.set(empno, user)
+      for (const { id: product_id } of records.all('product')) {
+        const effective_from = toDay(addDays(records.now, -200))
+        records.insert('user_products', { users_id: user.id, product_id, effective_from, entity: [entity] })
+      }
     }
   }
   for (const entity_id of [north, south]) {

@@ -8,6 +8,8 @@ import { seedPeople, seedUser } from './people'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
+import { seedRules } from './rules'
+import { seedSubsystemMasters } from './subsystem-masters'
 
 let built: { day: string; store: Store } | undefined
 
@@ -30,6 +32,8 @@ function build(now: Date): Store {
   seedLiftMasters(acme)
   seedLiftWork(acme)
   seedPeople(acme, clients.acme.entities, roles)
+  seedRules(acme)
+  seedSubsystemMasters(acme)
 
   const orchid = new Records(store, 'orchid', now, undefined, clients.orchid.entities[0])
   seedUser(orchid, {

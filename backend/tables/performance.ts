@@ -72,7 +72,10 @@ export const performance = {
   `,
     { body: 'set_weightage__history' },
   ),
-  performance_rating: table('description rating changeflag', { screen: 'SCN_PERFORMANCE_RATING' }),
+  performance_rating: table('description rating changeflag', {
+    screen: 'SCN_PERFORMANCE_RATING',
+    order: 'rating',
+  }),
   customer_target: table('customer_id>customer employee_id>employee year month target', {
     screen: 'SCN_CUSTOMER_TARGET',
     names: { customer_name: 'customer_id', employee_name: 'employee_id' },
