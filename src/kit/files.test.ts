@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { mount } from '../../test/mount'
+import FilePick from './FilePick.vue'
+import { isPicture, savingAddress, type Attachment } from './files'
+
+test.each([
+  ['data:image/png;base64,AA==', true, true],
+  ['data:image/svg+xml,<svg onload="alert(1)"/>', false, true],
+  ['data:text/html,<script>alert(1)</script>', false, true],
+  ['javascript:alert(1)//data:image/png;', false, false],
+  ['https://elsewhere.example/a.png', false, false],
+])('the stored content %s', (content_binary, shown, saved) => {
+  const file = { file_name: 'a', content_binary }
+  expect(isPicture(file)).toBe(shown)
+  expect(Boolean(savingAddress(file))).toBe(saved)
+})
+
+test('files are added to those there, refused ones are named, and one is removed', async () => {
+  const state = reactive({ files: [] as Attachment[] })
+  const person = mount(FilePick, () => ({
+    accept: 'image/*,.pdf',
+    maxSize: 0.001,
+    modelValue: state.files,
+    'onUpdate:modelValue': (files: Attachment[]) => (state.files = files),
+  }))
+  const names = () => state.files.map(({ file_name }) => file_name)
+
+  await person.attach('Document Upload', new File(['1'], 'site.png', { type: 'image/png' }))
+  await expect.poll(names).toEqual(['site.png'])
+  await person.attach(
+    'Document Upload',
+    new File(['x'.repeat(2000)], 'large.pdf'),
+    new File(['1'], 'macro.exe'),
+    new File(['1'], 'Contract.PDF'),
+  )
+  await expect.poll(names).toEqual(['site.png', 'Contract.PDF'])
+  expect(person.text()).toContain('large.pdf is larger than 0.001 MB')
+  expect(person.text()).toContain('macro.exe is not a kind of file')
+
+  await person.click('Remove site.png')
+  expect(names()).toEqual(['Contract.PDF'])
+})
