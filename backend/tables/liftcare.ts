@@ -7,8 +7,8 @@ export const liftcare = {
   drive_type_mstr: table('dtype', { screen: 'SCN_FMS_DRIVE_TYPE' }),
   controller_mstr: table('controller', { screen: 'SCN_FMS_CONTROLLER' }),
   call_function_type: table('name', { screen: 'SCN_FMS_CALL_FUNCTION_TYPE' }),
-  operation_type: table('name'),
-  machine_room_position: table('name'),
+  operation_type: table('name', { screen: 'SCN_FMS_LIFT' }),
+  machine_room_position: table('name', { screen: 'SCN_FMS_MACHINE_ROOM' }),
   maindrive_make_mstr: table('make', { screen: 'SCN_FMS_MAINDRIVE_MAKE' }),
   motor_make_mstr: table('make', { screen: 'SCN_FMS_MOTOR_MAKE' }),
   doordrive_make_mstr: table('make', { screen: 'SCN_FMS_DOORDRIVE_TYPE' }),
@@ -43,7 +43,13 @@ export const liftcare = {
   visit_schedule_mstr: table('visitschedule', { screen: 'SCN_FMS_VISTI_SCHEDULE' }),
   city_mstr: table('cityname', { screen: 'SCN_FMS_CITY' }),
   description_mstr: table('description', { screen: 'SCN_FMS_SERVICE' }),
-  global_mstr: table('transaction_type name', { screen: 'SCN_FMS_BANK', title: 'name' }),
+  // The lists that share the table, and the screens that add codes, salutations and comments to it.
+  global_mstr: table('transaction_type name', {
+    screen:
+      'SCN_FMS_BANK SCN_FMS_DEDUCTION SCN_FMS_HIGHWAY_LANDING_TYPE ' +
+      'SCN_FMS_BILLING SCN_FMS_QUOTATION SCN_FMS_TICKETS',
+    title: 'name',
+  }),
   tax_mstr: table('name taxper', { screen: 'SCN_FMS_TAX' }),
   tax_category_mstr: table('taxcat taxper>tax_mstr', {
     screen: 'SCN_FMS_TAX_CAT',

@@ -18,7 +18,7 @@ const tax = liftMaster({
   one: 'tax',
   table: 'tax_mstr',
   code: 'SCN_FMS_TAX',
-  columns: [column('Tax', 'name'), column('Tax Percentage', 'taxper')],
+  columns: [column('Tax', 'name'), { text: 'Tax Percentage', value: 'taxper', align: 'end' }],
   add: form({
     heading: 'Add Tax',
     fields: taxFields,
@@ -50,7 +50,7 @@ const taxCategory = liftMaster({
   one: 'tax category',
   table: 'tax_category_mstr',
   code: 'SCN_FMS_TAX_CAT',
-  columns: [column('Tax Category', 'taxcat'), column('Tax Percentage', 'taxper_name')],
+  columns: [column('Tax Category', 'taxcat'), { text: 'Tax Percentage', value: 'taxper_name', align: 'end' }],
   add: form({
     heading: 'Add Tax Category',
     fields: categoryFields,
