@@ -2,10 +2,11 @@ import type { Call, Calls } from '../engine/call'
 import { present } from '../engine/present'
 import { checkRight, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { folded, same } from '../engine/values'
+import { folded, isRecord, same } from '../engine/values'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
+import { plainCall } from '../mechanisms/plain'
 import { replaceSet } from '../mechanisms/sets'
 import { sentRows, storeOne } from '../mechanisms/write'
 import { findTable } from '../tables'
@@ -32,6 +33,13 @@ export const liftWorkCalls: Calls = {
   'GET validate_material_id': check('material_mstr'),
   'GET validate_spare_group_master': check('spare_group_master'),
   'GET validate_spare_parts_master': check('spare_parts_master', { within: ['spare_group_name'] }),
+
+  // Services of the help desk and of lift maintenance are sent to one address; only the latter name a service.
+  'POST service': (call) => {
+    const sent = call.body.service
+    const ofLifts = isRecord(sent) && 'service' in sent
+    return plainCall(call, findTable(ofLifts ? 'service_mstr' : 'service'))
+  },
 
   'GET reason_for_requirement_data': list('reason_for_requirement', { where: { active: true } }),
   'GET get_price_mstr_view_data/:item_mstr_id/:branch_id': list('price_mstr', { where: { active: true } }),
