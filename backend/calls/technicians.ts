@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import { present } from '../engine/present'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
@@ -31,7 +32,7 @@ export const technicianCalls: Calls = {
     const name = (table: string, id: unknown) => call.records.get(table, id)?.name ?? null
     return {
       data: {
-        ...row,
+        ...present(call.records, employees, row),
         emp_id: row.id,
         emp_no: row.empno,
         designation: name('designation', row.designation_id),
