@@ -114,7 +114,7 @@ export class Person {
 
   private control(name: string): Element | undefined {
     const controls = this.root.querySelectorAll(
-      'button, a, [role="button"], [role="tab"], [role="option"], [role="menuitem"], .v-list-item, label',
+      'button, a, [role="button"], [role="tab"], [role="option"], [role="menuitem"], .v-list-item, label, [type="checkbox"]',
     )
     return byName([...controls], name)
   }

@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import { createApp, h } from 'vue'
+import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
+import { createLook } from '@/kit/look'
+import { afterThisTest } from '../../../test/cleanup'
+import { openClient } from '../../../test/client'
+import UserBulkAdd from './UserBulkAdd.vue'
+
+/** The dialog with these employees; answers what it tells its host. */
+async function openDialog(...names: string[]) {
+  const client = await openClient('/users')
+  const om = client.backend.rows('employee').find(({ name }) => name === 'Om')!
+  client.backend.insert('employee', {
+    name: 'Leela',
+    empno: 'E099',
+    email: 'leela@acme.co',
+    reporting_to: om.id,
+    entity_id: 1,
+  })
+  const employees = client.backend.rows('employee')
+  const selected = names.map((wanted) => {
+    const { id, name, email, reporting_to, is_user } = employees.find(({ name }) => name === wanted)!
+    return {
+      id,
+      Name: String(name),
+      Email: String(email),
+      reporting_to: Number(reporting_to),
+      is_user: Boolean(is_user),
+    }
+  })
+  const told: string[] = []
+  const app = createApp(() =>
+    h(UserBulkAdd, {
+      selected,
+      role_Dataset: client.backend.rows('roles') as unknown as { id: number; name: string }[],
+      onSaveDialog: () => told.push('saved'),
+      onCloseDialog: () => told.push('closed'),
+    }),
+  )
+  app.use(createLook()).component('OverlayLoader', OverlayLoader)
+  app.mount(document.body.appendChild(document.createElement('div')))
+  afterThisTest(() => app.unmount())
+
+  await client.choose('Roles', 'Technician')
+  await client.click('Copy roles to all below')
+  await client.choose('Product', 'Lift care', 'Analytics')
+  await client.click('Copy products to all below')
+  await client.fill('Effective From', '05-02-2031')
+  await client.click('Copy dates to all below')
+
+  const userOf = (name: string) => client.backend.rows('users').find((user) => user.name === name)
+  return { client, told, userOf }
+}
+
+test('heads and the people below them become users in one go, and a product that failed is granted later', async () => {
+  const { client, told, userOf } = await openDialog('Leela', 'Om', 'Meera')
+  client.fail('POST', 'tapi/user_products')
+  await client.click('Add')
+  await client.see('Users Added Successfully')
+  expect(told).toEqual(['saved'])
+
+  expect(userOf('Leela')).toMatchObject({ reporting_to_id: userOf('Om')?.id, roles: userOf('Om')?.roles })
+  expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
+  await client.see('These products could not be granted: Om (Lift care)')
+  await client.click('Try again')
+  await client.see('Products granted')
+  const grants = client.backend
+    .rows('user_products')
+    .filter(({ users_id }) => [userOf('Om')?.id, userOf('Leela')?.id].includes(Number(users_id)))
+  expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
+  expect(client.sent('POST', 'tapi/user_products')).toHaveLength(5)
+  expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
+    'om@acme.co',
+    'leela@acme.co',
+  ])
+})
+
+test('an employee who could not be marked as a user stays, and gets no second account', async () => {
+  const { client, told, userOf } = await openDialog('Ravi', 'Tara')
+  const tara = client.backend.rows('employee').find(({ name }) => name === 'Tara')!
+  client.fail('PUT', `tapi/employee/${tara.id}`)
+  await client.click('Add')
+  await client.see('Not added: tara@acme.co')
+  expect(told).toEqual([])
+  expect(await client.valueOf('Email')).toBe('tara@acme.co')
+
+  await client.click('Add')
+  await client.see('Users Added Successfully')
+  expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
+  expect(client.backend.rows('employee').find(({ id }) => id === tara.id)).toMatchObject({ is_user: true })
+  expect(userOf('Tara')).toBeDefined()
+  expect(told).toEqual(['saved'])
+})
+
+test('whoever reports to nobody with an account is named, and the dialog ends after that', async () => {
+  const { client, told } = await openDialog('Leela')
+  await client.click('Add')
+  await client.see('Please Update "Reporting To" to following E-MailIDs: 1 . leela@acme.co')
+  expect(client.sent('POST', 'tapi/users')).toEqual([])
+  expect(told).toEqual([])
+  await client.click('OK')
+  expect(told).toEqual(['saved'])
+})

@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('the list of users is filtered by what is chosen, and starts again from the first page', async () => {
+  const client = await openClient('/users')
+  await client.see('Asha Rao')
+  await client.click('Filter Department')
+  await client.choose('Department', 'Accounts', 'Sales')
+  await client.click('Search')
+  await client.missAfterwards('Vikram Nair')
+  await client.see('Meera Iyer')
+
+  const asked = client.sent('GET', 'tapi/getUser_by_pagination').at(-1)!.query
+  const sales = client.backend
+    .rows('department')
+    .find(({ name, entity_id }) => name === 'Sales' && entity_id === 1)
+  expect(asked.getAll('dep[]')).toContain(String(sales?.id))
+  expect(Object.fromEntries(asked)).toMatchObject({
+    page: '1',
+    size: '30',
+    name: 'no_name',
+    email: 'no_email',
+    des: 'no_designation_id',
+    branch: 'no_branch_id',
+    role: 'no_role_id',
+  })
+  await client.click('Reset')
+  await client.see('Vikram Nair')
+})
+
+test('a user with open tasks is switched off and on again, and told by mail', async () => {
+  const client = await openClient('/users')
+  const imran = client.backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!
+  client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
+  await client.see('Imran Sheikh')
+  expect((await client.beside('Asha Rao')).offers('Inactivate')).toBe(false)
+
+  const inactivate = async () => {
+    await (await client.beside('Imran Sheikh')).click('Inactivate')
+    await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  }
+  client.fail('GET', 'tapi/users_get_assigned_tasks1')
+  await inactivate()
+  await client.see('Imran Sheikh could not be inactivated')
+  expect(client.reads('Inactivated successfully')).toBe(false)
+
+  await inactivate()
+  await client.see('Inactivated successfully')
+  expect(client.sent('PUT', `tapi/users/${imran.id}/true/true/inactivate`)).toHaveLength(1)
+
+  await client.click('Inactive')
+  await (await client.beside('Imran Sheikh')).click('Activate')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('Activated successfully')
+  expect(client.backend.rows('users').find(({ id }) => id === imran.id)).toMatchObject({ active: true })
+  const mails = client.backend.rows('mails').map(({ kind }) => kind)
+  expect(mails).toEqual(['user_inactivated', 'user_activated'])
+})
+
+test('a new user needs a free e-mail and the marked fields, and gets the first password by mail', async () => {
+  const client = await openClient('/users_mstr/add')
+  await client.fill('Name', 'Uma Dev')
+  await client.click('Add User')
+  await client.see('Please complete the fields marked in red.')
+  await client.click('OK')
+  await client.missAfterwards('Please complete')
+
+  await client.fill('Email', 'MEERA@acme.co')
+  await client.see('meera@acme.co is in use already')
+  await client.click('OK')
+  expect(await client.valueOf('Email')).toBe('')
+
+  await client.fill('Email', 'Uma@Example.com')
+  await client.choose('Roles', 'User')
+  await client.choose('Department', 'Sales')
+  await client.choose('Designation', 'Sales Executive')
+  await client.choose('Reporting To', 'Lakshmi Menon')
+  await client.click('Add User')
+  await client.at('/users')
+
+  const uma = client.backend.rows('users').find(({ email }) => email === 'uma@example.com')
+  const lakshmi = client.backend.rows('users').find(({ name }) => name === 'Lakshmi Menon')
+  expect(uma).toMatchObject({ name: 'Uma Dev', reporting_to_id: lakshmi?.id, entity_id: 1 })
+  expect(client.backend.rows('mails').at(-1)).toMatchObject({ kind: 'new_user', to: ['uma@example.com'] })
+  expect(client.sent('POST', 'tapi/user_products')).toEqual([])
+})
+
+test('a product that cannot be granted leaves the user the former products', async () => {
+  const client = await openClient('/users')
+  const meera = client.backend.rows('users').find(({ name }) => name === 'Meera Iyer')!
+  const held = () =>
+    client.backend
+      .rows('user_products')
+      .filter(({ users_id, active }) => users_id === meera.id && active)
+      .map(({ product_id }) => product_id)
+      .sort()
+  const before = held()
+  expect(before.length).toBeGreaterThan(1)
+
+  await client.goTo(`/users_mstr/edit/${meera.id}`)
+  await client.see('Checklists')
+  await client.fill('Name', 'Meera Nair')
+  await client.click('Remove')
+  client.fail('POST', 'tapi/user_products')
+  await client.click('Update')
+  await client.see('could not be granted. The products held before are granted again')
+  expect(held()).toEqual(before)
+  expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Iyer' })
+
+  await client.click('Update')
+  await client.at('/users')
+  expect(held()).toEqual(before.slice(1))
+  expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Nair' })
+})
+
+test('an employee field is switched off for the forms alone', async () => {
+  const client = await openClient('/employee_mstr/field_rights')
+  await client.see('Blood group')
+  await client.click('Blood group: field')
+  await client.click('Update')
+  await client.see('The employee fields are saved.')
+  const stored = client.backend.rows('employee_setting').filter(({ entity_id }) => entity_id === 1)
+  expect(stored.map(({ gender }) => gender)).toEqual([true, false])
+})
