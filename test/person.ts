@@ -80,7 +80,6 @@ export class Person {
   async choose(label: string, ...options: string[]): Promise<void> {
     const field = await this.field(label)
     const control = field.closest('.v-field') ?? field
-    control.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
     press(control)
     const page = new Person(document.body)
     for (const option of options) {

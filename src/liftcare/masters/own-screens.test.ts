@@ -1,0 +1,172 @@
+import { expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { $api } from '@/frame/http'
+import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
+import { Person } from '../../../test/person'
+import SparePicker from './materials/SparePicker.vue'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const reasonsOf = ({ backend }: Client, type: string) =>
+  backend
+    .rows('reason')
+    .filter(({ reason_type, active }) => reason_type === type && active)
+    .map(({ reason }) => reason)
+
+it('replaces the reasons of a type only after they were read, and puts them back when that fails', async () => {
+  const client = await openClient('/reason')
+  client.fail('GET', 'tapi/get_reasons_edit_data/Demerger/1')
+  await (await client.beside('Demerger')).click('Edit')
+  await client.see('could not be read')
+  expect(client.offers('Update')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+
+  await client.fill('Reason', 'Owner died')
+  client.fail('POST', 'tapi/create_reasons')
+  await client.click('Update')
+  await client.see('Server Error')
+  expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner changed', 'Separate billing'])
+  await client.click('ok')
+  expect(await client.valueOf('Reason')).toBe('Owner died')
+
+  await client.click('Update')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner died', 'Separate billing'])
+  expect(reasonsOf(client, 'Cancellation')).toHaveLength(3)
+}, 20_000)
+
+it('adds reasons to those of a type, and writes a set under another type', async () => {
+  const client = await openClient('/reason/add')
+  await client.fill('Reason', 'Flooded')
+  await client.click('add')
+  await client.see('Required field')
+  await client.choose('Select Reason Type', 'Pause-Shutdown')
+  await client.click('add')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Pause-Shutdown')).toEqual(['Building closed', 'Power off', 'Flooded'])
+
+  await client.goTo('/reason/edit/Pause-Shutdown')
+  await client.see('Edit Reasons')
+  await client.choose('Select Reason Type', 'Demerger')
+  await client.click('Update')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Demerger')).toEqual(['Building closed', 'Power off', 'Flooded'])
+  expect(reasonsOf(client, 'Pause-Shutdown')).toHaveLength(3)
+}, 20_000)
+
+it('stores the terms of a screen as one list, which may be empty', async () => {
+  const client = await openClient('/terms_and_conditions')
+  const terms = () =>
+    client.backend.rows('terms_and_conditions').filter(({ module }) => module === 'Contract')
+  const ids = terms().map(({ id }) => id)
+  await (await client.beside('Contract')).click('Edit')
+  await client.see('Edit Terms')
+  await expect.poll(() => client.offers('Remove')).toBe(true)
+  await client.click('Remove')
+  await client.click('Edit')
+  await client.at('/terms_and_conditions')
+  expect(terms().map(({ id }) => id)).toEqual([ids[0], ids[2]])
+
+  await $api.put('terms_and_conditions/Contract?active=true', { terms_and_conditions: [] })
+  await client.goTo('/terms_and_conditions/edit/Contract')
+  await client.see('No term yet')
+  await client.click('Edit')
+  await client.at('/terms_and_conditions')
+  expect(client.sent('PUT', 'tapi/terms_and_conditions/Contract').at(-1)?.body).toMatchObject({
+    terms_and_conditions: [],
+  })
+}, 20_000)
+
+it('keeps the visits of a policy type when new ones cannot be stored', async () => {
+  const client = await openClient('/TicketDefinition')
+  const days = () =>
+    client.backend
+      .rows('ticket_definition')
+      .filter(({ policy_id }) => policy_id === 1)
+      .map(({ amc_date_add }) => amc_date_add)
+  await (await client.beside('Comprehensive')).click('Edit')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+  await client.fill('AMC Start Date Plus Dates', '')
+  client.fail('POST', 'tapi/mutliple_insert_ticket_definition')
+  await client.click('Update')
+  await client.see('Not saved')
+  expect(days()).toEqual([10, 30])
+
+  await client.click('Update')
+  await client.at('/TicketDefinition')
+  expect(days()).toEqual([0, 30])
+}, 20_000)
+
+it('defines the visits of a policy type that has none yet', async () => {
+  const client = await openClient('/TicketDefinition/add')
+  await client.see('Add Ticket Definition')
+  expect(client.offers('Save')).toBe(false)
+  await client.choose('Policy', 'Warranty')
+  await client.choose('Ticket Category', 'Repair')
+  await client.choose('Frequency', 'Monthly', 'Quarterly')
+  await client.click('Yes')
+  await client.click('Save')
+  await client.at('/TicketDefinition')
+  await client.see('Warranty')
+  expect(client.backend.rows('ticket_definition').at(-1)).toMatchObject({
+    policy_id: 3,
+    visit_type_id: 3,
+    frequency_ids: [1, 3],
+    mandatory_flag: true,
+    amc_date_add: 0,
+  })
+}, 20_000)
+
+it('sends only the prices that are not stored yet', async () => {
+  const client = await openClient('/price_mstr')
+  await client.see('Price Master')
+  await (await client.beside('Cabin lamp 12 W')).click('Edit')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+  await client.fill('Selling Price', '260')
+  await client.click('Add')
+  await client.click('Update')
+  await client.see('Branch is required')
+  const added = new Person([...document.querySelectorAll('.row-list .line')][1]!)
+  await added.choose('Branch', 'Delhi')
+  await added.fill('Selling Price', '300')
+
+  client.fail('PUT', 'tapi/price_mstr/3')
+  await client.click('Update')
+  await client.see('Not saved: the price for Jaipur.')
+  await client.click('Update')
+  await client.at('/price_mstr')
+  expect(client.sent('POST', 'tapi/price_mstr')).toHaveLength(1)
+  const prices = client.backend.rows('price_mstr').filter(({ item_mstr_id }) => item_mstr_id === 2)
+  expect(prices.map(({ selling_price }) => selling_price)).toEqual([260, 300])
+}, 20_000)
+
+it('offers the spares of a group that the lift does not carry yet', async () => {
+  await openClient('/show_list')
+  const state = reactive({
+    spareName: 'Doors',
+    groupId: 1,
+    spare_group_item: { spare_set: [{ spare_id: 1 }] },
+  })
+  const picked: unknown[] = []
+  const picker = mount(SparePicker, () => ({
+    ...state,
+    onSelectedSpare: (spares: unknown) => picked.push(spares),
+  }))
+  await picker.see('Doors Spare Parts')
+  await picker.see('Door sensors')
+  expect(picker.reads('Door rollers')).toBe(false)
+  await picker.click('Add')
+  await picker.click('Door sensors')
+  await picker.click('Add')
+  expect(picked).toEqual([[], [{ id: 2, spare_parts_name: 'Door sensors', checkbox: true }]])
+
+  state.groupId = 2
+  await picker.see('Cabin lamps')
+  expect(picker.reads('Door sensors')).toBe(false)
+  state.spare_group_item.spare_set = [{ spare_id: 3 }]
+  state.groupId = 0
+  await picker.see('No Spares Found')
+  expect(picker.offers('Add')).toBe(false)
+})
