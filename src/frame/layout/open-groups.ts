@@ -1,14 +1,35 @@
 import type { MenuItem } from './menu-filter'
 
-/** Names of the groups that lead to the item of a page, so that the open page shows in the menu. */
-export function groupsAround(items: MenuItem[], path: string, trail = ''): string[] {
+/**
+ * The item to which a page belongs: its own, or for an add or edit page the one under the same screen right; where
+ * several share the right, the one whose path is most like the page's.
+ */
+export function itemOfPage(items: MenuItem[], page: string, code?: string): string | undefined {
+  const links = linksIn(items)
+  if (links.some(({ to }) => to === page)) return page
+  const related = links
+    .filter((link) => code && link.screen_codeflag?.includes(code))
+    .map(({ to }) => to ?? '')
+  return related.sort((one, other) => commonLength(other, page) - commonLength(one, page))[0]
+}
+
+const linksIn = (items: MenuItem[]): MenuItem[] =>
+  items.flatMap((item) => (item.children ? linksIn(item.children) : item))
+
+function commonLength(one: string, other: string): number {
+  let length = 0
+  while (length < one.length && one[length] === other[length]) length++
+  return length
+}
+
+/** The groups that lead to an item, told by the names on the way. */
+export function groupsAround(items: MenuItem[], to: string | undefined, trail = ''): string[] {
   for (const item of items) {
-    const name = trail ? `${trail}/${item.name}` : item.name
     if (!item.children) {
-      if (item.to === path) return [trail].filter(Boolean)
+      if (item.to === to && trail) return [trail]
       continue
     }
-    const inside = groupsAround(item.children, path, name)
+    const inside = groupsAround(item.children, to, trail ? `${trail}/${item.name}` : item.name)
     if (inside.length) return trail ? [trail, ...inside] : inside
   }
   return []

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { groupsAround, itemOfPage } from './open-groups'
+
+const items = [
+  { name: 'Home', to: '/' },
+  {
+    name: 'Organisation',
+    children: [
+      { name: 'Roles', to: '/role', screen_codeflag: ['SCN_ROLE'] },
+      {
+        name: 'Structure',
+        children: [
+          { name: 'Services', to: '/service', screen_codeflag: ['SCN_SERVICE'] },
+          { name: 'Descriptions', to: '/description', screen_codeflag: ['SCN_SERVICE'] },
+        ],
+      },
+    ],
+  },
+]
+
+test.each([
+  ['/service', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
+  ['/description_add', 'SCN_SERVICE', '/description', ['Organisation', 'Organisation/Structure']],
+  ['/roleadd', 'SCN_ROLE', '/role', ['Organisation']],
+  ['/welcome', undefined, undefined, []],
+])('the page %s with the right %s belongs to %s', (page, code, item, groups) => {
+  expect(itemOfPage(items, page, code)).toBe(item)
+  expect(groupsAround(items, item)).toEqual(groups)
+})
