@@ -18,7 +18,12 @@ export default mergeConfig(
             environment: 'happy-dom',
             environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
             setupFiles: ['test/setup.ts'],
-            env: { VITE_ENVIRONMENT: 'local', VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001' },
+            env: {
+              VITE_ENVIRONMENT: 'development',
+              VITE_DEVELOPMENT_ORIGIN: 'http://localhost:4001',
+              VITE_DEVELOPMENT_ANALYTICS_ORIGIN: 'http://localhost:4001/analytics',
+              VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001',
+            },
             css: false,
             // The first test of a worker also loads the control kit.
             testTimeout: 20_000,
