@@ -1,4 +1,7 @@
 import { createApp, h, type Component } from 'vue'
+import AlertPopup from '@/frame/dialogs/AlertPopup.vue'
+import DeleteConfirmation from '@/frame/dialogs/DeleteConfirmation.vue'
+import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
 import { createLook } from '@/kit/look'
 import { afterThisTest } from './cleanup'
 import { Person } from './person'
@@ -7,7 +10,11 @@ import { Person } from './person'
 export function mount(component: object, properties: () => object): Person {
   const root = document.createElement('div')
   document.body.append(root)
-  const app = createApp({ render: () => h(component as Component, properties()) }).use(createLook())
+  const app = createApp({ render: () => h(component as Component, properties()) })
+    .use(createLook())
+    .component('AlertPopup', AlertPopup)
+    .component('DeleteConfirmation', DeleteConfirmation)
+    .component('OverlayLoader', OverlayLoader)
   app.mount(root)
   afterThisTest(() => {
     app.unmount()

@@ -1,0 +1,43 @@
+import { expect, it, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
+import EmpBulkEdit from './EmpBulkEdit.vue'
+
+it('copies a value into the lines below and writes back all other fields as they were', async () => {
+  const { backend, fail } = await openBulk()
+  const before = backend.rows('employee').filter(({ id }) => [4, 9, 10].includes(id))
+  const closeDialog = vi.fn()
+  const dialog = mount(EmpBulkEdit, () => ({
+    props_selectedData: [{ id: 4 }, { id: 9 }, { id: 10 }],
+    onCloseDialog: closeDialog,
+  }))
+  await dialog.see('2 . Farah')
+  await dialog.choose('Choose Fields Which you want to Edit', 'Designation')
+  const second = await dialog.beside('2 . Farah')
+  await second.choose('Designation', 'Supervisor')
+  await second.click('Copy designation')
+
+  fail()
+  await dialog.click('Update')
+  await expect.poll(() => dialog.offers('Update')).toBe(true)
+  expect(closeDialog).not.toHaveBeenCalled()
+  await dialog.click('Update')
+  await dialog.see('Updated Sucessfully')
+  await dialog.click('ok')
+  expect(closeDialog).toHaveBeenCalledOnce()
+
+  const supervisor = backend.rows('designation').find(({ name }) => name === 'Supervisor')?.id
+  const after = backend.rows('employee').filter(({ id }) => [4, 9, 10].includes(id))
+  expect(after.map(({ designation_id }) => designation_id)).toEqual([
+    before[0]?.designation_id,
+    supervisor,
+    supervisor,
+  ])
+  const kept = ['branch_id', 'department_id', 'reporting_to', 'reviewer', 'effectivefrom', 'channel']
+  for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
+}, 20_000)
+
+async function openBulk() {
+  const client = await openClient('/employee_mstr/view/4')
+  return { backend: client.backend, fail: () => client.fail('PUT', 'tapi/bulk_update_employees') }
+}

@@ -1,0 +1,111 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const stored = ({ backend }: Client, name: string) =>
+  backend.rows('employee').filter((employee) => employee.name === name)
+
+async function fillNewcomer(client: Client) {
+  await client.fill('Employee Name', ' Zoya ')
+  await client.fill('Email', 'zoya@acme.co')
+  await client.choose('Department', 'Service')
+  await client.choose('Designation', 'Technician')
+  await client.choose('Reporting To', 'Farah Khan')
+}
+
+it('adds an employee once, although the second step fails at first', async () => {
+  const client = await openClient('/employee')
+  await client.goTo('/employee_mstr/add')
+  await expect.poll(() => client.valueOf('Employee No')).toBe('E019')
+
+  await client.click('Personal')
+  await client.see('Please fill Employee Name, Email, Department,')
+  await client.click('OK')
+  await fillNewcomer(client)
+  await client.see('Appraiser 2 * Arjun Mehta')
+  await client.see('Reviewer * Vikram Nair')
+
+  const next = Math.max(...client.backend.rows('employee').map(({ id }) => Number(id))) + 1
+  client.fail('PUT', `tapi/employee/${next}`)
+  await client.click('Save')
+  await client.see('Nothing you entered is lost')
+  await client.fill('Last Name', 'Ali')
+  await client.click('Save')
+  await client.at('/employee')
+
+  expect(client.sent('POST', 'tapi/employee')).toHaveLength(1)
+  expect(stored(client, 'Zoya')).toEqual([
+    expect.objectContaining({ empno: `E0${next}`, last_name: 'Ali', appraisers: 2 }),
+  ])
+}, 20_000)
+
+it('links a newcomer to the account with the same e-mail and hands an open position over', async () => {
+  const backend = createBackend()
+  const account = backend.insert('users', { name: 'Zoya', email: 'zoya@acme.co', entity: [1], entity_id: 1 })
+  const position = backend.insert('employee', {
+    name: 'Open',
+    empno: 'T1',
+    entity_id: 1,
+    tbd: true,
+    reportees_list: [4],
+    reviewer_tbd_list: [10],
+  })
+  const client = await openClient('/employee_mstr/add', { backend })
+  await fillNewcomer(client)
+  await client.click('Takes over a TBD position')
+  await client.click('Save')
+  await client.see('Please fill TBD Position to continue')
+  await client.click('OK')
+  expect(client.sent('POST', 'tapi/employee')).toHaveLength(0)
+
+  await client.choose('To be replaced for', 'T1')
+  await client.click('Save')
+  await expect.poll(() => client.sent('GET', 'tapi/user_reporting_update_tbd')).toHaveLength(1)
+  const [newcomer] = stored(client, 'Zoya')
+  expect(newcomer).toMatchObject({ is_user: true, tbd_id: position.id, tbd_position: 'T1' })
+  const row = (table: string, id: unknown) => backend.rows(table).find((one) => one.id === id)
+  await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
+  expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
+  expect(row('employee', 10)?.reviewer).toBe(newcomer?.id)
+}, 20_000)
+
+it('saves nothing over an employee that could not be read', async () => {
+  const client = await openClient('/welcome')
+  client.fail('GET', 'tapi/employee/4')
+  await client.goTo('/employee_mstr/edit/4')
+  await client.see('could not be read')
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  expect(await client.valueOf('Employee Name')).toBe('Imran')
+}, 20_000)
+
+it('brings the account along and keeps the old reporting line when an employee changes', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.fill('Email', 'imran.sheikh@acme.co')
+  await client.choose('Reporting To', 'Arjun Mehta')
+  client.fail('POST', 'tapi/employee_histories')
+  await client.click('Save')
+  await client.see('Nothing you entered is lost')
+  await client.click('Save')
+  await client.at('/employee')
+
+  const history = client.backend.rows('employee_histories')
+  expect(history).toEqual([expect.objectContaining({ employee_id: 4, reporting_to: 2 })])
+  expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: 8, email: 'imran.sheikh@acme.co' })
+  await expect
+    .poll(() => client.backend.rows('users').some(({ email }) => email === 'imran.sheikh@acme.co'))
+    .toBe(true)
+}, 20_000)
+
+it('shows a record to read', async () => {
+  const client = await openClient('/employee_mstr/view/4')
+  await client.see('Imran Sheikh')
+  await client.see('Reporting To Vikram Nair')
+  await client.see('Department Service')
+  expect(client.offers('Save')).toBe(false)
+  expect(client.offers('Edit')).toBe(true)
+}, 20_000)

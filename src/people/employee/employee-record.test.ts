@@ -1,0 +1,131 @@
+import { describe, expect, it } from 'vitest'
+import { changedEmployee, newEmployee } from './employee-body'
+import { employeeForm } from './employee-form'
+import { historyRow } from './history-row'
+import { missingMandatory } from './mandatory'
+
+const stored = {
+  id: 7,
+  name: 'Asha',
+  empno: 'E007',
+  refno: 'R-7',
+  email: 'asha@acme.co',
+  branch: 2,
+  department: '3',
+  designation: 4,
+  reporting_to: 5,
+  appraisers: 2,
+  appraiser1: 5,
+  appraiser2: null,
+  appraiser3: 8,
+  reviewer: 6,
+  effectivefrom: '2025-01-01',
+  country: 'IN',
+  state: 'KA',
+  ef: { any: 1 },
+  increment_details: [],
+  documents: [],
+  social_media_list: [{ facebook_link: 'me' }],
+}
+
+describe('the body that is written', () => {
+  it('gives back what was read, under the names for writing', () => {
+    const body = changedEmployee(employeeForm(stored), 1)
+    expect(body).toMatchObject({
+      branch_id: 2,
+      department_id: 3,
+      designation_id: 4,
+      country: 'IN',
+      state: 'KA',
+      city: null,
+      ef: { any: 1 },
+      appraisers: 2,
+      appraiser1: 5,
+      appraiser2: null,
+      appraiser3: null,
+      increment_details: [],
+      social_media_list: [{ facebook_link: 'me', instagram_link: '' }],
+      updated_by: 1,
+      emp_up_id: '',
+      upload_flag: false,
+      brellis_flg: true,
+    })
+    expect(body.documents).toHaveLength(1)
+    for (const field of ['refno', 'is_user', 'tbd_id', 'entity', 'facebook_link'])
+      expect(body).not.toHaveProperty(field)
+  })
+
+  it.each([
+    ['0', null],
+    ['', null],
+    ['12.5', '12.5'],
+  ])('writes the latitude %j as %j', (latitude, written) => {
+    expect(changedEmployee({ ...employeeForm(stored), latitude }, 1).latitude).toBe(written)
+  })
+
+  it('places a new employee by the routes and the open position', () => {
+    const form = {
+      ...employeeForm(),
+      name: ' Zoya ',
+      email: ' z@acme.co ',
+      empno: ' E9 ',
+      emergency_contact: '',
+      route_id: [1],
+      fills_position: true,
+      tbd_id: 12,
+    }
+    const context = {
+      entity: 3,
+      routes: [{ id: 1, area_id: 10, l_id: 100 }],
+      positions: [{ id: 12, empno: 'E012' }],
+      isUser: false,
+    }
+    expect(newEmployee(form, context)).toMatchObject({
+      name: 'Zoya',
+      email: 'z@acme.co',
+      empno: 'E9',
+      emergency_contact: null,
+      route_id: [1],
+      area_id: [10],
+      location: [100],
+      tbd: false,
+      tbd_id: 12,
+      tbd_position: 'E012',
+      is_user: false,
+      entity: [3],
+      entity_id: 3,
+    })
+    expect(newEmployee({ ...form, fills_position: false }, context)).toMatchObject({
+      tbd_id: null,
+      tbd_position: null,
+    })
+  })
+})
+
+it('names the empty mandatory fields with their blanks', () => {
+  const complete = employeeForm(stored)
+  expect(missingMandatory(complete, 'edit')).toEqual([])
+  expect(missingMandatory({ ...complete, email: '', branch_id: null }, 'edit')).toEqual([' Email', 'Branch'])
+  expect(missingMandatory({ ...complete, email: '', branch_id: null }, 'add')).toEqual([' Email'])
+  expect(missingMandatory({ ...complete, reporting_to: 0 }, 'edit')).toEqual([])
+  expect(missingMandatory(employeeForm(), 'add').join()).toBe(
+    'Employee  Name, Email,Employee  No, Department, Designation, Reporting to, Appraiser  1, Reviewer',
+  )
+})
+
+it.each([
+  ['another head', {}, { reporting_to: 9 }, true],
+  ['the same head as text', {}, { reporting_to: '5' }, false],
+  ['a line that had never begun', { effectivefrom: null }, { reporting_to: 9 }, false],
+])('keeps the old reporting line after a save with %s', (_, before, after, kept) => {
+  const row = historyRow({ ...stored, ...before }, { ...stored, ...after }, { effectivefrom: '2026-02-01' })
+  if (!kept) return expect(row).toBeNull()
+  expect(row).not.toHaveProperty('id')
+  expect(row).toMatchObject({
+    name: 'Asha',
+    employee_id: 7,
+    reporting_to: 5,
+    effectivefrom: '2025-01-01',
+    effectiveto: '2026-02-01',
+  })
+})

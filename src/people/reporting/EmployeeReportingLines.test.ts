@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+
+it('stores the reporting lines of the ticked employees and keeps what could not be written', async () => {
+  const backend = createBackend()
+  const [ursula, bertram, kim] = ['Ursula', 'Bertram', 'Kim'].map((name) =>
+    backend.insert('employee', { name, entity_id: 1, reporting_to: 0, emp_up_id: 'rep_to_1' }),
+  )
+  const client = await openClient('/employee_mstr/reporting', { backend })
+  await (await client.beside('Ursula')).choose('Reporting To', 'E009 - Farah Khan')
+  await (await client.beside('Bertram')).choose('Reporting To', 'E002 - Vikram Nair')
+  await client.click('Select all')
+  await client.see('3 selected')
+
+  client.fail('PUT', `tapi/employee/${bertram?.id}`)
+  await client.click('Save')
+  await client.click('Yes')
+  await client.see('Not saved: Bertram')
+  await client.see('Please select the Reporting Fields!')
+  await client.click('OK')
+  expect(client.reads('Ursula')).toBe(false)
+  expect(client.reads('Kim')).toBe(true)
+
+  await client.click('Save')
+  await client.click('Yes')
+  await client.see('1-1 of 1')
+  const stored = (id?: number) => backend.rows('employee').find((employee) => employee.id === id)
+  expect(stored(ursula?.id)).toMatchObject({
+    reporting_to: 9,
+    appraisers: 2,
+    appraiser1: 9,
+    appraiser2: 8,
+    reviewer: 2,
+    emp_up_id: null,
+  })
+  expect(stored(bertram?.id)).toMatchObject({
+    reporting_to: 2,
+    appraisers: 1,
+    appraiser1: 2,
+    appraiser2: null,
+    reviewer: 1,
+  })
+  expect(client.sent('PUT', `tapi/employee/${ursula?.id}`)).toHaveLength(1)
+  expect(client.sent('PUT', `tapi/employee/${kim?.id}`)).toHaveLength(0)
+}, 20_000)
