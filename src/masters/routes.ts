@@ -23,7 +23,7 @@ import { roleRoutes } from './roles/routes'
 import { salesSettingRoutes } from './sales-setting/routes'
 import { skillsRoutes } from './skills/routes'
 
-const masters = [
+export const organisationMasters = [
   branch,
   department,
   subdepartment,
@@ -46,7 +46,7 @@ const masters = [
 ]
 
 export const routes = [
-  ...masters.flatMap(masterRoutes),
+  ...organisationMasters.flatMap(masterRoutes),
   ...roleRoutes,
   ...roleAssignmentsRoutes,
   ...skillsRoutes,

@@ -23,7 +23,7 @@ interface Known {
   parents: { id: Id; name: string }[]
 }
 
-export const comparable = (name: unknown) =>
+const comparable = (name: unknown) =>
   String(name ?? '')
     .trim()
     .toLowerCase()
