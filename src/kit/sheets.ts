@@ -101,6 +101,7 @@ export async function writeSheet<Row extends object>(
   name: string,
   columns: readonly SheetColumn<Row>[],
   rows: readonly Row[],
+  sheet = 'Sheet1',
 ): Promise<void> {
   const { default: write } = await import('write-excel-file/browser')
   const head = columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const }))
@@ -109,5 +110,5 @@ export async function writeSheet<Row extends object>(
       sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value)),
     ),
   )
-  await write([head, ...body], { stickyRowsCount: 1 }).toFile(`${name}.xlsx`)
+  await write([head, ...body], { stickyRowsCount: 1, sheet }).toFile(`${name}.xlsx`)
 }

@@ -34,6 +34,10 @@ export const routes: ScreenRoute[] = [
     () => import('./users/EmployeeFieldRights.vue'),
     { page_code: 'SCN_EMPLOYEE_FIELD_RIGHTS', page_type: 'landing' },
   ),
+  screen('/employee', 'employee_master_landing', () => import('./landing/EmployeeMasterLanding.vue'), {
+    page_code: 'SCN_EMPLOYEE',
+    page_type: 'landing',
+  }),
   employee('/employee_mstr/add', 'employee_add', 'add', 'add_screen'),
   employee('/employee_mstr/edit/:id', 'employee_edit', 'edit', 'edit_screen'),
   employee('/employee_mstr/view/:id', 'employee_view', 'view', 'landing'),

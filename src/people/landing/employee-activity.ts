@@ -1,0 +1,41 @@
+import { $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/log'
+import { path } from '@/kit/path'
+import { global_push_toast } from '@/kit/toast'
+import type { Id } from '../ids'
+import { activateAccount, inactivateAccount } from '../users/account-activity'
+import type { EmployeeRow } from './employee-row'
+
+export type ActivityChange = 'inactivate' | 'activate'
+
+/** Makes an employee inactive or active; the account follows, and the user learns when it does not. */
+export async function changeActivity(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
+  const { id, effectivefrom } = employee
+  await $http.put(path`employee/${id}/${change}`, {})
+  if (change === 'inactivate' && effectivefrom) {
+    // The day from which the last reporting line held.
+    $http.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
+      logFailure('Resignation date', error)
+      global_push_toast('error', `The resignation date of ${employee.Name} could not be stored`)
+    })
+  }
+  switchAccount(change, employee, mail)
+}
+
+async function switchAccount(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
+  const { Name, Email } = employee
+  if (!Email) return
+  try {
+    const { data } = await $http.get(path`validate_mail_user/${Email}/${session.text('ENTITY_ID')}`)
+    const [account] = data.data as { id: Id }[]
+    if (account) await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, Email, mail)
+  } catch (error) {
+    logFailure('Account of an employee', error)
+    const state = change === 'activate' ? 'still switched off' : 'still active: this person can sign in'
+    global_push_toast('error', `The user account of ${Name} is ${state}`, {
+      name: 'Try again',
+      run: () => switchAccount(change, employee, mail),
+    })
+  }
+}

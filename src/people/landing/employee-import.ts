@@ -1,0 +1,136 @@
+import { global_getNowTime } from '@/frame/screen-functions'
+import { dayjs, storedDate, STORED_DATE } from '@/kit/dates'
+import type { FirstSheet, SheetRow, SheetValue } from '@/kit/sheets'
+import type { Id } from '../ids'
+
+interface Named {
+  id: Id
+  name: string
+}
+
+/** The active records of the entity that a workbook names. */
+export interface ImportLookups {
+  entity_id: string | null
+  employees: (Named & { email?: string | null })[]
+  branches: Named[]
+  departments: Named[]
+  subdepartments: Named[]
+  designations: Named[]
+}
+
+/** Why nothing of the workbook can be stored and where that stands, or what is to be stored. */
+export type ImportPlan =
+  { refusal: string; places: string[] } | { records: ReturnType<typeof importRecord>[] }
+
+const NEEDED_COLUMNS = ['name', 'department', 'designation', 'empid', 'email']
+const NEEDED_CELLS = ['name', 'empid', 'email']
+const INCOMPLETE = 'Please fill the Mandatory Fields'
+
+const text = (cell: SheetValue | undefined) => String(cell ?? '').trim()
+
+/** What a workbook asks to be stored; the first check that fails refuses all of it. */
+export function planEmployeeImport(
+  sheet: FirstSheet,
+  lookups: ImportLookups,
+  now: Date,
+  random: () => number,
+): ImportPlan {
+  const { names, headings, rows } = sheet
+  const missing = NEEDED_COLUMNS.filter((column) => !names.includes(column))
+  if (missing.length) return { refusal: INCOMPLETE, places: [`Missing Columns: ${missing.join(',')}`] }
+
+  const place = (numbers: readonly number[], column: string, what: string) =>
+    `Row ${numbers.join(', ')}, ${headings[names.indexOf(column)]}: ${what}`
+
+  const stored = new Set(lookups.employees.map(({ email }) => email).filter(Boolean))
+  const taken = rows.filter(({ cells }) => stored.has(text(cells.email).toLowerCase()))
+  if (taken[0]) {
+    return {
+      refusal: `${taken[0].cells.email} is already exist`,
+      places: taken.map(({ number, cells }) => place([number], 'email', text(cells.email))),
+    }
+  }
+
+  for (const [column, refusal] of [
+    ['empid', ' Duplicate Employee Id found'],
+    ['email', ' Duplicate Employee email found'],
+  ] as const) {
+    const repeated = repetitions(rows, column)
+    if (repeated.length) {
+      return { refusal, places: repeated.map(([value, numbers]) => place(numbers, column, value || 'empty')) }
+    }
+  }
+
+  const empty = rows.flatMap(({ number, cells }) =>
+    NEEDED_CELLS.filter((column) => !text(cells[column])).map((column) => place([number], column, 'empty')),
+  )
+  if (empty.length) return { refusal: INCOMPLETE, places: empty }
+
+  const find = finders(lookups)
+  return { records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)) }
+}
+
+/** Values that stand in several rows, with the numbers of these. */
+function repetitions(rows: readonly SheetRow[], column: string): [string, number[]][] {
+  const places = new Map<string, number[]>()
+  for (const { number, cells } of rows) {
+    const value = text(cells[column])
+    const numbers = places.get(value)
+    if (numbers) numbers.push(number)
+    else places.set(value, [number])
+  }
+  return [...places].filter(([, numbers]) => numbers.length > 1)
+}
+
+/** Of several records with one name, the first is meant. */
+function finder(records: readonly Named[]) {
+  const ids = new Map(records.map(({ id, name }) => [name, id] as const).reverse())
+  return (cell: SheetValue | undefined) => ids.get(String(cell ?? ''))
+}
+
+const finders = (lookups: ImportLookups) => ({
+  employee: finder(lookups.employees),
+  branch: finder(lookups.branches),
+  department: finder(lookups.departments),
+  subdepartment: finder(lookups.subdepartments),
+  designation: finder(lookups.designations),
+})
+
+/** Whoever lacks a department or a designation is stored too, and placed later. */
+function importRecord(
+  cells: SheetRow['cells'],
+  find: ReturnType<typeof finders>,
+  entity_id: string | null,
+  now: Date,
+  random: () => number,
+) {
+  const department_id = find.department(cells.department)
+  const designation_id = find.designation(cells.designation)
+  return {
+    empno: text(cells.empid),
+    name: text(cells.name),
+    branch_id: find.branch(cells.branch),
+    department_id,
+    subdepartment_id: find.subdepartment(cells.subdepartment),
+    designation_id,
+    skype: cells.skype,
+    gender: cells.gender,
+    state: cells.state,
+    location: cells.location,
+    email: text(cells.email),
+    appraisers: 1,
+    appraiser1: find.employee(cells.appraiser1) ?? null,
+    appraiser2: find.employee(cells.appraiser2) ?? null,
+    reviewer: find.employee(cells.reviewer),
+    reporting_to: find.employee(cells.reportingto),
+    entity_id,
+    emp_up_id: `${global_getNowTime('rep_to', now)}_${random().toString(20).slice(2, 12)}`,
+    upload_flag: !department_id || !designation_id,
+    effectivefrom: dayOf(cells.effectivefromdate),
+  }
+}
+
+function dayOf(cell: SheetValue | undefined): string | null {
+  if (cell instanceof Date) return dayjs(cell).format(STORED_DATE)
+  return typeof cell === 'string' ? storedDate(cell) : null
+}

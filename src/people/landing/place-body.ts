@@ -1,0 +1,22 @@
+import { sameId, type Id } from '../ids'
+import type { EmployeeRow } from './employee-row'
+
+/** Where incomplete employees are put; what is left open stays as each of them has it. */
+export interface Place {
+  branch: Id | null
+  department: Id | null
+  designation: Id | null
+}
+
+export function placeBody(row: EmployeeRow, place: Place) {
+  const department_id = place.department ?? row.department ?? null
+  const designation_id = place.designation ?? row.designation ?? null
+  return {
+    department_id,
+    designation_id,
+    // A sub-department belongs to one department.
+    subdepartment_id: sameId(department_id, row.department) ? (row.subdepartment ?? null) : null,
+    branch_id: place.branch ?? row.branch ?? null,
+    upload_flag: !department_id || !designation_id,
+  }
+}
