@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import { toDay } from '../engine/dates'
 import { present } from '../engine/present'
 import { checkRight, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
@@ -12,6 +13,7 @@ import { sentRows, storeOne } from '../mechanisms/write'
 import { findTable } from '../tables'
 
 const definitions = findTable('ticket_definition')
+const prices = findTable('price_mstr')
 const reasons = findTable('reason')
 const terms = findTable('terms_and_conditions')
 
@@ -42,6 +44,17 @@ export const liftWorkCalls: Calls = {
   },
 
   'GET reason_for_requirement_data': list('reason_for_requirement', { where: { active: true } }),
+  // One row for each item and branch: the price that began last.
+  'GET price_mstr_data': (call) => {
+    const today = toDay(call.now)
+    const rows = visibleRows(call, prices).filter(({ active }) => active)
+    const current = new Map<string, Row>()
+    for (const row of rows.sort((a, b) => startOf(a).localeCompare(startOf(b)))) {
+      const place = `${row.item_mstr_id} ${row.branch_id}`
+      if (!current.has(place) || startOf(row) <= today) current.set(place, row)
+    }
+    return { data: [...current.values()].map((row) => present(call.records, prices, row)) }
+  },
   'GET get_price_mstr_view_data/:item_mstr_id/:branch_id': list('price_mstr', { where: { active: true } }),
   'GET spare_parts_master_by_spare_group': list('spare_parts_master', {
     where: { active: true },
@@ -90,6 +103,8 @@ export const liftWorkCalls: Calls = {
     return { status: 1, data }
   },
 }
+
+const startOf = (price: Row) => String(price.effective_from ?? '')
 
 /**
  * Tickets and contracts go on naming a reason that was taken out of its set, so it is only switched off; the same
