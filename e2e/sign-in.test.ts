@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import type { Browser } from 'playwright-core'
-import { sampleUsers } from '../backend/seed'
+import { signIn } from './acme'
 import { launchBrowser } from './browser'
 
 let browser: Browser
@@ -8,15 +8,12 @@ beforeAll(async () => (browser = await launchBrowser()))
 afterAll(() => browser.close())
 
 test('signing in, choosing where to work, going elsewhere and signing out', async () => {
-  const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
   const page = await browser.newPage()
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.message))
 
   await page.goto(`http://acme.localhost:${inject('port')}/`)
-  await page.getByLabel('E-mail').fill(user.email)
-  await page.getByLabel('Password', { exact: true }).fill(user.password)
-  await page.getByRole('button', { name: 'Sign in' }).click()
+  await signIn(page)
 
   await page.getByRole('radio', { name: 'North Plant' }).check()
   await page.getByRole('button', { name: 'Continue' }).click()

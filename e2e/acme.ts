@@ -1,0 +1,20 @@
+import type { Browser, Page } from 'playwright-core'
+import { sampleUsers } from '../backend/seed'
+
+/** The administrator of the sample tenant, signed in and at work in the North Plant. */
+export async function openAsAdministrator(browser: Browser, port: number): Promise<Page> {
+  const page = await browser.newPage()
+  await page.goto(`http://acme.localhost:${port}/`)
+  await signIn(page)
+  await page.getByRole('radio', { name: 'North Plant' }).check()
+  await page.getByRole('button', { name: 'Continue' }).click()
+  await page.getByRole('button', { name: 'Entity' }).getByText('North Plant').waitFor()
+  return page
+}
+
+export async function signIn(page: Page): Promise<void> {
+  const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
+  await page.getByLabel('E-mail').fill(user.email)
+  await page.getByLabel('Password', { exact: true }).fill(user.password)
+  await page.getByRole('button', { name: 'Sign in' }).click()
+}

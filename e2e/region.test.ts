@@ -1,0 +1,32 @@
+import { afterAll, beforeAll, inject, test } from 'vitest'
+import type { Browser } from 'playwright-core'
+import { openAsAdministrator } from './acme'
+import { launchBrowser } from './browser'
+
+let browser: Browser
+beforeAll(async () => (browser = await launchBrowser()))
+afterAll(() => browser.close())
+
+test('a region is added, found, renamed, taken out of use and brought back', async () => {
+  const page = await openAsAdministrator(browser, inject('port'))
+  const row = (name: string) => page.getByRole('row').filter({ hasText: name })
+
+  await page.goto(`http://acme.localhost:${inject('port')}/region`)
+  await page.getByRole('link', { name: 'Add region' }).click()
+  await page.getByRole('textbox', { name: 'Region' }).fill('Sikkim')
+  await page.getByRole('button', { name: 'Add', exact: true }).click()
+
+  await page.getByRole('textbox', { name: 'Search' }).fill('sik')
+  await row('Sikkim').getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('textbox', { name: 'Region' }).fill('Sikkim and Darjeeling')
+  await page.getByRole('button', { name: 'Update' }).click()
+
+  await page.getByRole('textbox', { name: 'Search' }).fill('sik')
+  await row('Sikkim and Darjeeling').getByRole('button', { name: 'Inactivate' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Inactivate' }).click()
+  await page.getByRole('tab', { name: 'Inactive' }).click()
+  await row('Sikkim and Darjeeling').getByRole('button', { name: 'Activate' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Activate' }).click()
+  await page.getByRole('tab', { name: /^Active/ }).click()
+  await row('Sikkim and Darjeeling').waitFor()
+})
