@@ -34,7 +34,7 @@ function withToken(config: InternalAxiosRequestConfig) {
   return config
 }
 
-/** Writes the signed-in user into the caller's own body, unless the caller has named one. */
+/** Names the signed-in user as the sender, unless the screen has named one. */
 function nameSender(body: unknown) {
   const userId = session.number('USER_ID')
   if (userId === null || !isRecord(body) || body.from_user) return

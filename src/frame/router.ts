@@ -5,6 +5,8 @@ import {
   type Router,
   type RouterHistory,
 } from 'vue-router'
+import { logFailure } from '@/kit/log'
+import { global_push_toast } from '@/kit/toast'
 import { redirectFor } from './guard'
 import { isPlatformOwner, session } from './session'
 import type { ScreenRoute } from './screen-route'
@@ -63,6 +65,15 @@ export function createClientRouter(
         screenRights: session.list('SCREEN_RIGHT_DATASET'),
       }) ?? true
     )
+  })
+
+  // Without a connection, or after an update of the client, the files of a page cannot be had.
+  router.onError((error, to) => {
+    logFailure('Change of page', error)
+    global_push_toast('error', 'The page could not be opened.', {
+      name: 'Try again',
+      run: () => location.assign(to.fullPath),
+    })
   })
   return router
 }

@@ -5,7 +5,7 @@ import { openClient } from '../../../test/client'
 test('another entity changes the session and loads the page anew', async () => {
   const client = await openClient('/show_list')
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
-  await client.click('Entity')
+  await client.click('Entity: North Plant')
   await client.click('South Plant')
   await client.click('Continue')
   await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
@@ -17,9 +17,16 @@ test('a switch that fails changes nothing', async () => {
   const client = await openClient('/show_list')
   const before = { ...localStorage }
   client.fail('GET', 'tapi/get_email_by_entity')
-  await client.click('Entity')
+  await client.click('Entity: North Plant')
   await client.click('South Plant')
   await client.click('Continue')
   await client.see('nothing has changed')
   expect({ ...localStorage }).toEqual(before)
+})
+
+test('a page whose user went to another entity in another window has to be loaded anew', async () => {
+  const client = await openClient('/show_list')
+  session.store({ ENTITY_ID: '2' })
+  window.dispatchEvent(new StorageEvent('storage', { key: 'ENTITY_ID' }))
+  await client.see('This page is out of date')
 })

@@ -106,9 +106,9 @@ export function onlyEntity(entities: Entity[]): SessionEntries {
 
 /** Screen rights carry the switch and the name of their module, so that screens need not look it up. */
 export function rightsEntries(modules: ModuleRight[] = [], screens: ScreenRight[] = []): SessionEntries {
-  const moduleOf = new Map(modules.map((module) => [module.id, module]))
+  const moduleOf = new Map(modules.map((module) => [String(module.id), module]))
   const withModule = screens.map((screen) => {
-    const module = moduleOf.get(screen.modules_rights_id)
+    const module = moduleOf.get(String(screen.modules_rights_id))
     return { ...screen, hide_all: module?.active ?? false, module_name: module?.module_name ?? false }
   })
   return {
