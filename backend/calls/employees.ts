@@ -92,8 +92,9 @@ function save(call: Call, body: unknown, id?: unknown): Row {
 }
 
 function saveAll(call: Call) {
-  const rows = sentRows(employees, call.body)
-  return { data: rows.map((fields) => present(call.records, employees, save(call, fields, toId(fields.id)))) }
+  const saved = sentRows(employees, call.body).map((fields) => save(call, fields, toId(fields.id)))
+  // Only now: every write makes what is known of the others out of date.
+  return { data: saved.map((row) => present(call.records, employees, row)) }
 }
 
 const shown = ({ records }: Call, row: Row) => ({ data: present(records, employees, row) })

@@ -22,6 +22,13 @@ const asShown = {
   Name: (row: Row) => [`${row.empno} - ${row.name}`, row.last_name].filter(Boolean).join(' '),
 }
 
+/** What the list of employees shows and hands on; ten thousand whole records would take a second. */
+const LISTED =
+  `id empno name last_name email effectivefrom designation designation_name department department_name
+  subdepartment subdepartment_name branch branch_name appraiser1 appraiser1_name appraiser2_name reviewer
+  reviewer_name reporting_to higher_position is_user tbd_position tbd_id refno parentEmployee profile_pic
+  secondary_branch secondary_route`.split(/\s+/)
+
 const employeeKeys = {
   name: 'id',
   appraiser_1: 'appraiser1',
@@ -38,7 +45,7 @@ export const peopleCalls: Calls = {
     only: isPlaced,
     keys: employeeKeys,
     names: asShown,
-    total: true,
+    total: LISTED,
   }),
   'GET get_employee_list_empty_dept_desig': list('employee', {
     where: { active: true },

@@ -1,6 +1,6 @@
 import type { Call, Handler } from '../engine/call'
 import { chosen, filterRows, inOrder, needField, type FilterOptions } from '../engine/filters'
-import { present } from '../engine/present'
+import { member, present } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
 import { visibleRow, visibleRows } from '../engine/scope'
@@ -17,8 +17,8 @@ interface ListOptions extends FilterOptions {
   names?: Names
   /** The member that holds the rows, when it is not "data". */
   as?: string
-  /** All rows go out too, beside the page asked for. */
-  total?: boolean
+  /** All rows go out too, beside the page asked for, with these members. */
+  total?: readonly string[]
 }
 
 /**
@@ -58,28 +58,35 @@ export const question = ({ query, path, body }: Call): Query =>
 
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
-function page(call: Call, table: Table, found: Row[], query: Query, as: string, total?: boolean) {
+function page(call: Call, table: Table, found: Row[], query: Query, as: string, total?: readonly string[]) {
   const show = (rows: Row[]) => rows.map((row) => present(call.records, table, row))
   const text = SEARCHES.flatMap((key) => chosen(key, query.list(key)))[0]
     ?.trim()
     .toLowerCase()
-  let shown: Row[] | undefined
+  let rows = found
+  let whole = total && found.map((row) => membersOf(call, table, row, total))
   if (text) {
-    shown = show(found).filter((row) => Object.values(row).some((value) => mentions(value, text)))
+    const holds = (whole ?? show(found)).map((row) =>
+      Object.values(row).some((value) => mentions(value, text)),
+    )
+    rows = found.filter((_, place) => holds[place])
+    whole = whole?.filter((_, place) => holds[place])
   }
-  const count = (shown ?? found).length
+  const count = rows.length
   if (toBoolean(query.one('count'))) return { [as]: [{ count }] }
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
   const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
-  const cut = <T>(rows: T[]) => (number ? rows.slice((number - 1) * size, number * size) : rows)
   return {
-    [as]: shown ? cut(shown) : show(cut(found)),
+    [as]: show(number ? rows.slice((number - 1) * size, number * size) : rows),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
     ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
-    ...(total ? { total_data: shown ?? show(found) } : {}),
+    ...(whole ? { total_data: whole } : {}),
   }
 }
+
+const membersOf = ({ records }: Call, table: Table, row: Row, names: readonly string[]) =>
+  Object.fromEntries(names.map((name) => [name, member(records, table, row, name) ?? null]))
 
 const mentions = (value: unknown, text: string) =>
   (typeof value === 'string' || typeof value === 'number') && String(value).toLowerCase().includes(text)
