@@ -10,6 +10,7 @@ import { COMMON, Store, type Row } from './engine/store'
 import { isRecord, toId } from './engine/values'
 import { bulkTable } from './mechanisms/bulk'
 import { sendFile } from './mechanisms/files'
+import { announceMails } from './mechanisms/outbox'
 import { plainCall } from './mechanisms/plain'
 import { storeAll } from './mechanisms/write'
 import { seedStore } from './seed/store'
@@ -53,8 +54,13 @@ interface Options {
 const members = new Router(calls)
 const guests = new Router(guestCalls)
 
-export function createBackend({ file, now = () => new Date(), seed = true, log }: Options = {}): Backend {
-  const store = new Store(file ? openFile(file) : undefined)
+export function createBackend({
+  file,
+  now = () => new Date(),
+  seed = true,
+  log = () => {},
+}: Options = {}): Backend {
+  const store = new Store(file ? announceMails(openFile(file), log) : undefined)
   if (seed && store.empty) store.takeOver(seedStore(now()))
   /** The entity that a session named last, for new rows that name none. */
   const entities = new Map<number, number>()
@@ -118,7 +124,7 @@ export function createBackend({ file, now = () => new Date(), seed = true, log }
       const status = error instanceof Refusal ? error.status : 500
       const message = error instanceof Refusal ? error.message : 'The back end has failed'
       if (status === 404 || status === 500)
-        log?.(`${status} ${request.method} ${request.url}: ${String(error)}`)
+        log(`${status} ${request.method} ${request.url}: ${String(error)}`)
       return { status, headers, body: JSON.stringify({ message }) }
     }
   }

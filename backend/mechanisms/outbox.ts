@@ -1,5 +1,6 @@
 import { toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
+import type { Keeper } from '../engine/store'
 
 // Nothing leaves this machine: mails and pushes are noted, and an administrator reads them under "mails" and "pushes".
 
@@ -9,6 +10,19 @@ export function writeMail(
 ) {
   records.insert('mails', { ...mail, sent_at: toMoment(records.now) })
 }
+
+/** Also tells whoever sits at this machine: codes and first passwords come by mail. */
+export const announceMails = (keeper: Keeper, log: (line: string) => void): Keeper => ({
+  ...keeper,
+  save(changes) {
+    keeper.save(changes)
+    for (const { table, row } of changes) {
+      if (table !== 'mails' || !row) continue
+      const parameters = Object.entries(row.parameters ?? {}).map((parameter) => parameter.join(' '))
+      log([`Mail to ${row.to}: ${row.kind}`, ...parameters].join(', '))
+    }
+  },
+})
 
 export function writePush(records: Records, push: { device_token: unknown; title: unknown; body: unknown }) {
   records.insert('pushes', { ...push, sent_at: toMoment(records.now) })
