@@ -1,5 +1,3 @@
-import { screen_auth } from '@/frame/rights'
-import type { RightName } from '@/frame/session'
 import { BACK, column, form, idOr, text } from '../engine/definition'
 import {
   changedName,
@@ -14,8 +12,6 @@ export const kpiType = organisationMaster({
   one: 'KPI type',
   table: 'kpi_type',
   code: 'SCN_KPI_TYPE',
-  // Whoever reaches the list may change its records.
-  may: (right: RightName) => right !== 'add_screen' || screen_auth('SCN_KPI_TYPE', right),
   places: organisationPlaces('kpi_type'),
   columns: [column('Name', 'name')],
   export: { file: 'KPI types', columns: [column('Name', 'name')] },

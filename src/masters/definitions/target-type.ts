@@ -1,5 +1,3 @@
-import { screen_auth } from '@/frame/rights'
-import type { RightName } from '@/frame/session'
 import { column, form, picks, text } from '../engine/definition'
 import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
 
@@ -13,8 +11,6 @@ export const targetType = organisationMaster({
   one: 'target type',
   table: 'target_type',
   code: 'SCN_TARGET_TYPE',
-  // Whoever reaches the list may change its records.
-  may: (right: RightName) => right !== 'add_screen' || screen_auth('SCN_TARGET_TYPE', right),
   places: organisationPlaces('target_type'),
   columns: [column('Name', 'name'), column('Uom', 'uom_list')],
   inactiveColumns: [column('Name', 'name'), column('uom', 'uom_list')],

@@ -1,6 +1,5 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
-import type { RightName } from '@/frame/session'
 import type { Column as ListColumn } from '@/kit/record-rows'
 import type { SheetRow } from '@/kit/sheets'
 
@@ -57,8 +56,6 @@ export interface MasterDefinition {
   list(active: boolean, given: Given): string
   /** What the list shows of the rows that were read; all of them by default. */
   rows?(read: StoredRecord[]): StoredRecord[]
-  /** Who sees an action, where the screen's rights do not decide. */
-  may?(right: RightName): boolean
   /** Further pages that add records. */
   moreAdds?: { text: string; path: string }[]
   /** Workbook of the list; without columns of its own it holds the tab in view. */

@@ -148,15 +148,11 @@ it('uploads a workbook, names the rows that were not stored, and sends only thes
 it('offers the actions that the rights allow, and no others', async () => {
   const client = await openClient('/show_list')
   const right = { screen_code: 'SCN_REGION', landing: true, edit_screen: true }
-  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify([right, { ...right, screen_code: 'SCN_KPI_TYPE' }]) })
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify([right]) })
   await client.goTo('/region')
   await client.see('Andhra Pradesh')
-  const offered = () => ['Edit', 'Inactivate', 'Add', 'Upload'].filter((name) => client.offers(name))
-  expect(offered()).toEqual(['Edit'])
-
-  await client.goTo('/kpi_type')
-  await client.see('KPI types')
-  await expect.poll(offered).toEqual(['Edit', 'Inactivate'])
+  const actions = ['Edit', 'Inactivate', 'Add region', 'Upload']
+  expect(actions.filter((name) => client.offers(name))).toEqual(['Edit'])
 })
 
 /** A workbook as the client writes it. */
