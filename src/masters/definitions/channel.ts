@@ -1,4 +1,4 @@
-import { column, form, text } from '../engine/definition'
+import { BACK, column, form, text } from '../engine/definition'
 import {
   changedName,
   nameInEntity,
@@ -24,6 +24,8 @@ export const channel = organisationMaster({
     taken: 'Channel Already Exist',
     dropsTaken: true,
     record: nameInEntity,
+    afterSave: '/Channel',
+    afterCancel: BACK,
     report: (saved) => [...(saved ? [['savedChannel', saved.id] as const] : []), ['closechannel']],
     empties: 'after a save',
   }),
