@@ -19,8 +19,14 @@ export const masterCalls: Calls = {
   'POST design_bulk_upload': bulk('designation'),
 
   'GET get_sales_department': list('department', { where: { sales: true, active: true } }),
-  'PUT department/:id/addsalesman': change('department', { set: { sales: true } }),
-  'PUT department/:id/removesalesman': change('department', { set: { sales: false } }),
+  'PUT department/:id/addsalesman': change('department', {
+    set: { sales: true },
+    needs: ['SCN_SALES_SETTING', 'add_screen'],
+  }),
+  'PUT department/:id/removesalesman': change('department', {
+    set: { sales: false },
+    needs: ['SCN_SALES_SETTING', 'delete_screen'],
+  }),
 
   'GET validate_branch/:name/:entity_id': check('branch'),
   'GET validate_category/:name/:entity_id': check('category'),
@@ -119,7 +125,7 @@ export const masterCalls: Calls = {
   },
   'POST modules_role_right/copy_master': (call) => {
     const role = visibleRow(call, roles, call.query.one('role_id'))
-    checkRight(call, roles, 'add_screen')
+    checkRight(call, roles, 'edit_screen')
     grantMasterRights(call, role.id)
     return { data: rightsOfRoles(call.records, [role.id]) }
   },

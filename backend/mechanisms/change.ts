@@ -1,4 +1,4 @@
-import type { Call, Handler } from '../engine/call'
+import type { Call, Handler, Right } from '../engine/call'
 import { chosen, filterRows, needField } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
@@ -20,6 +20,8 @@ interface ChangeOptions {
   set?: Record<string, unknown> | ((call: Call, row: Row) => Record<string, unknown>)
   /** The state in which a row may be changed; in any other the request is refused. */
   allowed?: (row: Row) => boolean
+  /** The screen and the right that this change needs, when they are not those of the table. */
+  needs?: [screen: string, right: Right]
   /** Everybody who sees a row may make this change, as a part of daily work. */
   open?: boolean
   /** Takes the rows away instead. */
@@ -29,11 +31,12 @@ interface ChangeOptions {
 /** A fixed change of the rows that the request names. Without a name no row is touched. */
 export function change(name: string, options: ChangeOptions): Handler {
   const table = findTable(name)
+  const [screen, right] = options.needs ?? [table.screen, options.remove ? 'delete_screen' : 'edit_screen']
   return (call) => {
     const { records } = call
     const rows = namedRows(call, table, options)
     const changed = rows.map((row) => {
-      if (!options.open) checkRight(call, table, options.remove ? 'delete_screen' : 'edit_screen', row)
+      if (!options.open) checkRight(call, { ...table, screen }, right, row)
       if (options.allowed && !options.allowed(row)) {
         throw new Refusal(422, 'The record is in a state that does not allow this')
       }
