@@ -85,8 +85,11 @@ function page(call: Call, table: Table, found: Row[], query: Query, as: string, 
   }
 }
 
-const membersOf = ({ records }: Call, table: Table, row: Row, names: readonly string[]) =>
-  Object.fromEntries(names.map((name) => [name, member(records, table, row, name) ?? null]))
+function membersOf({ records }: Call, table: Table, row: Row, names: readonly string[]) {
+  const members: Record<string, unknown> = {}
+  for (const name of names) members[name] = member(records, table, row, name) ?? null
+  return members
+}
 
 const mentions = (value: unknown, text: string) =>
   (typeof value === 'string' || typeof value === 'number') && String(value).toLowerCase().includes(text)

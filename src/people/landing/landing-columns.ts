@@ -22,7 +22,7 @@ export const landingColumns: Record<LandingTab, Column<EmployeeRow>[]> = {
   // The back end pages these, and gives them in its own order.
   active: [
     actions,
-    column('Name', 'Name', 180),
+    column('Name', 'Name', 200),
     column('Email', 'Email', 190),
     ...place,
     subdepartment,
@@ -30,14 +30,14 @@ export const landingColumns: Record<LandingTab, Column<EmployeeRow>[]> = {
   ].map((one) => ({ ...one, sortable: false })),
   inactive: [
     column('EMP ID', 'EmpNo'),
-    column('Employee Name', 'Name', 180),
+    column('Employee Name', 'Name', 200),
     ...place,
     subdepartment,
     ...line,
   ],
   incomplete: [
     actions,
-    column('Employee Name', 'Name', 180),
+    column('Employee Name', 'Name', 200),
     column('Email', 'Email', 190),
     ...place,
     column('Branch', 'Branch'),

@@ -57,7 +57,8 @@ export function useEmployees() {
     page: [],
   })
   const incomplete = shallowRef<readonly ListedEmployee[]>([])
-  const offers = computed(() => offeredPeople([...listed.value.all, ...incomplete.value]))
+  const everybody = computed(() => [...listed.value.all, ...incomplete.value])
+  const offers = computed(() => offeredPeople(everybody.value))
 
   const awaiting = ref(0)
   const state = computed(() => ({
@@ -65,7 +66,8 @@ export function useEmployees() {
     incomplete: rows.incomplete.length,
     awaiting: awaiting.value,
     onPage: listed.value.page.length,
-    hasTop: listed.value.all.some(({ higher_position }) => Boolean(higher_position)),
+    // A new top may lack a department still.
+    hasTop: everybody.value.some(({ higher_position }) => Boolean(higher_position)),
   }))
 
   /** A failed read leaves what was shown before. */
