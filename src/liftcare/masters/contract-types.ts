@@ -41,7 +41,6 @@ const amcType = nameMaster({
   },
 })
 
-/** One list for all entities: new records belong to the first one. */
 const amcCancelCategory = nameMaster({
   title: 'Amc Cancel Category',
   one: 'AMC cancel category',
@@ -51,15 +50,9 @@ const amcCancelCategory = nameMaster({
   label: 'Cancel Category',
   required: 'Required field',
   check: 'validate_amc/',
-  add: {
-    buttons: ['ADD', 'Cancel'],
-    record: ({ cancatg }) => ({
-      active: true,
-      cancatg: cancatg.trim(),
-      ...Object.fromEntries(unusedFields('cids').map((key) => [key, null])),
-      entity_id: 1,
-    }),
-  },
+  entityField: 'entity_id',
+  unused: unusedFields('cids'),
+  add: { buttons: ['ADD', 'Cancel'] },
 })
 
 const referenceNumberType = nameMaster({

@@ -3,7 +3,7 @@ import { path } from '@/kit/path'
 import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesUnder } from './lift-master'
-import { folded, hostedNameMaster, nameMaster, type NameForm } from './name-master'
+import { folded, hostedNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
 
 /** What customers, their buildings and their contacts are sorted by. */
 
@@ -50,7 +50,7 @@ const customerGroup = hostedNameMaster({
 /** The look-up knows no record under edit: a grade cannot be saved under its own name. */
 const gradeForm: NameForm<'name'> = {
   heading: 'Add Customer Grade',
-  input: { keys: alphaNuemericSpace },
+  input: { keys: alphaNuemericSpace, rule: notBlank('Customer Grade is required') },
   checksFirst: false,
   check: ({ name }) => path`customer_grade_validate/${folded(name)}`,
   taken: ({ name }) => `Customer Grade '${name}' already exists`,

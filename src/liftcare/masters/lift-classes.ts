@@ -2,7 +2,7 @@ import { path } from '@/kit/path'
 import { BACK, column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesBeside, placesUnder } from './lift-master'
-import { folded, hostedNameMaster, nameMaster, type NameForm } from './name-master'
+import { folded, hostedNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
 import { valueMaster } from './value-master'
 
 /** What tells one lift from another; the lift form adds a missing entry in a dialog. */
@@ -65,8 +65,8 @@ const controller = hostedNameMaster({
 })
 
 /** Names that take any character and are looked up as a piece of the address. */
-const freeName = (table: string): NameForm<'name'> => ({
-  input: { placeholder: 'Name', keys: undefined },
+const freeName = (table: string, required: string): NameForm<'name'> => ({
+  input: { placeholder: 'Name', keys: undefined, rule: notBlank(required) },
   buttons: ['Add', 'Cancel'],
   check: ({ name }) => path`validate_${table}/${folded(name)}`,
   record: ({ name }, { entity }) => ({ name, entity }),
@@ -80,7 +80,7 @@ const callFunctionType = hostedNameMaster({
   field: 'name',
   label: 'Call Function Type',
   required: 'Call Function Type is required',
-  add: freeName('call_function_type'),
+  add: freeName('call_function_type', 'Call Function Type is required'),
   edit: {
     input: { placeholder: 'Name' },
     buttons: ['Update', 'Cancel'],
@@ -100,7 +100,7 @@ const operationType = hostedNameMaster({
   field: 'name',
   label: 'Operation Type',
   required: 'Operation Type is required',
-  add: freeName('operation_type'),
+  add: freeName('operation_type', 'Operation Type is required'),
 })
 
 const machineRoomPosition = nameMaster({
@@ -112,13 +112,13 @@ const machineRoomPosition = nameMaster({
   label: 'Machine Room Position',
   required: 'Machine Room Position is required',
   add: {
-    input: { placeholder: 'Name', keys: undefined },
+    input: { placeholder: 'Name', keys: undefined, trimmed: true },
     buttons: ['Add', 'Cancel'],
     checksFirst: false,
     // Only the other records of a name can be asked for: a new one leaves none out.
     check: ({ name }) => path`validate_machine_room_position_edit/${name}/0`,
     taken: 'Machine Room Position Already Exist',
-    record: ({ name }, { entity }) => ({ name: name.trim(), entity }),
+    record: ({ name }, { entity }) => ({ name, entity }),
   },
   edit: {
     input: { placeholder: 'Name' },

@@ -107,6 +107,9 @@ function withForms<Key extends string>(
 const lookUp = ({ check, field }: { check?: string; field: string }, name: unknown) =>
   `${check}?${field}=${encodeURIComponent(String(name))}`
 
+/** For names that are looked up as a piece of the address: it cannot be empty. */
+export const notBlank = (message: string) => (name: string | null) => Boolean(name?.trim()) || message
+
 /** A name as it is compared: " East" and "east" are the same. */
 export const folded = (name: unknown) => String(name).trim().toLowerCase()
 

@@ -4,12 +4,13 @@ import { column, form, pick, text } from '@/masters/engine/definition'
 import { liftMaster } from './lift-master'
 
 const taxFields = [
-  text('name', 'Tax', { hint: '* required', required: 'Tax is required' }),
+  text('name', 'Tax', { hint: '* required', required: 'Tax is required', trimmed: true }),
   text('taxper', 'Tax Percentage', {
     hint: '* required',
     required: 'Tax Percentage is required',
     keys: isNumber,
-    rule: (value) => !Number.isNaN(Number(value)) || 'Tax Percentage must be a number',
+    trimmed: true,
+    rule: (value) => /^\d*\.?\d+$/.test(String(value)) || 'Tax Percentage must be a number',
   }),
 ]
 
@@ -22,22 +23,22 @@ const tax = liftMaster({
   add: form({
     heading: 'Add Tax',
     fields: taxFields,
-    record: ({ name, taxper }, { entity }) => ({
-      active: true,
-      name: name.trim(),
-      taxper: Number(taxper),
-      entity,
-    }),
+    record: ({ name, taxper }, { entity }) => ({ active: true, name, taxper: Number(taxper), entity }),
   }),
   edit: form({
     heading: 'Edit Tax',
     fields: taxFields,
-    record: ({ name, taxper }) => ({ active: true, name: name.trim(), taxper: Number(taxper) }),
+    record: ({ name, taxper }, { loaded }) => ({
+      active: true,
+      name,
+      taxper: Number(taxper),
+      entity_id: loaded.entity_id,
+    }),
   }),
 })
 
 const categoryFields = [
-  text('taxcat', 'Tax Category', { hint: '* required', required: 'Tax Category is required' }),
+  text('taxcat', 'Tax Category', { hint: '* required', required: 'Tax Category is required', trimmed: true }),
   pick('taxper', 'Tax Percentage', {
     from: () => path`tax_mstr?active=${true}`,
     shows: 'taxper',
@@ -54,12 +55,17 @@ const taxCategory = liftMaster({
   add: form({
     heading: 'Add Tax Category',
     fields: categoryFields,
-    record: ({ taxcat, taxper }, { entity }) => ({ active: true, taxcat: taxcat.trim(), taxper, entity }),
+    record: ({ taxcat, taxper }, { entity }) => ({ active: true, taxcat, taxper, entity }),
   }),
   edit: form({
     heading: 'Edit Tax Category',
     fields: categoryFields,
-    record: ({ taxcat, taxper }) => ({ active: true, taxcat: taxcat.trim(), taxper }),
+    record: ({ taxcat, taxper }, { loaded }) => ({
+      active: true,
+      taxcat,
+      taxper,
+      entity_id: loaded.entity_id,
+    }),
   }),
 })
 
