@@ -8,6 +8,8 @@ export interface Replacement {
   held: Grant[]
   /** What could not be granted. */
   failed: Grant[]
+  /** What the user had and could not get back after that. */
+  lost: Grant[]
 }
 
 /**
@@ -22,7 +24,7 @@ export async function replaceProducts(
   await $http.get('update_puductform_users_id', { params: { users_id: user } })
   const { done, failed } = await postGrants(user, wanted)
   const stored = done.map(({ item }) => item)
-  if (failed.length === 0) return { held: stored, failed: [] }
+  if (failed.length === 0) return { held: stored, failed: [], lost: [] }
 
   const isStored = new Set(stored.map(({ product_id }) => String(product_id)))
   const back = await postGrants(
@@ -32,5 +34,6 @@ export async function replaceProducts(
   return {
     held: [...stored, ...back.done.map(({ item }) => item)],
     failed: failed.map(({ item }) => item),
+    lost: back.failed.map(({ item }) => item),
   }
 }

@@ -32,6 +32,9 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   const client = await openClient('/users')
   const imran = client.backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!
   client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
+  for (let former = 1; former <= 10; former++) {
+    client.backend.insert('users', { name: `Former ${former}`, entity_id: 1, active: false })
+  }
   await client.see('Imran Sheikh')
   expect((await client.beside('Asha Rao')).offers('Inactivate')).toBe(false)
 
@@ -49,9 +52,12 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   expect(client.sent('PUT', `tapi/users/${imran.id}/true/true/inactivate`)).toHaveLength(1)
 
   await client.click('Inactive')
+  await client.choose('Items per page', '10')
   await (await client.beside('Imran Sheikh')).click('Activate')
   await (await client.beside('Do you want to activate')).click('Activate')
   await client.see('Activated successfully')
+  const asked = client.sent('GET', 'tapi/getUser_by_pagination').at(-1)!.query
+  expect(asked.get('size')).toBe('30')
   expect(client.backend.rows('users').find(({ id }) => id === imran.id)).toMatchObject({ active: true })
   const mails = client.backend.rows('mails').map(({ kind }) => kind)
   expect(mails).toEqual(['user_inactivated', 'user_activated'])
