@@ -1,0 +1,140 @@
+import { expect, test, vi } from 'vitest'
+import { createBackend, type Backend } from '../../../backend/backend'
+import { writeSheet } from '@/kit/sheets'
+import { openClient } from '../../../test/client'
+
+const find = (backend: Backend, table: string, name: string) =>
+  backend.rows(table).find((row) => String(row.name).startsWith(name) && row.entity_id === 1)!
+
+test('an employee who leaves loses the account too, and a failure of that is told', async () => {
+  const client = await openClient('/employee')
+  const account = find(client.backend, 'users', 'Imran')
+  client.fail('PUT', `tapi/users/${account.id}`)
+  await (await client.beside('Imran Sheikh')).click('Inactivate')
+  await (await client.beside('Inactivate E004 - Imran Sheikh ?')).click('Inactivate')
+  await client.see('Inactivated successfully')
+  await client.see('The user account of E004 - Imran Sheikh is still active')
+
+  await client.click('Try again')
+  await vi.waitFor(() => expect(client.backend.rows('mails')).toMatchObject([{ kind: 'user_inactivated' }]))
+  expect(find(client.backend, 'employee', 'Imran')).toMatchObject({
+    active: false,
+    resignation_date: find(client.backend, 'employee', 'Imran').effectivefrom,
+  })
+
+  await client.click('In Active')
+  await (await client.beside('Imran Sheikh')).click('Activate')
+  await (await client.beside('Activate Imran Sheikh ?')).click('Activate')
+  await client.see('Activated successfully')
+  await vi.waitFor(() => expect(find(client.backend, 'users', 'Imran').active).toBe(true))
+})
+
+test('incomplete employees keep what the map dialog leaves open, and those that failed stay chosen', async () => {
+  const backend = createBackend()
+  const department_id = find(backend, 'department', 'Sales').id
+  const [uma, tom] = ['Uma', 'Tom'].map((name) =>
+    backend.insert('employee', { name, empno: name, email: `${name}@acme.co`, entity_id: 1, department_id }),
+  )
+  const client = await openClient('/employee', { backend })
+  await client.click('Incomplete')
+  await client.click('Choose all')
+  await client.click('Assign')
+  await client.choose('Designation', 'Supervisor')
+  client.fail('PUT', `tapi/employee/${tom!.id}`)
+  await client.click('Update')
+  await client.see('Not stored: Tom - Tom')
+  await client.see('1 chosen')
+  await client.click('Update')
+  await client.missAfterwards('Incomplete')
+
+  const placed = { department_id, designation_id: find(backend, 'designation', 'Supervisor').id }
+  expect(find(backend, 'employee', 'Uma')).toMatchObject({ ...placed, upload_flag: false })
+  expect(find(backend, 'employee', 'Tom')).toMatchObject(placed)
+  expect(client.sent('PUT', `tapi/employee/${uma!.id}`)).toHaveLength(1)
+})
+
+test('a new top of the reporting tree is created once, with an account to which the others report', async () => {
+  const backend = createBackend()
+  for (const row of backend.rows('employee')) {
+    const isOnly = row.name === 'Meera'
+    if (row.entity_id === 1) backend.insert('employee', { ...row, active: isOnly, higher_position: false })
+  }
+  const client = await openClient('/employee', { backend })
+  await client.click('parent Node')
+  await client.click('Add New')
+  await client.see('Add Employee Details')
+  // The plus beside the products is called "Add" as well.
+  const add = () => document.querySelector<HTMLElement>('[role="dialog"] [type="submit"]')!.click()
+  add()
+  await client.see('Employee First Name is required')
+  expect(client.sent('POST', 'tapi/employee')).toEqual([])
+
+  await client.fill('Employee First Name', 'Hema')
+  await client.fill('Employee No', 'E100')
+  await client.fill('Email', 'hema@acme.co')
+  await client.choose('Roles', 'Manager')
+  await client.choose('Designation', 'Managing Director')
+  await client.choose('Product', 'Checklists')
+  await client.fill('Effective From', '05-02-2031')
+  client.fail('POST', 'tapi/users')
+  add()
+  await client.see('Not saved')
+  add()
+  await client.see('Employee - Hema (E100 ) added as a user!')
+
+  const heads = backend.rows('employee').filter(({ name }) => name === 'Hema')
+  expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100' }])
+  expect(find(backend, 'employee', 'Meera').reporting_to).toBe(heads[0]!.id)
+  const account = find(backend, 'users', 'Hema')
+  await vi.waitFor(() => expect(find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id))
+  await client.see('ADD')
+  expect(client.offers('parent Node')).toBe(false)
+})
+
+test('a workbook that is refused names the place, and the landing starts afresh', async () => {
+  const client = await openClient('/employee')
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  await client.attach('Employee workbook', await workbook(['E1', 'Uma', 'meera@acme.co']))
+  await client.see('meera@acme.co is already exist')
+  await client.see('Row 2, Email: meera@acme.co')
+  await client.click('OK')
+  expect(reload).toHaveBeenCalledOnce()
+  reload.mockRestore()
+
+  client.fail('POST', 'tapi/add_employee_multiple_insert')
+  await client.attach('Employee workbook', await workbook(['E1', 'Uma', 'uma@acme.co']))
+  await client.see('The employees of staff.xlsx could not be stored')
+  await client.click('Try again')
+  await client.at('/employee_mstr/reporting')
+  expect(find(client.backend, 'employee', 'Uma')).toMatchObject({ empno: 'E1', upload_flag: true })
+})
+
+test('a text typed for the active employees filters the others at once', async () => {
+  const client = await openClient('/employee')
+  for (const row of client.backend
+    .rows('employee')
+    .filter(({ name }) => name === 'Farah' || name === 'Gopal')) {
+    client.backend.insert('employee', { ...row, active: false })
+  }
+  await client.click('reset')
+  await client.see('In Active 2')
+  await client.fill('Search', 'farah')
+  expect(client.sent('GET', 'tapi/get_employee_list_nmt_dept_desig')).toHaveLength(2)
+  await client.click('In Active')
+  await client.see('Farah Khan')
+  expect(client.reads('Gopal Verma')).toBe(false)
+})
+
+/** A workbook with one employee, as the user would choose it. */
+async function workbook([empno, name, email]: string[]) {
+  const download = vi.spyOn(URL, 'createObjectURL')
+  const columns = ['EMP ID', 'Name', 'Email', 'Department', 'Designation']
+  await writeSheet(
+    'staff',
+    columns.map((text) => ({ text, value: text })),
+    [{ 'EMP ID': empno, Name: name, Email: email }],
+  )
+  const blob = download.mock.lastCall?.[0] as Blob
+  download.mockRestore()
+  return new File([blob], 'staff.xlsx')
+}

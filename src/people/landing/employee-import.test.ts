@@ -1,0 +1,156 @@
+import { describe, expect, it } from 'vitest'
+import { columnName, type SheetValue } from '@/kit/sheets'
+import { planEmployeeImport, type ImportLookups } from './employee-import'
+
+const lookups: ImportLookups = {
+  entity_id: '1',
+  employees: [
+    { id: 1, name: 'Asha', email: 'asha@acme.co' },
+    { id: 2, name: 'Asha', email: null },
+  ],
+  branches: [{ id: 10, name: 'Delhi' }],
+  departments: [{ id: 20, name: 'Service' }],
+  subdepartments: [{ id: 30, name: 'Night shift' }],
+  designations: [{ id: 40, name: 'Technician' }],
+}
+const HEADINGS = ['EMP ID', 'Name', 'Department', 'Designation', 'E-Mail']
+
+/** The plan for a sheet whose headings stand in its first row. */
+function plan(lines: SheetValue[][], headings = HEADINGS) {
+  const names = headings.map(columnName)
+  const rows = lines.map((line, index) => ({
+    number: index + 2,
+    cells: Object.fromEntries(names.map((name, column) => [name, line[column] ?? null])),
+  }))
+  const now = new Date(2026, 0, 5, 9, 7, 3, 4)
+  return planEmployeeImport({ headings, names, rows }, lookups, now, () => 0.5)
+}
+
+describe('a workbook is refused as a whole, by the first check that fails', () => {
+  const mandatory = 'Please fill the Mandatory Fields'
+  it.each<[string, SheetValue[][], string, string[]]>([
+    [
+      'an e-mail in use, in whatever case',
+      [
+        ['E1', 'Uma', '', '', 'uma@acme.co'],
+        ['E1', null, '', '', ' Asha@ACME.co'],
+      ],
+      ' Asha@ACME.co is already exist',
+      ['Row 3, E-Mail: Asha@ACME.co'],
+    ],
+    [
+      'a number twice',
+      [
+        ['E1', 'Uma', '', '', 'same@acme.co'],
+        ['E2', 'Tom', '', '', 'same@acme.co'],
+        ['E1', 'Eva', '', '', 'eva@acme.co'],
+      ],
+      ' Duplicate Employee Id found',
+      ['Row 2, 4, EMP ID: E1'],
+    ],
+    [
+      'an e-mail twice',
+      [
+        ['E1', 'Uma', '', '', 'same@acme.co'],
+        ['E2', 'Tom', '', '', 'same@acme.co'],
+      ],
+      ' Duplicate Employee email found',
+      ['Row 2, 3, E-Mail: same@acme.co'],
+    ],
+    [
+      'two empty numbers, which are the same number',
+      [
+        [null, 'Uma', '', '', 'uma@acme.co'],
+        [null, 'Tom', '', '', 'tom@acme.co'],
+      ],
+      ' Duplicate Employee Id found',
+      ['Row 2, 3, EMP ID: empty'],
+    ],
+    [
+      'empty mandatory cells',
+      [
+        ['E1', ' ', '', '', 'uma@acme.co'],
+        [null, 'Tom', '', '', null],
+      ],
+      mandatory,
+      ['Row 2, Name: empty', 'Row 3, EMP ID: empty', 'Row 3, E-Mail: empty'],
+    ],
+  ])('%s', (_, lines, refusal, places) => {
+    expect(plan(lines)).toEqual({ refusal, places })
+  })
+
+  it('a missing column', () => {
+    const found = plan([['E1', 'Uma', 'uma@acme.co']], ['Empno', 'name', 'EMAIL'])
+    expect(found).toEqual({
+      refusal: mandatory,
+      places: ['Missing Columns: department,designation,empid'],
+    })
+  })
+})
+
+it('turns names into ids, exactly as they are written, and stores the others to be placed later', () => {
+  const headings = [
+    ...HEADINGS,
+    ...['Branch', 'Sub_Department', 'Appraiser1', 'Reporting To', 'Gender', 'Effective From Date'],
+  ]
+  const { records } = plan(
+    [
+      [
+        101,
+        'Uma',
+        'Service',
+        'Technician',
+        ' uma@acme.co ',
+        'Delhi',
+        'Night shift',
+        'Asha',
+        'Asha',
+        'F',
+        '05-02-2026',
+      ],
+      [
+        'E2',
+        'Tom',
+        'service',
+        'Technician',
+        'tom@acme.co',
+        'delhi',
+        null,
+        'Asha Rao',
+        null,
+        null,
+        new Date(2026, 1, 6),
+      ],
+      ['E3', 'Eva', 'Service', null, 'eva@acme.co', null, null, null, null, null, 'February'],
+    ],
+    headings,
+  ) as { records: object[] }
+
+  expect(records[0]).toEqual({
+    empno: '101',
+    name: 'Uma',
+    email: 'uma@acme.co',
+    branch_id: 10,
+    department_id: 20,
+    subdepartment_id: 30,
+    designation_id: 40,
+    gender: 'F',
+    appraisers: 1,
+    appraiser1: 1,
+    appraiser2: null,
+    reporting_to: 1,
+    entity_id: '1',
+    emp_up_id: 'rep_to_2026_1_5_9_7_3_4_a',
+    upload_flag: false,
+    effectivefrom: '2026-02-05',
+  })
+  expect(records[1]).toMatchObject({
+    department_id: undefined,
+    branch_id: undefined,
+    appraiser1: null,
+    gender: null,
+    upload_flag: true,
+    effectivefrom: '2026-02-06',
+  })
+  expect(records[2]).toMatchObject({ department_id: 20, upload_flag: true, effectivefrom: null })
+})

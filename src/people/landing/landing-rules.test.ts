@@ -1,0 +1,96 @@
+import { describe, expect, it } from 'vitest'
+import { employeeQuery, noFilters, offeredPeople } from './employee-filters'
+import { employeeRow, inactiveRow, incompleteRow } from './employee-row'
+import { headButtons, type LandingState } from './head-buttons'
+import { placeBody } from './place-body'
+
+const asha = { id: 1, empno: 'E001', name: 'Asha', last_name: 'Rao', email: 'asha@acme.co' }
+
+describe('a row of the landing', () => {
+  it.each([
+    ['Rao', 'E001 - Asha Rao', 'Asha Rao'],
+    [null, 'E001 - Asha', 'Asha'],
+  ])('names an employee whose last name is %s', (last_name, active, inactive) => {
+    expect(employeeRow({ ...asha, last_name }).Name).toBe(active)
+    expect(inactiveRow({ ...asha, last_name }).Name).toBe(inactive)
+  })
+
+  it('hands on names for the table and ids for the dialogs', () => {
+    const record = { ...asha, department: 3, department_name: 'Service', effectivefrom: '2026-01-01' }
+    const shown = { Department: 'Service', department: 3, effectivefrom: '2026-01-01' }
+    expect(employeeRow(record)).toMatchObject(shown)
+    expect(incompleteRow(record)).toMatchObject({ ...shown, effectivefrom: undefined })
+  })
+})
+
+it('asks for a page with the values chosen, and with a word where nothing is chosen', () => {
+  const filters = { ...noFilters(), department_id: [3, 4] }
+  expect(employeeQuery(filters, 2, 20, '')).toEqual({
+    page: 2,
+    size: 20,
+    name: 'no_name',
+    email: 'no_email',
+    designation_id: 'no_designation_id',
+    department_id: [3, 4],
+    appraiser_1: 'no_appraiser_1',
+    reviewer_key: 'no_reviewer_key',
+    search_Text_value: 'no_search_Text_value',
+  })
+  expect(employeeQuery(noFilters(), 1, 10, 'rao')).toMatchObject({ search_Text_value: 'rao' })
+})
+
+it('offers each appraiser once, however many are appraised', () => {
+  const line = { appraiser1: 1, appraiser1_name: 'Asha Rao' }
+  const people = [
+    asha,
+    { ...asha, id: 2, email: '', ...line },
+    { ...asha, id: 3, email: 'c@acme.co', ...line },
+  ]
+  expect(offeredPeople(people)).toMatchObject({
+    name: [{ id: 1 }, { id: 2 }, { id: 3 }],
+    email: [{ name: 'asha@acme.co' }, { name: 'c@acme.co' }],
+    appraiser_1: [{ id: 1, name: 'Asha Rao' }],
+    reviewer_key: [],
+  })
+})
+
+describe('the head offers', () => {
+  const settled = { ticked: 0, incomplete: 0, awaiting: 0, onPage: 10, hasTop: true }
+  it.each<[string, Partial<LandingState>, string[]]>([
+    ['another employee once there is a top', {}, ['add']],
+    ['nothing before the first import', { onPage: 0, hasTop: false }, []],
+    ['to set the top while there is one employee', { onPage: 1, hasTop: false }, ['parentNode']],
+    ['neither with several employees and no top', { hasTop: false }, []],
+    ['nothing for a single tick', { ticked: 1 }, ['add']],
+    ['both bulk dialogs for two ticks', { ticked: 2 }, ['addUsers', 'editSeveral', 'add']],
+    ['what is left to do', { incomplete: 1, awaiting: 1 }, ['assignReporting', 'assignPlace', 'add']],
+  ])('%s', (_, state, offered) => {
+    const buttons = headButtons({ ...settled, ...state }, () => true)
+    expect(Object.keys(buttons).filter((name) => buttons[name as keyof typeof buttons])).toEqual(offered)
+  })
+
+  it('nothing that the user has no right to', () => {
+    const state = { ...settled, ticked: 2 }
+    expect(headButtons(state, (right) => right === 'edit_screen')).toMatchObject({
+      addUsers: false,
+      editSeveral: true,
+      add: false,
+    })
+  })
+})
+
+it.each([
+  [
+    'a designation alone leaves the department',
+    { branch: null, department: null, designation: 4 },
+    { branch_id: 1, department_id: 2, subdepartment_id: 3, designation_id: 4, upload_flag: false },
+  ],
+  [
+    'another department has other sub-departments',
+    { branch: 7, department: 8, designation: null },
+    { branch_id: 7, department_id: 8, subdepartment_id: null, designation_id: null, upload_flag: true },
+  ],
+])('%s', (_, place, body) => {
+  const row = employeeRow({ ...asha, branch: 1, department: 2, subdepartment: 3, designation: null })
+  expect(placeBody(row, place)).toEqual(body)
+})
