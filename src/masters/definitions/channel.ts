@@ -24,7 +24,6 @@ export const channel = organisationMaster({
     taken: 'Channel Already Exist',
     dropsTaken: true,
     record: nameInEntity,
-    afterSave: '/Channel',
     afterCancel: BACK,
     report: (saved) => [...(saved ? [['savedChannel', saved.id] as const] : []), ['closechannel']],
     empties: 'after a save',
