@@ -47,7 +47,8 @@ export const frameCalls: Calls = {
     const table = userTable(user.tenant)
     const stored = records.need(table, user.id)
     if (!isPassword(stored.password, String(body.old_password ?? '').trim())) return { result: 'failure' }
-    records.update(table, user.id, { password: newPassword(body.password) })
+    const password = newPassword(body.password)
+    for (const { id } of usersWithEmail(records, user.email)) records.update(table, id, { password })
     return { result: 'success' }
   },
   'POST image_upload_base_object': ({ files, records }) => {
