@@ -43,6 +43,10 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   await settle()
   expect(lines().slice(0, 2)).toEqual(['26 Region 26 9', '25 Region 2, east 8'])
 
+  await person.click('S.No')
+  await person.click('S.No')
+  expect(lines()[0]).toBe('26 Region 26 9')
+
   await person.fill('Search', 'nowhere')
   await person.click('Clear the search')
   expect(person.reads('1-10 of 26')).toBe(true)

@@ -26,6 +26,9 @@ export interface ListQuery {
   sort?: Sort
 }
 
+/** The column of the rows' numbers, whether the list or the host has counted them. */
+export const SERIAL = 'sno'
+
 export const firstQuery = (size = 10): ListQuery => ({ page: 1, size, search: '' })
 
 const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
@@ -68,7 +71,7 @@ export function sortedPlaces<Row extends object>(
 ): number[] {
   const places = rows.map((_, index) => index)
   const column = columns.find(({ value }) => value === sort?.column)
-  if (!column) return places
+  if (!column) return sort?.column === SERIAL && sort.descending ? places.reverse() : places
 
   const keys = rows.map((row) => {
     const value = cellValue(column, row)
