@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { $api } from '@/frame/http'
 import { openClient } from '../../../test/client'
 
 it('says that a name is taken, each form in its own way, and stores nothing', async () => {
@@ -19,6 +20,16 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
     await client.click(save)
     await client.see(said)
     expect(client.path).toBe(page)
+  }
+  // These names are looked up as a piece of the address.
+  for (const [page, name, save] of [
+    ['/callFunctionType/add', 'Call Function Type', 'Add'],
+    ['/customer_grade/add', 'Customer Grade', 'add'],
+  ] as const) {
+    await client.goTo(page)
+    await client.fill(name, '  ')
+    await client.click(save)
+    await client.see(`${name} is required`)
   }
   expect(client.backend.rows('motor_make_mstr')).toHaveLength(3)
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
@@ -68,4 +79,12 @@ it('stores a tax as a number and shows it with its categories', async () => {
   await client.click('Add')
   await client.at('/tax_category_mstr')
   await (await client.beside('Cabins')).see('28.5')
+
+  const { id } = client.backend.rows('tax_mstr').at(-1)!
+  await $api.put(`tax_mstr/${id}/inactivate`, {})
+  await (await client.beside('Cabins')).click('Edit')
+  await client.see('No longer in use')
+  await client.click('Update')
+  await client.at('/tax_category_mstr')
+  expect(client.backend.rows('tax_category_mstr').at(-1)).toMatchObject({ taxcat: 'Cabins', taxper: id })
 })
