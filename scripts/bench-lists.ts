@@ -95,6 +95,8 @@ async function measureOnce(page: Page, address: string) {
     const start = performance.now()
     field.value = '99'
     field.dispatchEvent(new Event('input', { bubbles: true }))
+    // Lists that the back end pages are searched only now.
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     while (document.querySelector('tbody')!.textContent === before) await new Promise(requestAnimationFrame)
     return { shown: shownAt - answeredAt, filtered: performance.now() - start }
   })

@@ -16,6 +16,22 @@ const regions = {
   record: (number: number) => ({ name: `Region ${number}` }),
 }
 
+const employees = {
+  path: '/employee',
+  read: 'tapi/get_employee_list_nmt_dept_desig',
+  store: 'add_employee_multiple_insert',
+  wrapper: 'employee',
+  record: (number: number) => ({
+    empno: `B${number}`,
+    name: `Person ${number}`,
+    email: `person${number}@example.com`,
+    department_id: 1,
+    designation_id: 1,
+    reporting_to: 1,
+    entity_id: 1,
+  }),
+}
+
 const client = await serveBuiltClient()
 const browser = await launchBrowser()
 const address = `http://acme.localhost:${client.port}`
@@ -30,17 +46,23 @@ Time until a field can be typed into
   a page with one field      ${milliseconds(await typable(browser, 'data:text/html,<input>', 'input'))}
   sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
 `)
-  const [small, large] = await measureList(
-    browser,
-    address,
-    `http://localhost:${client.backend.port}`,
-    regions,
-    [100, 10_000],
-  )
-  console.log(`A master list               ${small!.records} records  ${large!.records} records  (aim: at most three times)
+  for (const [title, list] of [
+    ['A master list', regions],
+    ['Employees, searched by the back end', employees],
+  ] as const) {
+    const [small, large] = await measureList(
+      browser,
+      address,
+      `http://localhost:${client.backend.port}`,
+      list,
+      [100, 10_000],
+    )
+    console.log(`${title}
+                       ${small!.records} records  ${large!.records} records  (aim: at most three times)
   from answer to rows  ${milliseconds(small!.shown)}      ${milliseconds(large!.shown)}
   from key to rows     ${milliseconds(small!.filtered)}      ${milliseconds(large!.filtered)}
 `)
+  }
 } finally {
   await browser.close()
   await client.close()

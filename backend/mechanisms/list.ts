@@ -64,7 +64,7 @@ function page(call: Call, table: Table, found: Row[], query: Query, as: string, 
     ?.trim()
     .toLowerCase()
   let rows = found
-  let whole = total && found.map((row) => membersOf(call, table, row, total))
+  let whole = total && membersOf(call, table, found, total)
   if (text) {
     const holds = (whole ?? show(found)).map((row) =>
       Object.values(row).some((value) => mentions(value, text)),
@@ -85,10 +85,27 @@ function page(call: Call, table: Table, found: Row[], query: Query, as: string, 
   }
 }
 
-function membersOf({ records }: Call, table: Table, row: Row, names: readonly string[]) {
-  const members: Record<string, unknown> = {}
-  for (const name of names) members[name] = member(records, table, row, name) ?? null
-  return members
+/** These members of many rows; what is joined through one id is looked up once. */
+function membersOf({ records }: Call, table: Table, rows: readonly Row[], names: readonly string[]) {
+  const readers = names.map((name) => {
+    const read = (row: Row) => member(records, table, row, name) ?? null
+    const path = table.names?.[name]
+    if (typeof path !== 'string') return { name, read }
+    const field = path.split('.')[0]!
+    const known = new Map<unknown, unknown>()
+    return {
+      name,
+      read(row: Row) {
+        if (!known.has(row[field])) known.set(row[field], read(row))
+        return known.get(row[field])
+      },
+    }
+  })
+  return rows.map((row) => {
+    const members: Record<string, unknown> = {}
+    for (const { name, read } of readers) members[name] = read(row)
+    return members
+  })
 }
 
 const mentions = (value: unknown, text: string) =>
