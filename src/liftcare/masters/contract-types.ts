@@ -64,7 +64,7 @@ const referenceNumberType = nameMaster({
   required: 'Name is required',
   // The name goes under "rfid", whatever that says.
   add: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
-  edit: { check: ({ refno_type }, { id }) => path`validate_refno?rfid=${refno_type}&id=${id}` },
+  edit: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
 })
 
 export const contractTypeMasters = [renewalType, amcType, amcCancelCategory, referenceNumberType]

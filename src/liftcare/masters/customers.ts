@@ -47,12 +47,12 @@ const customerGroup = hostedNameMaster({
   add: { buttons: ['Add', 'Cancel'] },
 })
 
-/** The look-up knows no record under edit: a grade cannot be saved under its own name. */
 const gradeForm: NameForm<'name'> = {
   heading: 'Add Customer Grade',
   input: { keys: alphaNuemericSpace, rule: notBlank('Customer Grade is required') },
   checksFirst: false,
   check: ({ name }) => path`customer_grade_validate/${folded(name)}`,
+  refusesOwnName: true,
   taken: ({ name }) => `Customer Grade '${name}' already exists`,
   takenIn: 'popup',
 }

@@ -36,10 +36,10 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
 }, 20_000)
 
 it('saves a record under its own name, but not a grade', async () => {
-  const client = await openClient('/drive_type_mstr/edit/1')
-  await expect.poll(() => client.valueOf('Drive Type')).toBe('Traction')
+  const client = await openClient('/motor_make_mstr/edit/3')
+  await expect.poll(() => client.valueOf('Make')).toBe('Satpura')
   await client.click('update')
-  await client.at('/drive_type_mstr')
+  await client.at('/motor_make_mstr')
 
   await client.goTo('/customer_grade/edit/1')
   await expect.poll(() => client.valueOf('Customer Grade')).toBe('A')

@@ -52,8 +52,13 @@ async function useMaster(
   const id = String(newest(table).id)
   const known = given({ id, loaded: await read(`${table}/${id}`) })
   const own = edit!.check?.(typed, known)
-  // The look-up of grades knows no record under edit.
-  if (own) expect(await read(own), title).toHaveLength(table === 'customer_grade' ? 1 : 0)
+  if (own) {
+    const found: Record<string, unknown>[] = await read(own)
+    expect(
+      found.filter((row) => String(row.id) !== id),
+      title,
+    ).toEqual([])
+  }
   await client.put(`${table}/${id}`, { [table]: edit!.record({ [key]: `Other ${title}` }, known) })
   expect(newest(table), title).toMatchObject({ [key]: `Other ${title}`, active: true, entity_id: 1 })
 

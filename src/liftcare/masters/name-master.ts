@@ -1,5 +1,4 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
-import { path } from '@/kit/path'
 import {
   column,
   recordOr,
@@ -92,7 +91,7 @@ function withForms<Key extends string>(
       fields: [text(field, label, { ...input, ...edit?.input })],
       buttons: ['update', 'Cancel'],
       checksFirst: true,
-      check: check ? (values, { id }) => lookUp(master, values[field]) + path`&id=${id}` : undefined,
+      check: check ? (values) => lookUp(master, values[field]) : undefined,
       taken: 'Name is exists!',
       record: (values, { loaded }) => ({
         active: true,

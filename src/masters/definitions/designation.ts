@@ -33,8 +33,8 @@ export const designation = organisationMaster({
     heading: 'Edit Designation',
     fields,
     buttons: ['UPDATE', 'CANCEL'],
-    // The check of new names: it finds the designation itself under its own name.
     check: ({ name }, { entity }) => path`validate_designation/${name.toLowerCase()}/${entity}`,
+    refusesOwnName: true,
     taken: 'Designation Already Exist',
     dropsTaken: true,
     record: (values) => values,

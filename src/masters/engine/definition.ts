@@ -186,6 +186,8 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   ready?(values: Values): boolean
   /** Address that answers the records which already bear the name; null when there is nothing to ask. */
   check?(values: Values, given: Given): string | null
+  /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
+  refusesOwnName?: boolean
   /** The name is looked up before the fields are validated. */
   checksFirst?: boolean
   /** What is said of a taken name, and where. */
