@@ -2,6 +2,7 @@ import axios, { type InternalAxiosRequestConfig } from 'axios'
 import { addresses } from '@/settings'
 import { requestAddress } from './request-address'
 import { session } from './session'
+import { tellSessionEnd } from './session-end'
 
 /**
  * The three ways to the back end. Screens give relative addresses: `$api` reaches the tenant API, `$papi` the
@@ -16,6 +17,8 @@ $http.interceptors.request.use((config) => {
   session.store({ url: config.url })
   return withToken(config)
 })
+
+for (const client of [$api, $papi, $http]) tellSessionEnd(client)
 
 function configuredClient(baseURL: string) {
   const client = axios.create({ baseURL, method: 'post', headers: { Accept: 'application/json' } })

@@ -1,11 +1,13 @@
 import { useRouter } from 'vue-router'
+import { toasts } from '@/kit/toast'
 import { session } from '../session'
 
-/** Forgets the session and leads to the sign-in page. */
+/** Forgets the session, and what was said in it, and leads to the sign-in page. */
 export function useSignOut() {
   const router = useRouter()
   return () => {
     session.empty()
+    toasts.splice(0)
     void router.push('/login')
   }
 }
