@@ -57,7 +57,13 @@ export const createLook = () =>
       VSwitch: { density: 'compact', color: 'primary', hideDetails: 'auto', inset: true },
       VBtn: { variant: 'text', rounded: 'sm' },
       VCard: { flat: true, border: true, rounded: 'lg' },
-      VDialog: { scrollable: true, zIndex: 200, VCard: { border: false } },
+      // The transition of the kit hides the content at first, and a hidden button takes no focus.
+      VDialog: {
+        scrollable: true,
+        zIndex: 200,
+        transition: 'dialog-transition',
+        VCard: { border: false },
+      },
       VList: { prependGap: 12 },
       VTabs: { color: 'primary', density: 'compact' },
       VTooltip: { openDelay: 300, location: 'bottom' },
