@@ -121,8 +121,8 @@ test('a product that cannot be granted leaves the user the former products', asy
 
 test('an employee field is switched off for the forms alone', async () => {
   const client = await openClient('/employee_mstr/field_rights')
-  await client.see('Blood group')
-  await client.click('Blood group: field')
+  await client.see('Blood Group')
+  await client.click('Blood Group: field')
   await client.click('Update')
   await client.see('The employee fields are saved.')
   const stored = client.backend.rows('employee_setting').filter(({ entity_id }) => entity_id === 1)
