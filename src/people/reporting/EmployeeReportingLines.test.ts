@@ -5,7 +5,7 @@ import { openClient } from '../../../test/client'
 it('stores the reporting lines of the ticked employees and keeps what could not be written', async () => {
   const backend = createBackend()
   const [ursula, bertram, kim] = ['Ursula', 'Bertram', 'Kim'].map((name) =>
-    backend.insert('employee', { name, entity_id: 1, reporting_to: 0, emp_up_id: 'rep_to_1' }),
+    backend.insert('employee', { name, empno: 'N1', entity_id: 1, reporting_to: 0, emp_up_id: 'rep_to_1' }),
   )
   const client = await openClient('/employee_mstr/reporting', { backend })
   await (await client.beside('Ursula')).choose('Reporting To', 'E009 - Farah Khan')
@@ -43,4 +43,14 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   })
   expect(client.sent('PUT', `tapi/employee/${ursula?.id}`)).toHaveLength(1)
   expect(client.sent('PUT', `tapi/employee/${kim?.id}`)).toHaveLength(0)
+
+  // The lines just stored count for the next choice, and with nobody left there is nothing to lose.
+  await client.click('OK')
+  await (await client.beside('Kim')).choose('Reporting To', 'N1 - Ursula')
+  await client.click('Save')
+  await client.click('Yes')
+  await client.see('Every employee has a reporting line')
+  expect(stored(kim?.id)).toMatchObject({ reporting_to: ursula?.id, appraiser2: 9, reviewer: 8 })
+  await client.click('Back')
+  await client.at('/employee')
 }, 20_000)
