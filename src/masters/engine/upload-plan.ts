@@ -39,6 +39,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   const missing = needed.filter((column) => !names.includes(column))
   if (missing.length)
     return refuse('Please fill the Mandatory Fields', [`Missing Columns: ${missing.join(',')}`])
+  if (rows.length === 0) return refuse('There are no rows below the headings', [])
 
   const key = columnName(upload.named ?? upload.headings[0]!)
   const firstRows = new Map<string, SheetRow>()
