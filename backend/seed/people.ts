@@ -20,9 +20,9 @@ const PEOPLE = `
   E011 Lakshmi Menon, Sales Executive, Sales, E001
   E012 Manoj Gupta, Sales Executive, Sales, E011
   E013 Neha Bansal, Sales Executive, Sales, E011
-  E014 Om Prakash, Technician, Production, E007
+  E014 Omkar Jadhav, Technician, Production, E007
   E015 Pooja Singh, Technician, Production, E007
-  E016 Ravi Shankar, Technician, Service, E008
+  E016 Ravi Kulkarni, Technician, Service, E008
   E017 Sanjay Patel, Accountant, Accounts, E003
   E018 Tara Bose, HR Executive, Human Resources, E005
 `
@@ -32,11 +32,13 @@ const SOUTH = `
   S001 Anand Krishnan, Plant Manager, Service, -
   S002 Bhavna Reddy, Supervisor, Service, S001
   S003 Deepak Pillai, Technician, Service, S002
-  S004 Elango Murugan, Technician, Service, S002
+  S004 Elango Selvam, Technician, Service, S002
   S005 Geetha Suresh, Sales Executive, Sales, S001
   S006 Hari Varma, Sales Executive, Sales, S005
   S007 Jaya Prasad, Technician, Service, S002
 `
+
+const WOMEN = new Set('Asha Meera Kavita Sunita Farah Lakshmi Neha Pooja Tara Bhavna Geetha Jaya'.split(' '))
 
 /** A user who signs in with the sample password of the address; without one nobody can. */
 export function seedUser(records: Records, fields: Record<string, unknown> & { email: string }): Row {
@@ -90,7 +92,7 @@ export function seedPeople(
           last_name,
           email,
           mobile: [{ number: `98100${String(10000 + index * 137)}`, prefix: '+91' }],
-          gender: index % 3 === 1 ? 'Male' : 'Female',
+          gender: WOMEN.has(name) ? 'Female' : 'Male',
           doj: toDay(addDays(records.now, -400 - index * 90)),
           effectivefrom: toDay(addDays(records.now, -200)),
           country: 'IN',
