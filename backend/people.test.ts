@@ -76,11 +76,16 @@ test('the paged list filters by its own keys and gives all rows beside the page'
     `${address.replace('page=2', 'page=1')}&appraiser_1[]=${employee('Arjun').id}`,
   )
   expect((reportees.body.data as Row[]).map(({ name }) => name)).toEqual(['Farah', 'Gopal', 'Ravi'])
-  const searched = await call(
-    'GET',
-    '/tapi/get_employee_list_nmt_dept_desig?entity_id=1&search_Text_value=accountant',
-  )
-  expect((searched.body.data as Row[]).map(({ name }) => name)).toEqual(['Meera', 'Sanjay'])
+
+  const search = async (text: string) => {
+    const { body } = await call(
+      'GET',
+      `/tapi/get_employee_list_nmt_dept_desig?entity_id=1&search_Text_value=${text}`,
+    )
+    return (body.data as Row[]).map(({ name }) => name)
+  }
+  expect(await search('accountant')).toEqual(['Meera', 'Sanjay'])
+  expect(await search('meera iyer')).toEqual(['Meera'])
 })
 
 test('a successor takes over whom an open position led', async () => {

@@ -29,6 +29,10 @@ const LISTED =
   reviewer_name reporting_to higher_position is_user tbd_position tbd_id refno parentEmployee profile_pic
   secondary_branch secondary_route`.split(/\s+/)
 
+/** What the columns of that list say. */
+const READ = `emp_full_upload_name email designation_name department_name subdepartment_name appraiser1_name
+  appraiser2_name reviewer_name`.split(/\s+/)
+
 const employeeKeys = {
   name: 'id',
   appraiser_1: 'appraiser1',
@@ -46,6 +50,7 @@ export const peopleCalls: Calls = {
     keys: employeeKeys,
     names: asShown,
     total: LISTED,
+    search: READ,
   }),
   'GET get_employee_list_empty_dept_desig': list('employee', {
     where: { active: true },

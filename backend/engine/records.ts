@@ -84,13 +84,13 @@ export class Records {
   update(table: string, id: unknown, fields: Fields): Row {
     const row = this.need(table, id)
     this.indexes.clear()
-    return this.store.update(this.place(table), table, {
-      ...row,
-      updated_by: this.author ?? row.updated_by,
-      updated_at: toMoment(this.now),
-      ...fields,
-      id: row.id,
-    })
+    const changed = { updated_by: this.author ?? row.updated_by, updated_at: toMoment(this.now) }
+    // No spread, for the reason that the store gives.
+    return this.store.update(
+      this.place(table),
+      table,
+      Object.assign({}, row, changed, fields, { id: row.id }),
+    )
   }
 
   /** Removes a row with the rows that belong to it. */

@@ -66,7 +66,8 @@ export class Store {
   insert(tenant: string, table: string, fields: Record<string, unknown>): Row {
     const rows = this.writable(tenant, table)
     const id = Number.isInteger(fields.id) ? Number(fields.id) : rows.next
-    return this.write(tenant, table, id, { ...fields, id })
+    // A spread with a new field behind it gives each row a shape of its own, and reading many rows becomes slow.
+    return this.write(tenant, table, id, Object.assign({ id }, fields, { id }))
   }
 
   update(tenant: string, table: string, row: Row): Row {

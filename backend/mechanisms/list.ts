@@ -1,6 +1,6 @@
 import type { Call, Handler } from '../engine/call'
 import { chosen, filterRows, inOrder, needField, type FilterOptions } from '../engine/filters'
-import { member, present } from '../engine/present'
+import { present, presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
 import { visibleRow, visibleRows } from '../engine/scope'
@@ -19,6 +19,8 @@ interface ListOptions extends FilterOptions {
   as?: string
   /** All rows go out too, beside the page asked for, with these members. */
   total?: readonly string[]
+  /** Members in which a text is searched; all that people can read when not given. */
+  search?: readonly string[]
 }
 
 /**
@@ -27,7 +29,7 @@ interface ListOptions extends FilterOptions {
  */
 export function list(name: string, options: ListOptions = {}): Handler {
   const table = withNames(findTable(name), options.names)
-  const { where = {}, only, as = 'data' } = options
+  const { where = {}, only } = options
   const fixed = Object.entries(where)
   return (call) => {
     for (const key of Object.keys(call.path)) needField(table, key, options.keys)
@@ -36,7 +38,7 @@ export function list(name: string, options: ListOptions = {}): Handler {
       (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),
     )
     const found = inOrder(table, filterRows(call.records, table, candidates, query, options))
-    return page(call, table, found, query, as, options.total)
+    return page(call, table, found, query, options)
   }
 }
 
@@ -58,55 +60,51 @@ export const question = ({ query, path, body }: Call): Query =>
 
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
-function page(call: Call, table: Table, found: Row[], query: Query, as: string, total?: readonly string[]) {
-  const show = (rows: Row[]) => rows.map((row) => present(call.records, table, row))
-  const text = SEARCHES.flatMap((key) => chosen(key, query.list(key)))[0]
-    ?.trim()
-    .toLowerCase()
-  let rows = found
-  let whole = total && membersOf(call, table, found, total)
-  if (text) {
-    const holds = (whole ?? show(found)).map((row) =>
-      Object.values(row).some((value) => mentions(value, text)),
-    )
-    rows = found.filter((_, place) => holds[place])
-    whole = whole?.filter((_, place) => holds[place])
-  }
+function page(call: Call, table: Table, found: Row[], query: Query, options: ListOptions) {
+  const { as = 'data', total } = options
+  const [text] = SEARCHES.flatMap((key) => chosen(key, query.list(key)))
+  const rows = text?.trim() ? mentioning(call, table, found, text, options.search) : found
   const count = rows.length
   if (toBoolean(query.one('count'))) return { [as]: [{ count }] }
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
   const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
+  const shown = number ? rows.slice((number - 1) * size, number * size) : rows
   return {
-    [as]: show(number ? rows.slice((number - 1) * size, number * size) : rows),
+    [as]: shown.map(presenter(call.records, table)),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
     ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
-    ...(whole ? { total_data: whole } : {}),
+    ...(total ? { total_data: membersOf(call, table, rows, total) } : {}),
   }
 }
 
-/** These members of many rows; what is joined through one id is looked up once. */
 function membersOf({ records }: Call, table: Table, rows: readonly Row[], names: readonly string[]) {
-  const readers = names.map((name) => {
-    const read = (row: Row) => member(records, table, row, name) ?? null
-    const path = table.names?.[name]
-    if (typeof path !== 'string') return { name, read }
-    const field = path.split('.')[0]!
-    const known = new Map<unknown, unknown>()
-    return {
-      name,
-      read(row: Row) {
-        if (!known.has(row[field])) known.set(row[field], read(row))
-        return known.get(row[field])
-      },
-    }
-  })
+  const readers = names.map((name) => [name, reader(records, table, name)] as const)
   return rows.map((row) => {
     const members: Record<string, unknown> = {}
-    for (const { name, read } of readers) members[name] = read(row)
+    for (const [name, read] of readers) members[name] = read(row) ?? null
     return members
   })
 }
+
+/** The rows that hold a text somewhere, in whatever case. */
+function mentioning(
+  call: Call,
+  table: Table,
+  rows: Row[],
+  text: string,
+  names: readonly string[] = readable(table),
+) {
+  const wanted = text.trim().toLowerCase()
+  const readers = names.map((name) => reader(call.records, table, name))
+  return rows.filter((row) => readers.some((read) => mentions(read(row), wanted)))
+}
+
+/** Nobody reads the ids of other records. */
+const readable = ({ fields, names = {} }: Table) => [
+  ...[...fields].flatMap(([name, field]) => (field.table || name === 'password' ? [] : name)),
+  ...Object.keys(names),
+]
 
 const mentions = (value: unknown, text: string) =>
   (typeof value === 'string' || typeof value === 'number') && String(value).toLowerCase().includes(text)

@@ -1,6 +1,6 @@
 import type { Call, Handler } from '../engine/call'
 import { filterRows, inOrder } from '../engine/filters'
-import { present } from '../engine/present'
+import { present, presenter } from '../engine/present'
 import type { Table } from '../engine/schema'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
@@ -24,7 +24,7 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   if (id === undefined) {
     if (method === 'GET') {
       const rows = inOrder(table, filterRows(records, table, visibleRows(call, table), call.query))
-      return { data: rows.map((row) => present(records, table, row)) }
+      return { data: rows.map(presenter(records, table)) }
     }
     if (method !== 'POST') return undefined
     const many = table.wrappers.some((wrapper) => Array.isArray(call.body[wrapper]))
