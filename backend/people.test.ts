@@ -85,7 +85,7 @@ test('the paged list filters by its own keys and gives all rows beside the page'
     return (body.data as Row[]).map(({ name }) => name)
   }
   expect(await search('accountant')).toEqual(['Meera', 'Sanjay'])
-  expect(await search('meera iyer')).toEqual(['Meera'])
+  expect(await search('sanjay patel')).toEqual(['Sanjay'])
 })
 
 test('a successor takes over whom an open position led', async () => {
