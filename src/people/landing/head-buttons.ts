@@ -7,6 +7,8 @@ export interface LandingState {
   incomplete: number
   /** Employees without a reporting head. */
   awaiting: number
+  /** All active employees, whatever the filters let through. */
+  active: number
   /** Employees on the page when the whole list was last read. */
   onPage: number
   /** Whether somebody is the top of the reporting tree. */
@@ -15,7 +17,7 @@ export interface LandingState {
 
 /** Which buttons stand above the employees, by what there is and what the user may do. */
 export const headButtons = (
-  { ticked, incomplete, awaiting, onPage, hasTop }: LandingState,
+  { ticked, incomplete, awaiting, active, onPage, hasTop }: LandingState,
   may: (right: RightName) => boolean,
 ) => ({
   assignReporting: awaiting > 0,
@@ -23,6 +25,6 @@ export const headButtons = (
   editSeveral: ticked > 1 && may('edit_screen'),
   assignPlace: incomplete > 0,
   // The first employees come from a workbook; others can be added once somebody is at the top.
-  add: hasTop && onPage > 0 && may('add_screen'),
+  add: hasTop && active > 0 && may('add_screen'),
   parentNode: onPage === 1 && !hasTop,
 })

@@ -55,11 +55,12 @@ it('offers each appraiser once, however many are appraised', () => {
 })
 
 describe('the head offers', () => {
-  const settled = { ticked: 0, incomplete: 0, awaiting: 0, onPage: 10, hasTop: true }
+  const settled = { ticked: 0, incomplete: 0, awaiting: 0, active: 11, onPage: 10, hasTop: true }
   it.each<[string, Partial<LandingState>, string[]]>([
     ['another employee once there is a top', {}, ['add']],
-    ['nothing before the first import', { onPage: 0, hasTop: false }, []],
-    ['to set the top while there is one employee', { onPage: 1, hasTop: false }, ['parentNode']],
+    ['nothing before the first import', { active: 0, onPage: 0, hasTop: false }, []],
+    ['another employee although the last page has become empty', { onPage: 0 }, ['add']],
+    ['to set the top while there is one employee', { active: 1, onPage: 1, hasTop: false }, ['parentNode']],
     ['neither with several employees and no top', { hasTop: false }, []],
     ['nothing for a single tick', { ticked: 1 }, ['add']],
     ['both bulk dialogs for two ticks', { ticked: 2 }, ['addUsers', 'editSeveral', 'add']],

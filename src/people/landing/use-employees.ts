@@ -65,6 +65,7 @@ export function useEmployees() {
     ticked: ticked.active.length,
     incomplete: rows.incomplete.length,
     awaiting: awaiting.value,
+    active: listed.value.all.length,
     onPage: listed.value.page.length,
     // A new top may lack a department still.
     hasTop: everybody.value.some(({ higher_position }) => Boolean(higher_position)),
