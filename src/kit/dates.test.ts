@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parsePickerDate, storedDate } from './dates'
+import { parsePickerDate, storedDate, timeOfText } from './dates'
 
 test.each([
   ['2024-03-05T10:00:00', '05-03-2024'],
@@ -24,4 +24,19 @@ test.each([
   [null, null],
 ])('the text %j is stored as %j', (typed, stored) => {
   expect(storedDate(typed)).toBe(stored)
+})
+
+test.each([
+  ['8', '08:00'],
+  ['830', '08:30'],
+  ['0830', '08:30'],
+  ['23.59', '23:59'],
+  ['08:30:15', '08:30'],
+  ['24', null],
+  ['8:60', null],
+  ['8:3', null],
+  ['', null],
+  [null, null],
+])('the text %j names the time %j', (text, time) => {
+  expect(timeOfText(text)).toBe(time)
 })

@@ -40,6 +40,14 @@ export function storedDate(pickerText: string | null | undefined): string | null
   return date.isValid() ? date.format(STORED_DATE) : null
 }
 
+const TIME_OF_DAY = /^([01]?\d|2[0-3])(?:[:.]?([0-5]\d)(?::\d\d)?)?$/
+
+/** The time of day, as "HH:mm", that a typed or stored text names: "8", "830", "8.30" and "08:30:00" will do. */
+export function timeOfText(text: string | null | undefined): string | null {
+  const parts = TIME_OF_DAY.exec(text?.trim() ?? '')
+  return parts && `${parts[1]!.padStart(2, '0')}:${parts[2] ?? '00'}`
+}
+
 /** Today and now on this device, as the back end stores them. */
 export const today = () => dayjs().format(STORED_DATE)
 export const now = () => dayjs().format(STORED_MOMENT)

@@ -104,7 +104,7 @@ interface PickOptions extends FieldOptions {
   quickAdd?: { form: Component; saved?: string; closed: string; adds: string; code?: string }
 }
 
-interface ShownOptions {
+interface ShownOptions extends Pick<FieldOptions, 'hint' | 'required'> {
   /** The text of a field that only repeats what others hold. */
   text: (values: Record<string, unknown>) => string
 }
@@ -147,8 +147,8 @@ export const time = <Key extends string>(key: Key, label: string, options: Typed
   ({ kind: 'time', key, label, options, blank: null }) as Field<Key, string | null>
 
 /** A text that cannot be changed. */
-export const shown = (label: string, text: ShownOptions['text']) =>
-  ({ kind: 'shown', key: label, label, options: { text }, blank: null }) as Field<never, null>
+export const shown = (label: string, options: ShownOptions) =>
+  ({ kind: 'shown', key: label, label, options, blank: null }) as Field<never, null>
 
 /** What a hosted form tells the form around it: events with their payloads, in this order. */
 export type HostEvent = readonly [name: string, payload?: unknown]

@@ -81,7 +81,11 @@ const locationFields = [
     from: ({ entity }) => path`area_mstr?active=true&entity_id=${entity}`,
   }),
   pick('loccode', 'State', { required: 'Required field', from: STATES, keeps: 'code' }),
-  shown('Location Code', ({ loccode }) => String(loccode ?? '')),
+  shown('Location Code', {
+    hint: '* required',
+    required: 'Required field',
+    text: ({ loccode }) => String(loccode ?? ''),
+  }),
 ]
 
 const location = liftMaster({
