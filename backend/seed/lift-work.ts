@@ -129,8 +129,8 @@ export function seedLiftWork(records: Records) {
     )
     const grouped = termIds.map((id, index) => ({ id, term: texts[index] }))
     add('terms_group', [
-      { module_id: place + 1, name: 'General', terms_and_conditions: grouped.slice(0, 2) },
-      { module_id: place + 1, name: 'Taxes', terms_and_conditions: grouped.slice(2) },
+      { fms_module_list_id: place + 1, name: 'General', terms_and_conditions: grouped.slice(0, 2) },
+      { fms_module_list_id: place + 1, name: 'Taxes', terms_and_conditions: grouped.slice(2) },
     ])
   }
 

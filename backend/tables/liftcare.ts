@@ -81,7 +81,10 @@ export const liftcare = {
   reason: table('reason reason_type', { screen: 'SCN_FMS_CANCELLATION_REASON', names: { reason_id: 'id' } }),
   reason_for_requirement: table('reason scope_bill', { screen: 'SCN_FMS_REASON_FOR_REQUIREMENT' }),
   terms_and_conditions: table('term module', { screen: 'SCN_FMS_TERMS' }),
-  terms_group: table('module_id name terms_and_conditions[]', { screen: 'SCN_FMS_TERMS', title: 'name' }),
+  terms_group: table('fms_module_list_id name terms_and_conditions[]', {
+    screen: 'SCN_FMS_TERMS',
+    title: 'name',
+  }),
   esclation_time_mstr: table(
     'ticket_category_id>ticket_category_mstr designation_id>designation accept sitevisit close',
     {

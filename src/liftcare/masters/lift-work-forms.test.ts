@@ -114,7 +114,11 @@ const added: {
     typed: { 'Terms Group': ' Work ' },
     chosen: { 'Select Module': ['Quotation'], Terms: ['Taxes are extra'] },
     save: 'Add',
-    record: { module_id: 2, name: 'Work', terms_and_conditions: [{ id: 6, term: 'Taxes are extra' }] },
+    record: {
+      fms_module_list_id: 2,
+      name: 'Work',
+      terms_and_conditions: [{ id: 6, term: 'Taxes are extra' }],
+    },
   },
 ]
 

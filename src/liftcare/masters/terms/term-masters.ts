@@ -32,7 +32,7 @@ const policyType = liftMaster({
 const screenName = (module: unknown) => TERMS_SCREENS.find(({ id }) => id === Number(module))?.name ?? ''
 
 const termsGroupFields = [
-  pick('module_id', 'Select Module', {
+  pick('fms_module_list_id', 'Select Module', {
     hint: '* required',
     required: 'Module is required',
     from: TERMS_SCREENS,
@@ -45,8 +45,8 @@ const termsGroupFields = [
   }),
   picks('term_ids', 'Terms', {
     wide: true,
-    from: ({ entity }, { module_id }) =>
-      module_id ? path`terms_and_conditions/${screenName(module_id)}?entity=${entity}` : '',
+    from: ({ entity }, { fms_module_list_id }) =>
+      fms_module_list_id ? path`terms_and_conditions/${screenName(fms_module_list_id)}?entity=${entity}` : '',
     shows: 'term',
   }),
 ]
@@ -54,15 +54,15 @@ const termsGroupFields = [
 const termsOf = (record: Record<string, unknown>) => (record.terms_and_conditions as Term[] | null) ?? []
 
 interface TermsGroupValues {
-  module_id: Id | null
+  fms_module_list_id: Id | null
   name: string
   term_ids: Id[]
 }
 
-function termsGroupRecord({ module_id, name, term_ids }: TermsGroupValues, { entries, loaded }: Given) {
+function termsGroupRecord({ term_ids, ...group }: TermsGroupValues, { entries, loaded }: Given) {
   const known = [...termsOf(loaded), ...((entries.term_ids ?? []) as unknown as Term[])]
   const chosen = term_ids.map((id) => known.findLast((term) => String(term.id) === String(id))!)
-  return { module_id, name, terms_and_conditions: chosen.map(({ id, term }) => ({ id, term })) }
+  return { ...group, terms_and_conditions: chosen.map(({ id, term }) => ({ id, term })) }
 }
 
 /** Quotations and contracts offer their terms in these groups. */
@@ -71,7 +71,7 @@ const termsGroup = liftMaster({
   one: 'terms group',
   table: 'terms_group',
   code: 'SCN_FMS_TERMS',
-  columns: [{ ...column('Module', 'module_id'), format: screenName }, column('Terms Group', 'name')],
+  columns: [{ ...column('Module', 'fms_module_list_id'), format: screenName }, column('Terms Group', 'name')],
   naming: 'name',
   add: form({
     heading: 'Add Terms Group',
