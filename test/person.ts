@@ -91,7 +91,9 @@ export class Person {
       press(item)
       await settle()
     }
-    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    // Once the list has closed, the key would close the dialog around it.
+    if (field.getAttribute('aria-expanded') === 'true')
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
     await settle()
   }
 

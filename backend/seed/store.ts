@@ -10,6 +10,7 @@ import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedSubsystemMasters } from './subsystem-masters'
+import { seedTickets } from './tickets'
 
 let built: { day: string; store: Store } | undefined
 
@@ -32,6 +33,7 @@ function build(now: Date): Store {
   seedLiftMasters(acme)
   seedLiftWork(acme)
   seedPeople(acme, clients.acme.entities, roles)
+  seedTickets(acme)
   seedRules(acme)
   seedSubsystemMasters(acme)
 

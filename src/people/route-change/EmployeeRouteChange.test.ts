@@ -39,3 +39,23 @@ it('ends the old assignment once, although the move itself fails at first', asyn
     effectivefrom: '2099-01-05',
   })
 }, 20_000)
+
+it('hands tickets over to another technician of the route', async () => {
+  const client = await openClient('/employee_mstr/view/4')
+  const dialog = mount(EmployeeRouteChange, () => ({ RouteBindingData: { employee_id: 4 } }))
+  await (await dialog.beside('T-102')).click('Select row 2')
+  await dialog.click('Reassign')
+  await dialog.click('Confirm')
+  await dialog.see('Name is required')
+  expect(client.sent('PUT', 'tapi/bulk_ticket_reasign')).toHaveLength(0)
+
+  await dialog.choose('Name', 'Gopal Verma')
+  await dialog.click('Confirm')
+  await expect.poll(() => dialog.reads('T-102')).toBe(false)
+  expect(dialog.reads('T-101')).toBe(true)
+  const allocated = client.backend.rows('fms_ticket_detail_allocation')
+  const gopal = client.backend.rows('users').find(({ email }) => email === 'gopal@acme.co')?.id
+  expect(allocated.filter(({ ticket_no }) => ticket_no === 'T-102')).toEqual([
+    expect.objectContaining({ assigned_to: gopal }),
+  ])
+}, 20_000)
