@@ -9,12 +9,12 @@ import UserBulkAdd from './UserBulkAdd.vue'
 /** The dialog with these employees; answers what it tells its host. */
 async function openDialog(...names: string[]) {
   const client = await openClient('/users')
-  const om = client.backend.rows('employee').find(({ name }) => name === 'Om')!
+  const omkar = client.backend.rows('employee').find(({ name }) => name === 'Omkar')!
   client.backend.insert('employee', {
     name: 'Leela',
     empno: 'E099',
     email: 'leela@acme.co',
-    reporting_to: om.id,
+    reporting_to: omkar.id,
     entity_id: 1,
   })
   const employees = client.backend.rows('employee')
@@ -53,20 +53,23 @@ async function openDialog(...names: string[]) {
 }
 
 test('heads and the people below them become users in one go, and a product that failed is granted later', async () => {
-  const { client, told, userOf } = await openDialog('Leela', 'Om', 'Meera')
+  const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
   client.fail('POST', 'tapi/user_products')
   await client.click('Add')
   await client.see('Users Added Successfully')
   expect(told).toEqual(['saved'])
 
-  expect(userOf('Leela')).toMatchObject({ reporting_to_id: userOf('Om')?.id, roles: userOf('Om')?.roles })
+  expect(userOf('Leela')).toMatchObject({
+    reporting_to_id: userOf('Omkar')?.id,
+    roles: userOf('Omkar')?.roles,
+  })
   expect(client.sent('POST', 'tapi/users')).toHaveLength(2)
-  await client.see('These products could not be granted: Om (Lift care)')
+  await client.see('These products could not be granted: Omkar (Lift care)')
   await client.click('Try again')
   await client.see('Products granted')
   const grants = client.backend
     .rows('user_products')
-    .filter(({ users_id }) => [userOf('Om')?.id, userOf('Leela')?.id].includes(Number(users_id)))
+    .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
   expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
   expect(client.sent('POST', 'tapi/user_products')).toHaveLength(5)
   expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
