@@ -73,7 +73,7 @@ test('heads and the people below them become users in one go, and a product that
   expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
   expect(client.sent('POST', 'tapi/user_products')).toHaveLength(5)
   expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
-    'om@acme.co',
+    'omkar@acme.co',
     'leela@acme.co',
   ])
 })
