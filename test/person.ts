@@ -169,7 +169,7 @@ function nameOf(element: Element): string {
 type Field = HTMLInputElement | HTMLTextAreaElement
 
 function fieldOf(root: Element, label: string): Field | undefined {
-  for (const field of root.querySelectorAll<Field>('input, textarea')) {
+  for (const field of root.querySelectorAll<Field>('input:not([type="hidden"]), textarea')) {
     if (!isVisible(field)) continue
     const labels = [...(field.closest('.v-input')?.querySelectorAll('label') ?? [])].map(
       (item) => item.textContent,

@@ -1,185 +1,155 @@
 import { expect, it } from 'vitest'
+import type { MasterDefinition, MasterForm, StoredRecord } from '@/masters/engine/definition'
+import { blankValues, keptValues, storedValues } from '@/masters/engine/form-values'
+import { given } from '@/masters/engine/given'
 import { openClient } from '../../../test/client'
+import { materialMasters } from './materials/material-masters'
+import { placeMasters } from './places/place-masters'
+import { termMasters } from './terms/term-masters'
+import { ticketMasters } from './tickets/ticket-masters'
 
-/** Every form that adds a record: what is typed and chosen, the button, and the record that is stored. */
-const added: {
-  page: string
-  list?: string
-  table: string
-  typed?: Record<string, string>
-  chosen?: Record<string, string[]>
-  save: string
-  record: Record<string, unknown>
-}[] = [
-  {
-    page: '/ticket_category_mstr/add',
-    table: 'ticket_category_mstr',
-    typed: { 'Ticket Category': ' Door ' },
-    save: 'add',
-    record: { tcatg: ' Door ' },
-  },
-  {
-    page: '/pause_category_add',
-    list: '/pause_category',
-    table: 'pause_category',
-    typed: { Name: 'Power off' },
-    save: 'add',
-    record: { name: 'Power off' },
-  },
-  {
-    page: '/schedule_visit_mstr/add',
-    table: 'schedule_visit_mstr',
-    typed: { Visit: ' Yearly ' },
-    save: 'add',
-    record: { visit: 'Yearly', ids: null },
-  },
-  {
-    page: '/ticket_subcategory_mstr/add',
-    table: 'ticket_subcategory_mstr',
-    typed: { 'Ticket SubCategory': 'Door noise' },
-    chosen: { 'Ticket Category': ['Breakdown'] },
-    save: 'Add',
-    record: { tsubcatg: 'Door noise', ticket_category_id: 1 },
-  },
-  {
-    page: '/esclation_time_mstr/add',
-    table: 'esclation_time_mstr',
-    typed: { 'Accept Time': '00:30', 'Site Visit Time': '02:00', 'Close Time': '08:00' },
-    chosen: { 'Ticket Category': ['Repair'], Designation: ['Technician'] },
-    save: 'Add',
-    record: { ticket_category_id: 3, accept: '00:30', sitevisit: '02:00', close: '08:00' },
-  },
-  {
-    page: '/esclation_per/add',
-    table: 'esclation_per',
-    chosen: { Branch: ['Jaipur'], Designation: ['Technician'] },
-    save: 'add',
-    record: { branch_id: 2, frpercent: '', topercent: '' },
-  },
-  {
-    page: '/lift_service/add',
-    table: 'service_mstr',
-    typed: { Service: 'Oil change ', 'Service Code': 'OC', 'Average Time': '30' },
-    chosen: { Description: ['Rope check'] },
-    save: 'add',
-    record: { service: 'Oil change', description_id: 2, fkcategory_id: null },
-  },
-  {
-    page: '/area_mstr/add',
-    table: 'area_mstr',
-    typed: { 'Area Name': 'North ', 'Effective From': '10-05-2024', 'Effective To': '10-05-2024' },
-    chosen: { Branch: ['Jaipur', 'Delhi'] },
-    save: 'Save',
-    record: {
-      name: 'North ',
-      branch_id: [2, 1],
-      effective_from: '2024-05-10',
-      effective_to: '2024-05-10',
-    },
-  },
-  {
-    page: '/location_mstr/add',
-    table: 'location_mstr',
-    typed: { Location: ' Adyar ' },
-    chosen: { Area: ['South Delhi'], State: ['Tamil Nadu'] },
-    save: 'add',
-    record: { location: 'Adyar', area_id: 1, loccode: 'TN', branch_id: null },
-  },
-  {
-    page: '/route_mstr/add',
-    table: 'route_mstr',
-    typed: { 'Route Name': 'Delhi 3 ' },
-    chosen: { Location: ['Dwarka', 'Saket'] },
-    save: 'Save',
-    record: { routeno: 'Delhi 3 ', location_id: [3, 1], location_name: 'Dwarka,Saket', effective_from: null },
-  },
-  {
-    page: '/team/add',
-    table: 'team',
-    typed: { 'Team Name': ' Spare shift ' },
-    chosen: { Department: ['Production'] },
-    save: 'Save',
-    record: { team_name: 'Spare shift', department_id: 3 },
-  },
-  {
-    page: '/material_mstr/add',
-    table: 'material_mstr',
-    typed: { 'Material Code': 'M-300', Price: '12' },
-    save: 'Add',
-    record: { matcode: 'M-300', price: '12', ids: null },
-  },
-  {
-    page: '/terms_group/add',
-    table: 'terms_group',
-    typed: { 'Terms Group': ' Work ' },
-    chosen: { 'Select Module': ['Quotation'], Terms: ['Taxes are extra'] },
-    save: 'Add',
-    record: {
-      fms_module_list_id: 2,
-      name: 'Work',
-      terms_and_conditions: [{ id: 6, term: 'Taxes are extra' }],
-    },
-  },
+const masters = [...ticketMasters, ...placeMasters, ...termMasters, ...materialMasters]
+
+/** What is typed into the add form of a table or chosen by its text, and the record that is stored. */
+const added: [table: string, entered: Record<string, string | string[]>, record: object][] = [
+  ['ticket_category_mstr', { tcatg: ' Door ' }, { tcatg: ' Door ' }],
+  ['pause_category', { name: 'Power off' }, { name: 'Power off' }],
+  ['schedule_visit_mstr', { visit: ' Yearly ' }, { visit: 'Yearly', ids: null }],
+  [
+    'ticket_subcategory_mstr',
+    { tsubcatg: 'Door noise', ticket_category_id: 'Breakdown' },
+    { tsubcatg: 'Door noise', ticket_category_id: 1 },
+  ],
+  [
+    'esclation_time_mstr',
+    { ticket_category_id: 'Repair', designation_id: 'Technician', accept: '00:30' },
+    { ticket_category_id: 3, accept: '00:30', close: null },
+  ],
+  [
+    'esclation_per',
+    { branch_id: 'Jaipur', designation_id: 'Technician' },
+    { branch_id: 2, frpercent: '', topercent: '' },
+  ],
+  [
+    'service_mstr',
+    { service: 'Oil change ', service_code: 'OC', average_time: '30', description_id: 'Rope check' },
+    { service: 'Oil change', description_id: 2, fkcategory_id: null },
+  ],
+  [
+    'area_mstr',
+    { name: 'North ', branch_id: ['Jaipur', 'Delhi'], effective_from: '2024-05-10' },
+    { name: 'North ', branch_id: [2, 1], effective_from: '2024-05-10', effective_to: null },
+  ],
+  [
+    'location_mstr',
+    { location: ' Adyar ', area_id: 'South Delhi', loccode: 'Tamil Nadu' },
+    { location: 'Adyar', area_id: 1, loccode: 'TN', branch_id: null },
+  ],
+  [
+    'route_mstr',
+    { routeno: 'Delhi 3 ', location_id: ['Dwarka', 'Saket'] },
+    { routeno: 'Delhi 3 ', location_id: [3, 1], location_name: 'Dwarka,Saket', effective_from: null },
+  ],
+  [
+    'team',
+    { team_name: ' Spare shift ', department_id: 'Production' },
+    { team_name: 'Spare shift', department_id: 3 },
+  ],
+  ['material_mstr', { matcode: 'M-300', price: '12' }, { matcode: 'M-300', price: '12', ids: null }],
+  [
+    'spare_parts_master',
+    { spare_parts_name: ' Door  belts ', code: 'DR3', spare_group_name: 'Doors' },
+    { spare_parts_name: 'Door belts', spare_group_name: 1, description: null },
+  ],
+  [
+    'terms_group',
+    { fms_module_list_id: 'Quotation', name: ' Work ', term_ids: ['Taxes are extra'] },
+    { fms_module_list_id: 2, name: 'Work', terms_and_conditions: [{ id: 6, term: 'Taxes are extra' }] },
+  ],
 ]
 
-it('stores what is typed and chosen on each add page, and goes back to its list', async () => {
-  const client = await openClient('/show_list')
-  for (const {
-    page,
-    list = page.replace('/add', ''),
-    table,
-    typed = {},
-    chosen = {},
-    save,
-    record,
-  } of added) {
-    await client.goTo(page)
-    for (const [label, options] of Object.entries(chosen)) await client.choose(label, ...options)
-    for (const [label, text] of Object.entries(typed)) await client.fill(label, text)
-    await client.click(save)
-    await client.at(list)
-    expect(client.backend.rows(table).at(-1), page).toMatchObject({ ...record, active: true, entity_id: 1 })
+const read = async ({ client }: MasterDefinition, address: string) => (await client.get(address)).data.data
+const bodyOf = ({ wrapper, table }: MasterDefinition, record: object) => ({ [wrapper ?? table]: record })
+
+it('stores what is typed and chosen on each add form, as long as the name is free', async () => {
+  const { backend } = await openClient('/show_list')
+  for (const [table, texts, record] of added) {
+    const master = masters.find((one) => one.table === table)!
+    const add = master.add!
+    const { values, known } = await entered(master, add, texts)
+    const question = add.check?.(values, known)
+    if (question) expect(await read(master, question), table).toEqual([])
+    await master.client.post(add.address ?? table, bodyOf(master, add.record(values, known)))
+    expect(backend.rows(table).at(-1), table).toMatchObject({ ...record, active: true, entity_id: 1 })
+    if (question) expect(await read(master, question), table).toHaveLength(1)
   }
-}, 60_000)
+})
+
+/** The form's values once a person has filled it in; the lists of entries are read as the form reads them. */
+async function entered(
+  master: MasterDefinition,
+  { fields }: MasterForm,
+  texts: Record<string, string | string[]>,
+) {
+  const typed = blankValues(fields)
+  const known = given()
+  for (const field of fields) {
+    const text = texts[field.key]
+    if (text === undefined) continue
+    typed[field.key] = text
+    if (field.kind !== 'pick' && field.kind !== 'picks') continue
+    const { from, shows = 'name', keeps = 'id' } = field.options
+    const entries = typeof from === 'function' ? await read(master, from(known, typed)) : from
+    known.entries[field.key] = entries
+    const ids = [text].flat().map((text) => {
+      const entry = entries.find((entry: Record<string, unknown>) => entry[shows] === text)
+      expect(entry, `${text} in ${field.label}`).toBeDefined()
+      return entry[keeps]
+    })
+    typed[field.key] = field.kind === 'picks' ? ids : ids[0]
+  }
+  return { values: keptValues(fields, typed), known }
+}
 
 it('changes nothing of a record that is saved as it was read', async () => {
-  const client = await openClient('/show_list')
-  const pages: [page: string, table?: string, list?: string][] = [
-    ['/ticket_category_mstr/edit/1'],
-    ['/ticket_subcategory_mstr/edit/1'],
-    ['/pause_category_edit/1', 'pause_category', '/pause_category'],
-    ['/schedule_visit_mstr/edit/1'],
-    ['/visit_schedule_mstr/edit/1'],
-    ['/esclation_time_mstr/edit/1'],
-    ['/esclation_per/edit/1'],
-    ['/lift_service/edit/1', 'service_mstr'],
-    ['/description_mstr/edit/1'],
-    ['/area_mstr/edit/1'],
-    ['/location_mstr/edit/1'],
-    ['/route_mstr/edit/1'],
-    ['/team/edit/1'],
-    ['/city_mstr/edit/1'],
-    ['/menu_access_mstr/edit/1'],
-    ['/material_mstr/edit/1'],
-    ['/policy_type_mstr/edit/1'],
-    ['/spare_group_master/edit/1'],
-    ['/spare_parts_master/edit/1'],
-    ['/reason_for_requirement/edit/1'],
-    ['/terms_group/edit/1'],
-  ]
-  for (const [page, name, list = page.replace('/edit/1', '')] of pages) {
-    const table = name ?? list.slice(1)
-    const record = () => filled(client.backend.rows(table)[0]!)
+  const { backend } = await openClient('/show_list')
+  for (const master of masters) {
+    const { table } = master
+    const edit = master.edit!
+    const record = () => filled(backend.rows(table)[0]!)
     const before = record()
-    await client.goTo(page)
-    const save = () => ['Update', 'update', 'Save'].find((text) => client.offers(text))
-    await expect.poll(save, { message: page }).toBeTruthy()
-    await client.click(save()!)
-    await client.at(list)
-    expect(record(), page).toEqual(before)
+    const id = String(before.id)
+    const loaded: StoredRecord = await read(master, `${table}/${id}`)
+    const known = given({ id, loaded })
+    const values = keptValues(edit.fields, { ...storedValues(edit.fields, loaded), ...edit.values?.(loaded) })
+    const question = edit.check?.(values, known)
+    if (question) {
+      const others = (await read(master, question)).filter((row: StoredRecord) => String(row.id) !== id)
+      expect(others, table).toEqual([])
+    }
+    await master.client.put(`${table}/${id}`, bodyOf(master, edit.record(values, known)))
+    expect(record(), table).toEqual(before)
   }
-}, 60_000)
+})
 
 /** What a record says; an empty field and one that was never written say the same. */
 const filled = ({ updated_at: _at, updated_by: _by, ...fields }: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== null && value !== ''))
+
+it('takes times of day as they are typed, beside the choices that the record holds', async () => {
+  const client = await openClient('/esclation_time_mstr/edit/1')
+  await expect.poll(() => client.valueOf('Ticket Category')).toBe('Breakdown')
+  await expect.poll(() => client.valueOf('Accept Time')).toBe('00:15')
+  await client.fill('Accept Time', '25')
+  await client.click('Update')
+  await client.see('Please enter valid time')
+  await client.fill('Accept Time', '830')
+  expect(await client.valueOf('Accept Time')).toBe('08:30')
+  await client.click('Update')
+  await client.at('/esclation_time_mstr')
+  expect(client.backend.rows('esclation_time_mstr')[0]).toMatchObject({
+    ticket_category_id: 1,
+    accept: '08:30',
+    sitevisit: '01:00',
+  })
+})
