@@ -125,12 +125,15 @@ interface SpareCategoryValues {
   description: string
 }
 
+/** Single blanks between the words, none around them. */
+const plainName = (name: string) => name.trim().replace(/\s+/g, ' ')
+
 const spareCategoryRecord = (values: SpareCategoryValues) => ({
   active: true,
   description: values.description.trim() || null,
   spare_group_name: values.spare_group_name,
   code: values.code,
-  spare_parts_name: values.spare_parts_name.trim().replace(/\s+/g, ' '),
+  spare_parts_name: plainName(values.spare_parts_name),
 })
 
 /** A name is free as long as its group has no other category of that name. */
@@ -156,7 +159,7 @@ const spareCategory = liftMaster({
     fields: spareCategoryFields,
     buttons: ['add', 'Cancel'],
     check: ({ spare_parts_name, spare_group_name }) =>
-      path`validate_spare_parts_master/?spare_parts_name=${spare_parts_name}&spare_group_name=${spare_group_name}`,
+      path`validate_spare_parts_master/?spare_parts_name=${plainName(spare_parts_name)}&spare_group_name=${spare_group_name}`,
     taken: 'Already exists!',
     record: (values, { entity }) => ({ ...spareCategoryRecord(values), entity }),
     afterSave: BACK,
@@ -168,7 +171,7 @@ const spareCategory = liftMaster({
     fields: spareCategoryFields,
     buttons: ['update', 'Cancel'],
     check: ({ spare_parts_name, spare_group_name }, { id }) =>
-      path`validate_spare_parts_master/?spare_parts_name=${spare_parts_name}&spare_group_name=${spare_group_name}&id=${id}`,
+      path`validate_spare_parts_master/?spare_parts_name=${plainName(spare_parts_name)}&spare_group_name=${spare_group_name}&id=${id}`,
     taken: 'Already exists!',
     record: spareCategoryRecord,
   }),
