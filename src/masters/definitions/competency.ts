@@ -20,6 +20,7 @@ export const competency = organisationMaster({
   edit: form({
     heading: 'Edit Competencies',
     fields: [text('name', 'Competencies Name', { placeholder: 'Competencies Name' })],
+    ready: ({ name }) => name.trim() !== '',
     check: ({ name }, { id, entity }) => path`validate_competencies_edit/${name.trim()}/${entity}/${id}`,
     taken: 'Competencies Already Exist',
     dropsTaken: true,

@@ -28,6 +28,7 @@ export const skillsGroup = organisationMaster({
   edit: form({
     heading: 'Edit Skills Group',
     fields,
+    ready: ({ name }) => name.trim() !== '',
     check: ({ name }, { id, entity }) => path`validate_skills_group_edit/${name.trim()}/${entity}/${id}`,
     taken: 'Skillsgroup Already Exist',
     dropsTaken: true,

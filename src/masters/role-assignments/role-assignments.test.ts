@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { session } from '@/frame/session'
 import { openClient } from '../../../test/client'
 
 const open = async () => {
@@ -27,6 +28,16 @@ test('stored roles change in place, new ones are added and removed ones end at o
     { role_name: 'Repairs lifts at night', active: true },
     { role_name: 'Trains apprentices', active: false },
   ])
+})
+
+test('stored roles are removed only by those who may inactivate them', async () => {
+  const { client } = await open()
+  client.backend.insert('role_assignments', { designation_id: 5, role_name: 'Trains apprentices' })
+  const right = { screen_code: 'SCN_ROLE_ASSIGNMENT_FUNCTIONS', landing: true, edit_screen: true }
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify([right]) })
+  await client.goTo('/role_assignments/edit/5')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+  expect(client.offers('Remove')).toBe(false)
 })
 
 test('roles that could not be read cannot be saved', async () => {
