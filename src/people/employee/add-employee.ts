@@ -17,7 +17,7 @@ export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'
 
 /**
  * Adds one employee. When a step fails, the next try goes on with the employee already created and writes to it
- * what has been changed in the form since.
+ * what has been changed in the form since. Answers the employee's number.
  */
 export function employeeAdder() {
   let created: { id: number; refno?: string } | undefined
@@ -41,6 +41,7 @@ export function employeeAdder() {
       await $http.get('user_reporting_update_tbd', {
         params: { users_id: account, tbd_id: record.tbd_id, emp_id: id, entity },
       })
+    return empno
   }
 }
 

@@ -31,7 +31,7 @@ const STATUTORY_KINDS = [
   'Passport',
 ]
 
-const column = (kind: 'text' | 'area' | 'date' | 'files', value: string, text: string): RowColumn => ({
+const column = (kind: 'text' | 'date' | 'files', value: string, text: string): RowColumn => ({
   kind,
   value,
   text,
@@ -66,7 +66,7 @@ export const detailSections: Record<DetailList, DetailSection> = {
       column('date', 'compfdt', 'From Date'),
       column('date', 'comptdt', 'To Date'),
       column('text', 'role', 'Designation'),
-      column('area', 'rolebrief', 'Designation in brief'),
+      { kind: 'area', value: 'rolebrief', text: 'Designation in brief', lines: 2 },
     ],
   },
   increment_details: {
