@@ -12,8 +12,12 @@ export async function openAsAdministrator(browser: Browser, port: number): Promi
   return page
 }
 
-export async function signIn(page: Page): Promise<void> {
-  const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
+const administrator = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
+
+export async function signIn(
+  page: Page,
+  user: { email: string; password: string } = administrator,
+): Promise<void> {
   await page.getByLabel('E-mail').fill(user.email)
   await page.getByLabel('Password', { exact: true }).fill(user.password)
   await page.getByRole('button', { name: 'Sign in' }).click()

@@ -4,6 +4,7 @@ import { serveBuiltClient } from './built-client'
 declare module 'vitest' {
   interface ProvidedContext {
     port: number
+    backendPort: number
   }
 }
 
@@ -11,5 +12,6 @@ declare module 'vitest' {
 export default async function setUp(project: TestProject) {
   const client = await serveBuiltClient()
   project.provide('port', client.port)
+  project.provide('backendPort', client.backend.port)
   return client.close
 }
