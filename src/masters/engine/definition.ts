@@ -179,8 +179,8 @@ type ValuesOf<F extends Field> = { [One in F as One['key']]: One['blank'] }
 export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   heading: string
   fields: F[]
-  /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form. */
-  buttons?: [save: string, cancel: string]
+  /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form; some have a way back on top as well. */
+  buttons?: [save: string, cancel: string, back?: string]
 
   /** Whether saving goes ahead at all; by default once the name, the first text field, holds something. */
   ready?(values: Values): boolean

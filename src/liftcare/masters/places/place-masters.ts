@@ -56,7 +56,7 @@ const area = liftMaster({
   add: form({
     heading: 'Add Area',
     fields: areaFields,
-    buttons: ['Save', 'Cancel'],
+    buttons: ['Save', 'Cancel', 'Back'],
     checksFirst: true,
     check: ({ name }, { entity }) => path`validate_area/?name=${name}&entity_id=${entity}`,
     taken: 'Name is exists!',
@@ -163,7 +163,7 @@ const route = liftMaster({
   add: form({
     heading: 'Add Route',
     fields: routeFields,
-    buttons: ['Save', 'Cancel'],
+    buttons: ['Save', 'Cancel', 'Back'],
     checksFirst: true,
     check: ({ routeno }) => path`validate_route/?route_name=${routeno}`,
     taken: 'Name is exists!',
