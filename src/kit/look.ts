@@ -65,6 +65,8 @@ export const createLook = () =>
         VCard: { border: false },
       },
       VList: { prependGap: 12 },
+      // Before a pick list has measured its entries, it would draw a whole screen full of them, each 16 px high.
+      VMenu: { VVirtualScroll: { height: 310, itemHeight: 44 } },
       VTabs: { color: 'primary', density: 'compact' },
       VTooltip: { openDelay: 300, location: 'bottom' },
       VChip: { size: 'small', variant: 'tonal' },
