@@ -70,6 +70,8 @@ export async function openClient(
   document.body.append(root)
   const { app, router } = createClient()
   afterThisTest(() => {
+    // What the test has left under way must not move the page of the next one.
+    router.beforeEach(() => false)
     app.unmount()
     document.body.replaceChildren()
     localStorage.clear()
