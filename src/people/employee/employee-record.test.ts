@@ -108,6 +108,9 @@ it('names the empty mandatory fields with their blanks', () => {
   expect(missingMandatory({ ...complete, email: '', branch_id: null }, 'edit')).toEqual([' Email', 'Branch'])
   expect(missingMandatory({ ...complete, email: '', branch_id: null }, 'add')).toEqual([' Email'])
   expect(missingMandatory({ ...complete, reporting_to: 0 }, 'edit')).toEqual([])
+  const undated = { ...complete, effectivefrom: null }
+  expect(missingMandatory(undated, 'edit')).toEqual([' Effective From'])
+  expect(missingMandatory(undated, 'edit', (setting) => setting !== 'effective_from')).toEqual([])
   expect(missingMandatory(employeeForm(), 'add').join()).toBe(
     'Employee  Name, Email,Employee  No, Department, Designation, Reporting to, Appraiser  1, Reviewer',
   )
