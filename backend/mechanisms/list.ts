@@ -82,7 +82,11 @@ function membersOf({ records }: Call, table: Table, rows: readonly Row[], names:
   const readers = names.map((name) => [name, reader(records, table, name)] as const)
   return rows.map((row) => {
     const members: Record<string, unknown> = {}
-    for (const [name, read] of readers) members[name] = read(row) ?? null
+    for (const [name, read] of readers) {
+      const value = read(row)
+      // What is empty would make up half of the answer.
+      if (value !== null && value !== undefined) members[name] = value
+    }
     return members
   })
 }
