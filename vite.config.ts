@@ -14,7 +14,8 @@ export default defineConfig({
   plugins: [vue(), vuetify({ autoImport: true }), separateIcons(), pushWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { CLIENT_VERSION: JSON.stringify(version) },
-  server: { allowedHosts: ['.localhost'] },
+  // Clients built for the tests are put into .data/; they must not reload the page of somebody at work.
+  server: { allowedHosts: ['.localhost'], watch: { ignored: ['**/.data/**'] } },
   preview: { allowedHosts: ['.localhost'] },
   // The control kit is imported by what templates name, which a scan for dependencies does not see.
   optimizeDeps: { include: ['vuetify/components/*'] },

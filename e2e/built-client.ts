@@ -1,3 +1,4 @@
+import { rm } from 'node:fs/promises'
 import { build, preview } from 'vite'
 import { startServer } from '../backend/serve'
 
@@ -24,11 +25,11 @@ export async function serveBuiltClient() {
 
   return {
     backend,
-    outDir,
     port: address.port,
     async close() {
       await pages.close()
       await backend.close()
+      await rm(outDir, { recursive: true, force: true })
     },
   }
 }
