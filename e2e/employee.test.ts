@@ -42,7 +42,7 @@ test('a new employee becomes a user and signs in with the password from the mail
 })
 
 async function choose(page: Page, label: string, option: string) {
-  await page.getByRole('combobox', { name: label }).click()
+  await page.getByRole('combobox', { name: label }).fill(option)
   await page.getByRole('option', { name: option }).click()
   await page.keyboard.press('Escape')
 }

@@ -70,10 +70,9 @@ export async function openClient(
   document.body.append(root)
   const { app, router } = createClient()
   afterThisTest(() => {
-    // What the test has left under way must not move the page of the next one.
-    router.beforeEach(() => false)
     app.unmount()
-    document.body.replaceChildren()
+    // The link of a download takes itself away a moment later.
+    document.body.replaceChildren(...document.querySelectorAll('body > a[download]'))
     localStorage.clear()
   })
   afterThisTest(mountToasts())
@@ -123,8 +122,11 @@ class Client extends Person {
   }
 }
 
-const goTo = (address: string) =>
-  (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address)
+function goTo(address: string) {
+  ;(window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address)
+  // No way back into the pages of an earlier test.
+  history.replaceState(null, '')
+}
 
 function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
   const adapter: AxiosAdapter = async (config) => {

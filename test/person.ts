@@ -64,8 +64,7 @@ export class Person {
   async fill(label: string, value: string): Promise<void> {
     const field = await this.field(label)
     field.focus()
-    field.value = value
-    field.dispatchEvent(new Event('input', { bubbles: true }))
+    type(field, value)
     field.dispatchEvent(new Event('change', { bubbles: true }))
     field.blur()
     await settle()
@@ -83,8 +82,16 @@ export class Person {
     press(control)
     const page = new Person(document.body)
     for (const option of options) {
+      const drawn = () => [...document.querySelectorAll('[role="listbox"] [role="option"]')]
+      await until(
+        () => drawn().length > 0,
+        `options of ${label}`,
+        () => page.text(),
+      )
+      // A long list draws only its first entries; the others come when their name is typed.
+      if (!byName(drawn(), option) && !field.readOnly) type(field, option)
       const item = await found(
-        () => byName([...document.querySelectorAll('[role="listbox"] [role="option"]')], option),
+        () => byName(drawn(), option),
         `option ${option} of ${label}`,
         () => page.text(),
       )
@@ -143,6 +150,11 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, 1))
 /** Lets the page react to what was done. */
 export async function settle(): Promise<void> {
   for (let i = 0; i < 4; i++) await pause()
+}
+
+function type(field: Field, text: string) {
+  field.value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
 }
 
 function press(element: Element) {

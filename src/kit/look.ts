@@ -65,8 +65,8 @@ export const createLook = () =>
         VCard: { border: false },
       },
       VList: { prependGap: 12 },
-      // Before a pick list has measured its entries, it would draw a whole screen full of them, each 16 px high.
-      VMenu: { VVirtualScroll: { height: 310, itemHeight: 44 } },
+      // Before a pick list has measured its entries, it takes them for 16 px high and draws three times too many.
+      VMenu: { VVirtualScroll: { itemHeight: 44 } },
       VTabs: { color: 'primary', density: 'compact' },
       VTooltip: { openDelay: 300, location: 'bottom' },
       VChip: { size: 'small', variant: 'tonal' },
