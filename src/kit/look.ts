@@ -65,8 +65,8 @@ export const createLook = () =>
         VCard: { border: false },
       },
       VList: { prependGap: 12 },
-      // Before a pick list has measured its entries, it takes them for 16 px high and draws three times too many.
-      VMenu: { VVirtualScroll: { itemHeight: 44 } },
+      // A pick list opens with a dozen entries; without this it draws some sixty before it measures them.
+      VMenu: { VVirtualScroll: { itemHeight: 44, height: 12 * 44 } },
       VTabs: { color: 'primary', density: 'compact' },
       VTooltip: { openDelay: 300, location: 'bottom' },
       VChip: { size: 'small', variant: 'tonal' },
