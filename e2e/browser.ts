@@ -6,6 +6,8 @@ export const launchBrowser = (): Promise<Browser> =>
   chromium.launch({
     executablePath: process.env.CHROMIUM ?? find('chromium') ?? find('google-chrome') ?? 'chromium',
     args: [
+      // Nothing moves away between the press and the release of the mouse.
+      '--force-prefers-reduced-motion',
       '--disable-quic',
       '--disable-background-networking',
       '--disable-component-update',

@@ -25,9 +25,9 @@ test('signing in, choosing where to work, going elsewhere and signing out', asyn
   await page.getByRole('button', { name: 'Entity' }).getByText('South Plant').waitFor()
 
   const menu = page.getByRole('navigation', { name: 'Menu' })
-  await menu.getByText('Organisation').click()
-  await menu.getByText('Structure').click()
-  await menu.getByRole('link', { name: 'Regions' }).click()
+  await menu.getByRole('button', { name: 'Organisation' }).press('Enter')
+  await menu.getByRole('button', { name: 'Structure' }).press('Enter')
+  await menu.getByRole('link', { name: 'Regions' }).press('Enter')
   await page.getByRole('heading', { name: 'Regions' }).waitFor()
 
   await page.getByRole('button', { name: /^Account of/ }).click()

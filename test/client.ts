@@ -71,8 +71,7 @@ export async function openClient(
   const { app, router } = createClient()
   afterThisTest(() => {
     app.unmount()
-    // The link of a download takes itself away a moment later.
-    document.body.replaceChildren(...document.querySelectorAll('body > a[download]'))
+    document.body.replaceChildren()
     localStorage.clear()
   })
   afterThisTest(mountToasts())

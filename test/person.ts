@@ -62,7 +62,7 @@ export class Person {
 
   /** Types into the field with this label, in place of what stood there. */
   async fill(label: string, value: string): Promise<void> {
-    const field = await this.field(label)
+    const field = await this.usableField(label)
     field.focus()
     type(field, value)
     field.dispatchEvent(new Event('change', { bubbles: true }))
@@ -77,12 +77,14 @@ export class Person {
 
   /** Takes options from the pick list with this label. */
   async choose(label: string, ...options: string[]): Promise<void> {
-    const field = await this.field(label)
-    const control = field.closest('.v-field') ?? field
-    press(control)
+    const field = await this.usableField(label)
+    press(field.closest('.v-field') ?? field)
     const page = new Person(document.body)
     for (const option of options) {
-      const drawn = () => [...document.querySelectorAll('[role="listbox"] [role="option"]')]
+      // The list of the field before may still be closing.
+      const drawn = () => [
+        ...document.querySelectorAll(`#${field.getAttribute('aria-controls')} [role="option"]`),
+      ]
       await until(
         () => drawn().length > 0,
         `options of ${label}`,
@@ -118,6 +120,13 @@ export class Person {
       `a field labelled ${label}`,
       () => this.text(),
     )
+  }
+
+  /** Forms can be filled in once they have read what they change. */
+  private async usableField(label: string) {
+    const field = await this.field(label)
+    await until(() => !field.disabled, `the field ${label} to be usable`)
+    return field
   }
 
   private control(name: string): Element | undefined {

@@ -22,6 +22,16 @@ export const readAttachment = (file: File) =>
     reader.readAsDataURL(file)
   })
 
+/** Hands a file to the user as a download. */
+export function saveFile(file: Blob, name: string): void {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = name
+  link.click()
+  // The browser goes on reading for a while after the press.
+  setTimeout(() => URL.revokeObjectURL(link.href), 10_000)
+}
+
 const megabytes = (bytes: number) => bytes / 1024 / 1024
 
 /** Whether a file is of a kind named in an `accept` list such as "image/*,.pdf". */

@@ -1,18 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { readFirstSheet, SheetError, writeSheet, type SheetColumn } from './sheets'
-
-/** Writes a workbook as the user would get it and gives back the file. */
-async function written<Row extends object>(columns: SheetColumn<Row>[], rows: Row[]) {
-  const download = vi.spyOn(URL, 'createObjectURL')
-  await writeSheet('Regions', columns, rows)
-  const file = download.mock.lastCall?.[0] as Blob
-  download.mockRestore()
-  return file
-}
+import { makeSheet, readFirstSheet, SheetError } from './sheets'
 
 test('values come back from a workbook as they went in', async () => {
   const joined = new Date(2024, 2, 31)
-  const file = await written(
+  const file = await makeSheet(
     [
       { text: 'S.No', value: (_, index) => index + 1 },
       { text: 'Sub Department', value: 'name' },
@@ -40,7 +31,7 @@ test('values come back from a workbook as they went in', async () => {
 
 test('blank rows are passed over and a column without a heading gets a name', async () => {
   const column = (value: string, text = '') => ({ text, value })
-  const file = await written([column('a'), column('b')], [{}, { a: 'Name' }, {}, { a: 'East', b: 5 }])
+  const file = await makeSheet([column('a'), column('b')], [{}, { a: 'Name' }, {}, { a: 'East', b: 5 }])
   expect(await readFirstSheet(file)).toEqual({
     headings: ['Name', 'UnknownColumn No 1'],
     names: ['name', 'unknowncolumnno1'],

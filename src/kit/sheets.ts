@@ -1,3 +1,4 @@
+import { saveFile } from './files'
 import { logFailure } from './log'
 export type SheetValue = string | number | boolean | Date | null
 
@@ -96,13 +97,12 @@ function sheetCell(value: unknown) {
   return { value: String(value).slice(0, LONGEST_TEXT), type: String }
 }
 
-/** Hands the rows to the user as the workbook "<name>.xlsx". */
-export async function writeSheet<Row extends object>(
-  name: string,
+/** The rows as a workbook. */
+export async function makeSheet<Row extends object>(
   columns: readonly SheetColumn<Row>[],
   rows: readonly Row[],
   sheet = 'Sheet1',
-): Promise<void> {
+): Promise<Blob> {
   const { default: write } = await import('write-excel-file/browser')
   const head = columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const }))
   const body = rows.map((row, index) =>
@@ -110,5 +110,13 @@ export async function writeSheet<Row extends object>(
       sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value)),
     ),
   )
-  await write([head, ...body], { stickyRowsCount: 1, sheet }).toFile(`${name}.xlsx`)
+  return write([head, ...body], { stickyRowsCount: 1, sheet }).toBlob()
+}
+
+/** Hands the rows to the user as the workbook "<name>.xlsx". */
+export async function writeSheet<Row extends object>(
+  name: string,
+  ...content: Parameters<typeof makeSheet<Row>>
+): Promise<void> {
+  saveFile(await makeSheet(...content), `${name}.xlsx`)
 }

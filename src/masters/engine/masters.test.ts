@@ -1,6 +1,6 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { session } from '@/frame/session'
-import { writeSheet } from '@/kit/sheets'
+import { makeSheet } from '@/kit/sheets'
 import { openClient } from '../../../test/client'
 import { category } from '../definitions/category'
 import { channel } from '../definitions/channel'
@@ -81,10 +81,9 @@ it('keeps what was typed when saving fails, and saves no record that has not bee
   client.fail('GET', 'tapi/uom/1')
   await client.goTo('/uom/edit/1')
   await client.see('could not be read')
-  await client.fill('UOM', 'Lost')
   expect(client.offers('Update')).toBe(false)
   await client.click('Try again')
-  await expect.poll(() => client.valueOf('UOM')).not.toBe('Lost')
+  await client.fill('UOM', 'Pairs')
   expect(client.offers('Update')).toBe(true)
 })
 
@@ -157,13 +156,9 @@ it('offers the actions that the rights allow, and no others', async () => {
 
 /** A workbook as the client writes it. */
 async function workbook(rows: { name: string; branch: string }[]) {
-  const download = vi.spyOn(URL, 'createObjectURL')
   const columns = [
     { text: 'Name', value: 'name' },
     { text: 'Branch', value: 'branch' },
   ]
-  await writeSheet('Departments', columns, rows)
-  const blob = download.mock.lastCall![0] as Blob
-  download.mockRestore()
-  return new File([blob], 'departments.xlsx')
+  return new File([await makeSheet(columns, rows)], 'departments.xlsx')
 }

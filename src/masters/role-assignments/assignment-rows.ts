@@ -4,7 +4,7 @@ import { session } from '@/frame/session'
 import { path } from '@/kit/path'
 import type { RowColumn } from '@/kit/RowList.vue'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
-import { useActiveRecords } from '../record-list'
+import { useActiveRecords } from '@/frame/record-list'
 
 /** A role that the holders of a designation play in a function; the id is 0 until the row is stored. */
 export interface AssignmentRow {

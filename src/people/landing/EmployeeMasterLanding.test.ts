@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { writeSheet } from '@/kit/sheets'
+import { makeSheet } from '@/kit/sheets'
 import { openClient } from '../../../test/client'
 
 const find = (backend: Backend, table: string, name: string) =>
@@ -127,14 +127,10 @@ test('a text typed for the active employees filters the others at once', async (
 
 /** A workbook with one employee, as the user would choose it. */
 async function workbook([empno, name, email]: string[]) {
-  const download = vi.spyOn(URL, 'createObjectURL')
   const columns = ['EMP ID', 'Name', 'Email', 'Department', 'Designation']
-  await writeSheet(
-    'staff',
+  const blob = await makeSheet(
     columns.map((text) => ({ text, value: text })),
     [{ 'EMP ID': empno, Name: name, Email: email }],
   )
-  const blob = download.mock.lastCall?.[0] as Blob
-  download.mockRestore()
   return new File([blob], 'staff.xlsx')
 }

@@ -1,6 +1,6 @@
 import { reactive, shallowRef, type Ref } from 'vue'
-import { $http } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $http } from './http'
+import { session } from './session'
 import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
