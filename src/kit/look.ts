@@ -57,10 +57,12 @@ export const createLook = () =>
       VSwitch: { density: 'compact', color: 'primary', hideDetails: 'auto', inset: true },
       VBtn: { variant: 'text', rounded: 'sm' },
       VCard: { flat: true, border: true, rounded: 'lg' },
-      // The transition of the kit hides the content at first, and a hidden button takes no focus.
       VDialog: {
+        // Screens open their dialogs themselves; an activator only gets the focus back.
+        openOnClick: false,
         scrollable: true,
         zIndex: 200,
+        // The transition of the kit hides the content at first, and a hidden button takes no focus.
         transition: 'dialog-transition',
         VCard: { border: false },
       },

@@ -1,9 +1,6 @@
 import { shallowRef, watch } from 'vue'
 
-/**
- * What had the focus when a dialog opened. Given to the dialog as its `activator`, it gets the focus back; add
- * `:open-on-click="false"`.
- */
+/** What had the focus when a dialog opened. Given to the dialog as its `activator`, it gets the focus back. */
 export function useOpener(isOpen: () => boolean) {
   const opener = shallowRef<Element>()
   watch(
