@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core'
-import { sampleUsers } from '../backend/seed'
+import { openAsAdministrator } from '../e2e/acme'
 
 /** How long a list takes to show what has arrived, and to filter it when a key is pressed. */
 export interface ListTimes {
@@ -19,21 +19,20 @@ interface List {
 
 export async function measureList(
   browser: Browser,
-  pages: string,
-  backend: string,
+  ports: { pages: number; backend: number },
   list: List,
   sizes: number[],
 ): Promise<ListTimes[]> {
-  const page = await signedIn(browser, pages)
+  const page = await openAsAdministrator(browser, ports.pages)
   await page.addInitScript(watchAnswer(list.read))
   const times: ListTimes[] = []
   let stored = 0
   for (const records of sizes) {
     const missing = Array.from({ length: records - stored }, (_, index) => list.record(stored + index))
-    await store(page, `${backend}/tapi/${list.store}`, { [list.wrapper]: missing })
+    await store(page, `http://localhost:${ports.backend}/tapi/${list.store}`, { [list.wrapper]: missing })
     stored = records
     const runs = []
-    for (let run = 0; run < 5; run++) runs.push(await measureOnce(page, pages + list.path))
+    for (let run = 0; run < 5; run++) runs.push(await measureOnce(page, list.path))
     times.push({
       records,
       shown: middle(runs.map(({ shown }) => shown)),
@@ -42,19 +41,6 @@ export async function measureList(
   }
   await page.close()
   return times
-}
-
-async function signedIn(browser: Browser, pages: string): Promise<Page> {
-  const user = sampleUsers.find(({ role }) => role === 'Administrator')!
-  const page = await browser.newPage()
-  await page.goto(`${pages}/login`)
-  await page.getByLabel('E-mail').fill(user.email)
-  await page.getByLabel('Password', { exact: true }).fill(user.password)
-  await page.getByRole('button', { name: 'Sign in' }).click()
-  await page.getByRole('radio').first().check()
-  await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Entity' }).waitFor()
-  return page
 }
 
 const store = (page: Page, address: string, body: object) =>
@@ -83,8 +69,8 @@ const watchAnswer = (read: string) => `
     else requestAnimationFrame(look)
   })`
 
-async function measureOnce(page: Page, address: string) {
-  await page.goto(address)
+async function measureOnce(page: Page, path: string) {
+  await page.goto(new URL(path, page.url()).href)
   await page.waitForFunction(() => 'shownAt' in window)
   return page.evaluate(async () => {
     const { answeredAt, shownAt } = window as unknown as { answeredAt: number; shownAt: number }
@@ -102,4 +88,4 @@ async function measureOnce(page: Page, address: string) {
   })
 }
 
-const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
+export const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!

@@ -1,14 +1,15 @@
 import { gzipSync } from 'node:zlib'
 import type { Browser, Page } from 'playwright-core'
+import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
-import { sampleUsers } from '../backend/seed'
-import { measureList } from './bench-lists'
+import { measureList, middle } from './bench-lists'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
 
 const regions = {
+  title: 'A master list',
   path: '/region',
   read: 'tapi/region?active=true',
   store: 'region_upload',
@@ -17,6 +18,7 @@ const regions = {
 }
 
 const employees = {
+  title: 'Employees, searched by the back end',
   path: '/employee',
   read: 'tapi/get_employee_list_nmt_dept_desig',
   store: 'add_employee_multiple_insert',
@@ -36,28 +38,20 @@ const client = await serveBuiltClient()
 const browser = await launchBrowser()
 const address = `http://acme.localhost:${client.port}`
 try {
-  const signInPage = await signIn(browser)
+  const code = await measureCode(browser)
   console.log(`
 Script and style, compressed
-  sign-in page               ${kilobytes(signInPage.first)}   (aim: below 170 kB)
-  first screen, in addition  ${kilobytes(signInPage.second)}
+  sign-in page               ${kilobytes(code.signInPage)}   (aim: below 170 kB)
+  first screen, in addition  ${kilobytes(code.firstScreen)}
 
 Time until a field can be typed into
   a page with one field      ${milliseconds(await typable(browser, 'data:text/html,<input>', 'input'))}
   sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
 `)
-  for (const [title, list] of [
-    ['A master list', regions],
-    ['Employees, searched by the back end', employees],
-  ] as const) {
-    const [small, large] = await measureList(
-      browser,
-      address,
-      `http://localhost:${client.backend.port}`,
-      list,
-      [100, 10_000],
-    )
-    console.log(`${title}
+  const ports = { pages: client.port, backend: client.backend.port }
+  for (const list of [regions, employees]) {
+    const [small, large] = await measureList(browser, ports, list, [100, 10_000])
+    console.log(`${list.title}
                        ${small!.records} records  ${large!.records} records  (aim: at most three times)
   from answer to rows  ${milliseconds(small!.shown)}      ${milliseconds(large!.shown)}
   from key to rows     ${milliseconds(small!.filtered)}      ${milliseconds(large!.filtered)}
@@ -69,20 +63,17 @@ Time until a field can be typed into
 }
 
 /** The bytes that are loaded up to the sign-in page, and from there to the first screen. */
-async function signIn(browser: Browser) {
-  const user = sampleUsers.find(({ tenant }) => tenant === 'acme')!
+async function measureCode(browser: Browser) {
   const page = await browser.newPage()
   const loaded = countCode(page)
   await page.goto(`${address}/login`, { waitUntil: 'networkidle' })
-  const first = await loaded()
-  await page.getByLabel('E-mail').fill(user.email)
-  await page.getByLabel('Password', { exact: true }).fill(user.password)
-  await page.getByRole('button', { name: 'Sign in' }).click()
+  const signInPage = await loaded()
+  await signIn(page)
   await page.getByRole('navigation', { name: 'Menu' }).waitFor()
   await page.waitForLoadState('networkidle')
-  const second = (await loaded()) - first
+  const firstScreen = (await loaded()) - signInPage
   await page.close()
-  return { first, second }
+  return { signInPage, firstScreen }
 }
 
 function countCode(page: Page) {
@@ -106,7 +97,7 @@ async function typable(browser: Browser, url: string, field: string): Promise<nu
     times.push(performance.now() - start)
     await context.close()
   }
-  return times.sort((a, b) => a - b)[Math.floor(RUNS / 2)] ?? 0
+  return middle(times)
 }
 
 function kilobytes(bytes: number) {

@@ -1,9 +1,9 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
+import { ANALYTICS_ADDRESSES } from '../src/frame/request-address'
 
 /** Calls of the analytics service; without an origin of its own they arrive relative to the open page. */
-const ANALYTICS_CALL =
-  /\/(analytics_(?:users(?:_add|_edit|_delete|_soft_delete)?|token_update|verify_token)|get_collection\/data|update_sync_datas|form_master_sync_add)(\?.*)?$/
+const ANALYTICS_CALL = new RegExp(`/(${[...ANALYTICS_ADDRESSES].join('|')})(\\?.*)?$`)
 
 /** What the page server does besides serving pages while the client runs on one machine. */
 export const localServices = (backendOrigin: string): Plugin => ({

@@ -1,7 +1,5 @@
 import { createApp, h, type Component } from 'vue'
-import AlertPopup from '@/frame/dialogs/AlertPopup.vue'
-import DeleteConfirmation from '@/frame/dialogs/DeleteConfirmation.vue'
-import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
+import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
 import { createLook } from '@/kit/look'
 import { afterThisTest } from './cleanup'
 import { Person } from './person'
@@ -12,9 +10,7 @@ export function mount(component: object, properties: () => object): Person {
   document.body.append(root)
   const app = createApp({ render: () => h(component as Component, properties()) })
     .use(createLook())
-    .component('AlertPopup', AlertPopup)
-    .component('DeleteConfirmation', DeleteConfirmation)
-    .component('OverlayLoader', OverlayLoader)
+    .use(sharedDialogs)
   app.mount(root)
   afterThisTest(() => {
     app.unmount()

@@ -1,6 +1,7 @@
 import type { Addresses } from '@/settings'
 
-const ANALYTICS_ADDRESSES = new Set([
+/** The calls that go to the analytics service from every page. */
+export const ANALYTICS_ADDRESSES = new Set([
   'analytics_users',
   'analytics_users_add',
   'analytics_users_edit',

@@ -1,9 +1,10 @@
+import type { Component } from 'vue'
 import {
   createRouter,
+  createWebHistory,
   type RouteLocationNormalized,
   type RouteRecordRaw,
   type Router,
-  type RouterHistory,
 } from 'vue-router'
 import { logFailure } from '@/kit/log'
 import { global_push_toast } from '@/kit/toast'
@@ -18,35 +19,17 @@ const NOT_LOADED = 'not_loaded'
  * The pages of people who are not signed in are known from the start; the table of all other screens is loaded
  * when the first of them is opened, so that signing in does not wait for it.
  */
-export function createClientRouter(
-  history: RouterHistory,
-  loadScreens: () => Promise<ScreenRoute[]>,
-): Router {
+export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): Router {
   const router = createRouter({
-    history,
+    history: createWebHistory(),
     scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
     routes: [
       { path: '/', redirect: () => (isPlatformOwner() ? '/admin_landing' : '/show_list') },
       // The guard sends the platform owner here from tenants' screens; the library itself is still to come.
       { path: '/checklist_Template_page', redirect: '/admin_landing' },
-      {
-        path: '/login',
-        name: 'login',
-        component: () => import('./sign-in/LoginPage.vue'),
-        meta: { isnoadmintoshow: true, iscommontoshow: true },
-      },
-      {
-        path: '/forgotpassword',
-        name: 'forgotpassword',
-        component: () => import('./sign-in/ForgotPassword.vue'),
-        meta: { isnoadmintoshow: true, iscommontoshow: true },
-      },
-      {
-        path: '/forgotpassword_admin',
-        name: 'forgotpassword_admin',
-        component: () => import('./sign-in/ForgotPassword.vue'),
-        meta: { isnoadmintoshow: true, iscommontoshow: true },
-      },
+      signedOutPage('login', () => import('./sign-in/LoginPage.vue')),
+      signedOutPage('forgotpassword', () => import('./sign-in/ForgotPassword.vue')),
+      signedOutPage('forgotpassword_admin', () => import('./sign-in/ForgotPassword.vue')),
       { path: '/:rest(.*)*', name: NOT_LOADED, component: {} },
     ],
   })
@@ -77,6 +60,13 @@ export function createClientRouter(
   })
   return router
 }
+
+const signedOutPage = (name: string, component: () => Promise<Component>): RouteRecordRaw => ({
+  path: `/${name}`,
+  name,
+  component,
+  meta: { isnoadmintoshow: true, iscommontoshow: true },
+})
 
 /** Screens of signed-in users stand inside the frame; the few that anybody may open fill the page. */
 function addScreens(router: Router, screens: ScreenRoute[]) {

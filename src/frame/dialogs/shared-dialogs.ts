@@ -1,0 +1,19 @@
+import type { App } from 'vue'
+import AlertPopup from './AlertPopup.vue'
+import DeleteConfirmation from './DeleteConfirmation.vue'
+import OverlayLoader from './OverlayLoader.vue'
+
+declare module 'vue' {
+  interface GlobalComponents {
+    AlertPopup: typeof AlertPopup
+    DeleteConfirmation: typeof DeleteConfirmation
+    OverlayLoader: typeof OverlayLoader
+  }
+}
+
+/** The dialogs that every screen may use without importing them. */
+export const sharedDialogs = (app: App) =>
+  app
+    .component('AlertPopup', AlertPopup)
+    .component('DeleteConfirmation', DeleteConfirmation)
+    .component('OverlayLoader', OverlayLoader)
