@@ -57,6 +57,30 @@ describe('signing in', () => {
   })
 })
 
+test('a one-time code cannot be guessed by asking for new ones', async () => {
+  let now = new Date(2026, 2, 2, 9)
+  const backend = createBackend({ now: () => now })
+  const send = caller(backend)
+  const account = { email: 'meera@acme.co', prefix: 'acme' }
+  const ask = () => send('POST', '/api/sessions/forgot_password', account)
+  const reset = async () => {
+    const { code } = backend.rows('mails').at(-1)?.parameters as { code: string }
+    const sent = { ...account, code, password: 'meera-anew' }
+    return (await send('POST', '/api/sessions/reset_password', sent)).body.result
+  }
+  for (let guess = 0; guess < 5; guess++) {
+    await ask()
+    await send('POST', '/api/sessions/reset_password', { ...account, code: 'guess', password: 'mine-now' })
+  }
+  await ask()
+  expect(backend.rows('mails')).toHaveLength(5)
+  expect(await reset()).toBe('failure')
+
+  now = new Date(2026, 2, 2, 9, 16)
+  await ask()
+  expect(await reset()).toBe('success')
+})
+
 describe('what is refused', () => {
   test.each([
     ['nobody', undefined, 'GET', '/tapi/region', 401],
@@ -75,9 +99,49 @@ describe('what is refused', () => {
     ['Administrator', 'GET', '/tapi/no_such_table', undefined, 404],
     ['Administrator', 'GET', '/tapi/constructor', undefined, 404],
     ['Administrator', 'PUT', '/tapi/region/1', { region: { entity_id: 99 } }, 403],
+    ['Administrator', 'PUT', '/tapi/region/1/inactivate', { region: { entity_id: 99 } }, 403],
+    ['Administrator', 'GET', '/tapi/validate_common_users/owner@mirovane.co', undefined, 403],
+    ['Administrator', 'PATCH', '/tapi/roles/1', { roles: { name: 'Nobody' } }, 422],
+    ['Administrator', 'DELETE', '/tapi/roles/1', undefined, 422],
+    ['Administrator', 'POST', '/tapi/roles_upload', { roles: [{ id: 1, active: false }] }, 422],
+    ['Administrator', 'POST', '/tapi/approval_process', { approved_status: 'Approved' }, 404],
+    ['User', 'POST', '/tapi/region_upload', { region: [{ name: 'Mine' }] }, 403],
+    ['User', 'POST', '/tapi/mails', { mails: { kind: 'new_user', to: ['asha@acme.co'] } }, 403],
+    ['Technician', 'POST', '/tapi/incentives', { incentive: { employee_id: 4, annual_ctc: 9 } }, 403],
+    ['User', 'POST', '/analytics/api/analytics_users_delete', { email: 'asha@acme.co' }, 403],
+    ['User', 'PUT', '/tapi/cancel_tkt_detail/1', { cancel_tkt_detail: { status: 'Cancel' } }, 403],
+    ['Technician', 'DELETE', '/tapi/delete_ticket_definition_bulk/1', undefined, 403],
   ])('%s: %s %s', async (role, method, address, body, status) => {
     const call = await signIn(role)
     expect((await call(method, address, body)).status).toBe(status)
+  })
+
+  test('a set loses no row without the right to change it', async () => {
+    const backend = createBackend()
+    const [kept] = backend.rows('ticket_definition')
+    const send = async (role: string) => {
+      const call = await signIn(role, 'acme', backend)
+      return call('POST', '/tapi/mutliple_insert_ticket_definition', { ticket_definition_bulk: [kept] })
+    }
+    expect((await send('Technician')).status).toBe(403)
+    expect(backend.rows('ticket_definition')).toHaveLength(3)
+    expect((await send('Administrator')).status).toBe(200)
+    expect(backend.rows('ticket_definition')).toHaveLength(2)
+  })
+
+  test('a device is changed by its own user only', async () => {
+    const backend = createBackend()
+    const [meera, imran] = [
+      await signIn('User', 'acme', backend),
+      await signIn('Technician', 'acme', backend),
+    ]
+    const { body } = await meera('POST', '/tapi/notification_token', {
+      notification_token: { device_token: 'phone', user_id: 1 },
+    })
+    const { id } = body.data as Row
+    expect((await imran('PUT', `/tapi/update_users_device/${id}`)).status).toBe(403)
+    expect((await meera('PUT', `/tapi/update_users_device/${id}`)).status).toBe(200)
+    expect(backend.rows('notification_token')).toMatchObject([{ device_token: 'phone', user_id: 3 }])
   })
 
   test('one tenant sees nothing of another', async () => {

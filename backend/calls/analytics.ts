@@ -1,7 +1,9 @@
-import type { Call, Calls, Handler } from '../engine/call'
+import type { Call, Calls, Handler, Right } from '../engine/call'
+import { checkRight } from '../engine/scope'
 import { COMMON, type Row } from '../engine/store'
 import { folded, same, toBoolean } from '../engine/values'
-import { tenantOf } from '../session/sessions'
+import { tenantOf, userTable } from '../session/sessions'
+import { findTable } from '../tables'
 
 /** Keeps the last post for each record of a report. */
 const keepLast =
@@ -31,6 +33,7 @@ export const analyticsCalls: Calls = {
     ),
   }),
   'POST analytics_users_add': (call) => {
+    checkUserRight(call, 'add_screen')
     if (named(call)) return { data: { status: 0 } }
     const { user_name, email, client, industry, product_code } = call.body
     const sub_domain = domainOf(call, call.body.sub_domain)
@@ -38,10 +41,14 @@ export const analyticsCalls: Calls = {
     return { data: { status: 1 } }
   },
   'POST analytics_users_edit': (call) => {
+    checkUserRight(call, 'edit_screen')
     const { user_name, client, industry } = call.body
     return changeNamed(call, { user_name, client, industry })
   },
-  'POST analytics_users_soft_delete': (call) => changeNamed(call, { active: toBoolean(call.body.active) }),
+  'POST analytics_users_soft_delete': (call) => {
+    checkUserRight(call, 'delete_screen')
+    return changeNamed(call, { active: toBoolean(call.body.active) })
+  },
   'POST update_sync_datas': keepLast('sync_datas', 'record_id'),
   'POST form_master_sync_add': keepLast('form_sync_datas', 'table_name'),
   'POST overall_insert_analytics': (call) => {
@@ -49,11 +56,16 @@ export const analyticsCalls: Calls = {
     return { data: call.records.insert('overall_datasets', { ...call.body, sub_domain }) }
   },
   'POST analytics_users_delete': (call) => {
+    checkUserRight(call, 'edit_screen')
     const user = named(call)
     if (user) call.records.remove('analytics_users', user.id)
     return { data: [] }
   },
 }
+
+/** Whoever looks after the users does so for the analytics service too. */
+const checkUserRight = (call: Call, right: Right) =>
+  checkRight(call, findTable(userTable(call.user.tenant)), right)
 
 /** The tenant asked for; a tenant's user always means the own one. */
 const domainOf = ({ user }: Call, sent: unknown) => (user.tenant === COMMON ? tenantOf(sent) : user.tenant)

@@ -1,7 +1,7 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import { member, present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
-import { visibleRow } from '../engine/scope'
+import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { decide, kindOf, latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
@@ -103,7 +103,9 @@ export const approvalCalls: Calls = {
     const type = String(sent[0]?.transaction_type ?? transaction_type ?? '')
     const ids = sent.length ? sent.map((row) => toId(row.transaction_type_id)) : toIds(item_mstrs_id)
     for (const id of new Set(ids)) {
-      const record = visibleRow(call, findTable(kindOf(type).table), id)
+      const table = findTable(kindOf(type).table)
+      const record = visibleRow(call, table, id)
+      checkRight(call, table, 'landing', record)
       openRound(call.records, type, record.id, call.user.id)
     }
     return { status: 'success' }

@@ -1,7 +1,6 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
 import { present } from '../engine/present'
-import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds } from '../engine/values'
@@ -85,7 +84,6 @@ function save(call: Call, body: unknown, id?: unknown): Row {
     return call.records.update('employee', row.id, { refno: row.refno || `REF-${row.id}` })
   }
   const fields = readFields(employees, body)
-  checkLine(call.records, toId(id), fields.reporting_to)
   const row = changeRow(call, employees, id, body)
   carryToUser(call.records, row, fields)
   return row
@@ -106,15 +104,6 @@ export function userOf(records: Records, { refno, email }: Row): Row | undefined
     users.find(({ emp_ref_no }) => refno && folded(emp_ref_no) === folded(refno)) ??
     users.find((user) => email && folded(user.email) === folded(email))
   )
-}
-
-/** Refuses a head who reports, however far down, to the employee. */
-function checkLine(records: Records, employee: number | undefined, head: unknown) {
-  const seen = new Set<number>()
-  for (let id = toId(head); id && !seen.has(id); id = toId(records.get('employee', id)?.reporting_to)) {
-    if (id === employee) throw new Refusal(422, 'The reporting line would run in a circle')
-    seen.add(id)
-  }
 }
 
 /** Fields that an employee's user account takes over. */

@@ -1,17 +1,19 @@
 import type { Call, Calls } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
+import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds } from '../engine/values'
 import { storeFile, storePlaceholder } from '../mechanisms/files'
 import { list } from '../mechanisms/list'
 import { writePush } from '../mechanisms/outbox'
-import { plainCall } from '../mechanisms/plain'
-import { addRow } from '../mechanisms/write'
+import { addRow, changeRow } from '../mechanisms/write'
 import { rightsOfRoles, rightsOfType } from '../session/rights'
 import { isPassword, newPassword } from '../session/passwords'
 import { moveSession, usersWithEmail, userTable } from '../session/sessions'
 import { findTable } from '../tables'
+
+const devices = findTable('notification_token')
 
 export const frameCalls: Calls = {
   'GET get_features_by_role/:user_id': (call) => {
@@ -62,11 +64,12 @@ export const frameCalls: Calls = {
   },
   'GET get_users_device/:user_id': list('notification_token', { where: { active: true } }),
   // A device belongs to whoever registers it.
-  'POST notification_token': (call) => {
-    const { id } = addRow(call, findTable('notification_token'), call.body)
-    return { data: call.records.update('notification_token', id, { user_id: call.user.id }) }
+  'POST notification_token': (call) => register(call, addRow(call, devices, call.body)),
+  'PUT update_users_device/:id': (call) => {
+    const device = visibleRow(call, devices, call.path.id)
+    if (!same(device.user_id, call.user.id)) throw new Refusal(403, 'This is the device of another user')
+    return register(call, changeRow(call, devices, device.id, call.body))
   },
-  'PUT update_users_device/:id': (call) => plainCall(call, findTable('notification_token'), call.path.id),
   'POST send_notification': ({ body, records }) => {
     const { device_token, title, body: text } = body
     writePush(records, { device_token, title, body: text })
@@ -74,6 +77,10 @@ export const frameCalls: Calls = {
   },
   'GET get_current_date_time': ({ now }) => ({ data: now.toISOString().slice(0, 19) }),
 }
+
+const register = ({ records, user }: Call, { id }: Row) => ({
+  data: records.update('notification_token', id, { user_id: user.id }),
+})
 
 /** A user with entities, products and rights, as the session record of the client needs it. */
 function account({ records, user: { client, entities } }: Call, user: Row) {

@@ -1,7 +1,7 @@
 import type { GuestCalls } from '../engine/call'
 import { toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
-import { placeCalls } from './places'
+import type { Row } from '../engine/store'
 import { writeMail } from '../mechanisms/outbox'
 import { hashPassword, isPassword, makeCode, newPassword } from '../session/passwords'
 import {
@@ -12,6 +12,7 @@ import {
   usersWithEmail,
   userTable,
 } from '../session/sessions'
+import { placeCalls } from './places'
 
 const MINUTES_VALID = 15
 const TRIES = 5
@@ -35,15 +36,18 @@ export const guestCalls: GuestCalls = {
   'POST sessions/forgot_password': ({ body, recordsOf, now }) => {
     const records = recordsOf(tenantOf(body.prefix))
     const [user] = usersWithEmail(records, body.email)
-    if (user) {
+    const issued = user && codeOf(records, user.id)
+    const tries = issued && isValid(issued, now) ? Number(issued.tries) : TRIES
+    // A new code brings no new tries while the last one holds, or it could be guessed without end.
+    if (user && tries > 0) {
       const code = makeCode()
-      dropCodes(records, user.id)
+      dropCode(records, user.id)
       records.insert('one_time_codes', {
         user_id: user.id,
         tenant: records.tenant,
         code: hashPassword(code, 1024),
         expires_at: toMoment(new Date(now.getTime() + MINUTES_VALID * 60_000)),
-        tries: TRIES,
+        tries,
       })
       writeMail(records, { kind: 'forgot_password', to: [user.email], parameters: { code } })
     }
@@ -53,16 +57,14 @@ export const guestCalls: GuestCalls = {
   'POST sessions/reset_password': ({ body, recordsOf, now }) => {
     const records = recordsOf(tenantOf(body.prefix))
     const [user] = usersWithEmail(records, body.email)
-    const issued = user && codesOf(records, user.id)[0]
-    if (!issued || Number(issued.tries) < 1 || String(issued.expires_at) < toMoment(now)) {
-      return { result: 'failure' }
-    }
+    const issued = user && codeOf(records, user.id)
+    if (!issued || Number(issued.tries) < 1 || !isValid(issued, now)) return { result: 'failure' }
     if (!isPassword(issued.code, String(body.code ?? '').trim())) {
       records.update('one_time_codes', issued.id, { tries: Number(issued.tries) - 1 })
       return { result: 'failure' }
     }
     const password = newPassword(body.password)
-    dropCodes(records, user.id)
+    dropCode(records, user.id)
     for (const { id } of usersWithEmail(records, body.email)) {
       records.update(userTable(records.tenant), id, { password })
       closeSessions(records, id)
@@ -71,9 +73,12 @@ export const guestCalls: GuestCalls = {
   },
 }
 
-const codesOf = (records: Records, user: number) =>
-  records.where('one_time_codes', { user_id: user, tenant: records.tenant })
+const codeOf = (records: Records, user: number): Row | undefined =>
+  records.where('one_time_codes', { user_id: user, tenant: records.tenant })[0]
 
-const dropCodes = (records: Records, user: number) => {
-  for (const { id } of codesOf(records, user)) records.remove('one_time_codes', id)
+const isValid = ({ expires_at }: Row, now: Date) => String(expires_at) >= toMoment(now)
+
+function dropCode(records: Records, user: number) {
+  const issued = codeOf(records, user)
+  if (issued) records.remove('one_time_codes', issued.id)
 }

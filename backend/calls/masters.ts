@@ -2,13 +2,13 @@ import type { Call, Calls } from '../engine/call'
 import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { folded, same, toBoolean, toId } from '../engine/values'
+import { same, toBoolean, toId } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 import { addWithId, plainCall } from '../mechanisms/plain'
-import { addRow, changeRow } from '../mechanisms/write'
+import { addRow } from '../mechanisms/write'
 import { masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
 import { findTable } from '../tables'
 
@@ -91,17 +91,9 @@ export const masterCalls: Calls = {
   },
 
   'POST roles': (call) => {
-    const role = addRow(call, roles, nameOfRole(call))
+    const role = addRow(call, roles, call.body)
     grantMasterRights(call, role.id)
     return { data: role }
-  },
-  'PUT roles/:id': (call) => {
-    protect(visibleRow(call, roles, call.path.id))
-    return { data: changeRow(call, roles, call.path.id, nameOfRole(call)) }
-  },
-  'PUT roles/:id/inactivate': (call) => {
-    protect(visibleRow(call, roles, call.path.id))
-    return plainCall(call, roles, call.path.id, 'inactivate')
   },
   'GET modules_role_right/:role_id': (call) => {
     const role = visibleRow(call, roles, call.path.role_id)
@@ -133,18 +125,6 @@ export const masterCalls: Calls = {
 
 const firstOfEach = <T>(rows: T[], key: (row: T) => string): T[] =>
   [...new Map([...rows].reverse().map((row) => [key(row), row])).values()].reverse()
-
-/** The role of the body; a role without a name could not be told from others. */
-function nameOfRole({ body }: Call): unknown {
-  const { name } = (body.roles ?? body) as Row
-  if (name !== undefined && !folded(name)) throw new Refusal(422, 'Name is required')
-  return body
-}
-
-/** Without the administrators' role nobody could give rights any more. */
-function protect({ name }: Row) {
-  if (folded(name) === 'admin') throw new Refusal(422, 'The role Admin cannot be changed')
-}
 
 const grantMasterRights = (call: Call, role: number) => storeRights(call, role, masterRights(call.records))
 

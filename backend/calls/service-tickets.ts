@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import type { Row } from '../engine/store'
 import { isRecord } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
@@ -6,14 +7,14 @@ import { list } from '../mechanisms/list'
 
 const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
 
-/** The next step of a ticket. A cancelled or closed one has none, a paused one has to be assigned anew. */
-const step = change('ticket_detail', {
-  keys: { ticket_id: 'id' },
-  allowed: ({ status }) => !isFinal(status) && status !== 'Pause',
-  open: true,
-})
+/** The next step of a ticket is the daily work of everybody who may open the list of tickets. */
+const stepFrom = (allowed: (ticket: Row) => boolean) =>
+  change('ticket_detail', { keys: { ticket_id: 'id' }, allowed, needs: ['SCN_FMS_TICKETS', 'landing'] })
 
-const own = { keys: { user_id: 'assigned_to' }, where: { active: true }, open: true }
+/** A cancelled or closed ticket has no next step, a paused one has to be assigned anew. */
+const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')
+
+const own = { keys: { user_id: 'assigned_to' }, where: { active: true } }
 /** The same step for the technician who makes it. */
 const allocationStep = change('fms_ticket_detail_allocation', own)
 
@@ -26,11 +27,7 @@ export const serviceTicketCalls: Calls = {
   'PUT tkt_cust_close/:ticket_id': step,
   'PUT tkt_hold_cmt/:ticket_id': step,
   'PUT cancel_tkt_detail/:ticket_id': step,
-  'PUT reassign_tkt_detail/:ticket_id': change('ticket_detail', {
-    keys: { ticket_id: 'id' },
-    allowed: ({ status }) => !isFinal(status),
-    open: true,
-  }),
+  'PUT reassign_tkt_detail/:ticket_id': stepFrom(({ status }) => !isFinal(status)),
 
   // The time that a journey starts with is not that of the work.
   'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
@@ -47,11 +44,9 @@ export const serviceTicketCalls: Calls = {
   'PUT cancel_tkt_allocation/:ticket_id': allocationStep,
   'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
     keys: { allocation_id: 'id' },
-    open: true,
   }),
   'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', {
     set: { active: false },
-    open: true,
   }),
 
   'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),

@@ -9,7 +9,6 @@ import { replaceSet } from '../mechanisms/sets'
 const closeTriggers = change('esclationtrigger', {
   where: { active: true },
   set: { active: false, closed: true },
-  open: true,
 })
 
 export const taskCalls: Calls = {

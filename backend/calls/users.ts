@@ -19,7 +19,6 @@ export const userCalls: Calls = {
   'POST users': (call) => {
     const { records, query } = call
     const fields = readFields(users, call.body)
-    checkAddress(records, fields)
     const password = makePassword()
     const { id } = addRow(call, users, call.body)
     const employee = records.all('employee').find(({ email }) => folded(email) === folded(fields.email))
@@ -34,11 +33,11 @@ export const userCalls: Calls = {
     }
     return shown(call, row)
   },
-  'PUT users/:id': (call) => {
-    const row = visibleRow(call, users, call.path.id)
-    const fields = readFields(users, call.body, row)
-    if (fields.email !== undefined) checkAddress(call.records, { ...row, ...fields }, row.id)
-    return shown(call, changeRow(call, users, row.id, call.body))
+  // An id may be given anew; the sessions of its former user must not open the new one.
+  'DELETE users/:id': (call) => {
+    const answer = plainCall(call, users, call.path.id)
+    closeSessions(call.records, Number(call.path.id))
+    return answer
   },
   'PUT users/:id/activate': (call) => {
     const answer = plainCall(call, users, call.path.id, 'activate')
@@ -113,25 +112,6 @@ export const userCalls: Calls = {
 }
 
 const shown = ({ records }: Call, row: Row) => ({ data: present(records, users, row) })
-
-/** An address signs in one user of an entity. */
-function checkAddress(
-  records: Records,
-  { email, entity_id, entity }: Record<string, unknown>,
-  self?: number,
-) {
-  if (!folded(email)) throw new Refusal(422, 'The e-mail is missing')
-  const places = [...toIds(entity), ...toIds(entity_id)]
-  const taken = records
-    .all('users')
-    .some(
-      (user) =>
-        user.id !== self &&
-        folded(user.email) === folded(email) &&
-        [...toIds(user.entity), ...toIds(user.entity_id)].some((place) => places.includes(place)),
-    )
-  if (taken) throw new Refusal(422, 'The e-mail already has a user')
-}
 
 /** The users of this address in other entities, who already have a password. */
 const sisters = (records: Records, email: unknown, entity: unknown) =>

@@ -102,11 +102,11 @@ function periodTests(date: string, query: Query): Test[] {
 
 const day = (value: unknown) => String(value ?? '').slice(0, 10)
 
-/** The stored field behind a written name. */
+/** The stored field behind a written name; nobody asks for a password. */
 export function fieldOf(table: Table, name: string): string | undefined {
   if (name === 'entity') return 'entity_id'
   const field = Object.hasOwn(table.same, name) ? table.same[name] : name
-  return field && table.fields.has(field) ? field : undefined
+  return field && field !== 'password' && table.fields.has(field) ? field : undefined
 }
 
 /** Stops an answer whose address names something that the table does not have: it would mean all rows. */

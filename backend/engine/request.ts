@@ -75,7 +75,8 @@ export function readRequest({ method, url, headers, body }: BackendRequest): Par
   const parts =
     body && content.startsWith('multipart/form-data') ? readMultipart(Buffer.from(body), content) : undefined
   return {
-    method: method.toUpperCase(),
+    // Both change the fields sent and nothing else.
+    method: method.toUpperCase().replace('PATCH', 'PUT'),
     service,
     segments,
     query: new Query(query.join('?')),
@@ -84,7 +85,7 @@ export function readRequest({ method, url, headers, body }: BackendRequest): Par
   }
 }
 
-function decoded(segment: string): string {
+export function decoded(segment: string): string {
   try {
     return decodeURIComponent(segment)
   } catch {

@@ -25,6 +25,10 @@ export interface TableNotes {
   order?: string
   /** The field with the employee whose own record this is; others need to be above, or the screen's right. */
   personal?: string
+  /** Only the screen's right lets anybody write it, not being the employee or standing above. */
+  granted?: boolean
+  /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */
+  fault?: (fields: Record<string, unknown>, records: Records, row?: Row) => string | undefined
   /** One store for all tenants. */
   common?: boolean
   /** The field that names the tenant which a common row is about; tenants see only their own. */

@@ -6,30 +6,29 @@ import { toId, toIds } from './values'
 
 /** The rows of a table that the user may see at all. */
 export function visibleRows(call: Call, table: Table): Row[] {
-  const rows = call.records.all(table.name)
-  const sees = scope(call, table, 'landing')
-  return rows.filter(sees)
+  return call.records.all(table.name).filter(scope(call, table))
 }
 
 /** A single row, as if it did not exist when the user may not see it. */
 export function visibleRow(call: Call, table: Table, id: unknown): Row {
   const row = call.records.need(table.name, id)
-  if (!scope(call, table, 'landing')(row)) throw new Refusal(404, 'There is no such record')
+  if (!scope(call, table)(row)) throw new Refusal(404, 'There is no such record')
   return row
 }
 
 /** Refuses a write that the user's roles don't allow. */
 export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   const { user } = call
+  const { screen, personal } = table
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
-  const own = table.personal && row && belongsToLine(call, row[table.personal])
-  if (table.screen && !own && !allows(call, table.screen, right)) {
-    throw new Refusal(403, 'Your roles do not allow this')
-  }
+  if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
+  if (!screen || allows(call, screen, right)) return
+  const own = personal && row && !table.granted && reportingLine(call).has(Number(row[personal]))
+  if (!own) throw new Refusal(403, 'Your roles do not allow this')
 }
 
-function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
+function scope(call: Call, table: Table): (row: Row) => boolean {
   const { user } = call
   if (table.common && user.tenant !== COMMON) {
     if (table.platform) throw new Refusal(403, 'Only the platform owner may see this')
@@ -42,7 +41,7 @@ function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
   const entities = new Set(user.entities)
   const listed = table.fields.has('entity')
   const { personal } = table
-  const restricted = personal && !(table.screen && allows(call, table.screen, right))
+  const restricted = personal && !(table.screen && allows(call, table.screen, 'landing'))
   const line = restricted ? reportingLine(call) : undefined
   return (row) => {
     const open =
@@ -58,10 +57,8 @@ function scope(call: Call, table: Table, right: Right): (row: Row) => boolean {
 const allows = ({ user }: Call, screens: string, right: Right) =>
   screens.split(' ').some((screen) => user.may(screen, right))
 
-const belongsToLine = (call: Call, employee: unknown) => reportingLine(call).has(Number(employee))
-
 /** The signed-in employee with everyone below, by employee id. */
-export function reportingLine({ records, user }: Call): Set<number> {
+function reportingLine({ records, user }: Call): Set<number> {
   const employees = records.all('employee')
   const own = employees.filter(({ refno }) => refno && refno === user.record.emp_ref_no)
   const line = new Set(own.map(({ id }) => id))

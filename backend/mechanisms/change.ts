@@ -3,11 +3,11 @@ import { chosen, filterRows, needField } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
-import { checkRight, visibleRows } from '../engine/scope'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { findTable } from '../tables'
 import { question } from './list'
-import { readFields } from './write'
+import { changeRow, removeRow } from './write'
 
 interface ChangeOptions {
   /** Fields behind keys of the request that are named otherwise: { incentive_ids: 'incentive_id' }. */
@@ -17,38 +17,34 @@ interface ChangeOptions {
   /** What every row has to hold. */
   where?: Record<string, unknown>
   /** The fields that change; those of the body when not given. */
-  set?: Record<string, unknown> | ((call: Call, row: Row) => Record<string, unknown>)
+  set?: Record<string, unknown> | ((call: Call) => Record<string, unknown>)
   /** The state in which a row may be changed; in any other the request is refused. */
   allowed?: (row: Row) => boolean
   /** The screen and the right that this change needs, when they are not those of the table. */
   needs?: [screen: string, right: Right]
-  /** Everybody who sees a row may make this change, as a part of daily work. */
-  open?: boolean
   /** Takes the rows away instead. */
   remove?: boolean
 }
 
 /** A fixed change of the rows that the request names. Without a name no row is touched. */
 export function change(name: string, options: ChangeOptions): Handler {
-  const table = findTable(name)
-  const [screen, right] = options.needs ?? [table.screen, options.remove ? 'delete_screen' : 'edit_screen']
+  const named = findTable(name)
+  const [screen, right] = options.needs ?? [named.screen, options.remove ? 'delete_screen' : 'edit_screen']
+  const table = { ...named, screen }
+  const { allowed, remove, set } = options
   return (call) => {
-    const { records } = call
-    const rows = namedRows(call, table, options)
-    const changed = rows.map((row) => {
-      if (!options.open) checkRight(call, { ...table, screen }, right, row)
-      if (options.allowed && !options.allowed(row)) {
+    const changed = namedRows(call, table, options).map((row) => {
+      if (allowed && !allowed(row)) {
         throw new Refusal(422, 'The record is in a state that does not allow this')
       }
-      if (options.remove) {
-        records.remove(name, row.id)
+      if (remove) {
+        removeRow(call, table, row.id, right)
         return row
       }
-      const { set } = options
-      const fields = typeof set === 'function' ? set(call, row) : (set ?? readFields(table, call.body, row))
-      return records.update(name, row.id, fields)
+      const fields = typeof set === 'function' ? set(call) : (set ?? call.body)
+      return changeRow(call, table, row.id, fields, right)
     })
-    return { data: changed.map((row) => present(records, table, row)) }
+    return { data: changed.map((row) => present(call.records, table, row)) }
   }
 }
 

@@ -1,4 +1,6 @@
 import type { Handler } from '../engine/call'
+import { fieldOf } from '../engine/filters'
+import { visibleRows } from '../engine/scope'
 import { folded, same } from '../engine/values'
 import { findTable } from '../tables'
 import { question } from './list'
@@ -25,10 +27,11 @@ export function check(name: string, { field, within = [], active }: CheckOptions
       .find((word) => !PLACES.has(word) && !within.includes(word))
     const wanted = folded(asked.one(key ?? ''))
     const entity = asked.one('entity_id') ?? asked.one('entity')
-    const known = field ?? (key && table.fields.has(key) ? key : (table.same[key ?? ''] ?? table.title))
+    const known = field ?? fieldOf(table, key ?? '') ?? table.title
+    // Names are unique beyond the entities that a user sees, but common rows of other tenants stay hidden.
+    const rows = table.common ? visibleRows(call, table) : call.records.all(name)
     return {
-      data: call.records
-        .all(name)
+      data: rows
         .filter(
           (row) =>
             folded(row[known]) === wanted &&

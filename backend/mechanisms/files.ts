@@ -2,6 +2,7 @@ import type { BackendResponse } from '../backend'
 import type { SentFile } from '../engine/multipart'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
+import { decoded } from '../engine/request'
 
 /** How pictures begin, by media type. */
 const PICTURES: Record<string, (content: Buffer) => boolean> = {
@@ -56,7 +57,7 @@ const PLACEHOLDER = Buffer.from(
 export function storePlaceholder(records: Records, address: unknown): string {
   const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
   if (!path) throw new Refusal(422, 'This is no address of a picture')
-  return storeFile(records, { name: decodeURIComponent(path), content: PLACEHOLDER })
+  return storeFile(records, { name: decoded(path), content: PLACEHOLDER })
 }
 
 /** A stored file with its own media type, which a browser neither guesses again nor opens as a page. */

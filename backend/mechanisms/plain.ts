@@ -2,11 +2,10 @@ import type { Call, Handler } from '../engine/call'
 import { filterRows, inOrder } from '../engine/filters'
 import { present, presenter } from '../engine/present'
 import type { Table } from '../engine/schema'
-import { checkRight, visibleRow, visibleRows } from '../engine/scope'
+import { visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { isRecord } from '../engine/values'
 import { findTable } from '../tables'
-import { addRow, changeRow, readFields, storeAll } from './write'
+import { addRow, changeRow, readFields, removeRow, storeAll } from './write'
 
 /** A new record whose id also stands beside it. */
 export const addWithId =
@@ -32,14 +31,12 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   }
   if (method === 'GET' && !action) return show(visibleRow(call, table, id))
   if (method === 'DELETE' && !action) {
-    checkRight(call, table, 'delete_screen', visibleRow(call, table, id))
-    records.remove(table.name, id)
+    removeRow(call, table, id)
     return { data: null }
   }
-  if (method !== 'PUT' && method !== 'PATCH') return undefined
+  if (method !== 'PUT') return undefined
   if (!action) return show(changeRow(call, table, id, call.body))
   if (action !== 'activate' && action !== 'inactivate') return undefined
-  checkRight(call, table, 'delete_screen', visibleRow(call, table, id))
-  const fields = isRecord(call.body) ? readFields(table, call.body) : {}
-  return show(records.update(table.name, id, { ...fields, active: action === 'activate' }))
+  const fields = { ...readFields(table, call.body), active: action === 'activate' }
+  return show(changeRow(call, table, id, fields, 'delete_screen'))
 }

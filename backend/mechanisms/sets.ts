@@ -1,29 +1,28 @@
 import type { Call, Handler } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId } from '../engine/values'
 import { findTable } from '../tables'
 import { question } from './list'
-import { readFields, sentRows, storeOne } from './write'
+import { readFields, removeRow, sentRows, storeOne } from './write'
 
 interface SetOptions {
   /** The key that names the owner in the request, when it is not the owner's field. */
   key?: string
-  /** Rows that stay whatever is sent. */
-  keep?: (row: Row) => boolean
 }
 
 /**
  * The rows sent become the whole set of their owner. Rows that come back unchanged keep their ids, so that
  * sending a set twice leaves one set.
  */
-export function replaceSet(name: string, owners: string[], { key, keep }: SetOptions = {}): Handler {
+export function replaceSet(name: string, owners: string[], { key }: SetOptions = {}): Handler {
   const table = findTable(name)
   return (call) => {
     const rows = sentRows(table, call.body)
     const owner = Object.fromEntries(owners.map((field) => [field, ownerValue(call, rows, key ?? field)]))
-    const left = call.records.where(name, owner).filter((row) => !keep?.(row))
+    const left = visibleRows(call, table).filter((row) => holds(row, owner))
     const stored = rows.map((sent) => {
       const fields = readFields(table, sent)
       const id = toId(sent.id)
@@ -32,7 +31,7 @@ export function replaceSet(name: string, owners: string[], { key, keep }: SetOpt
       if (row && holds(row, fields)) return row
       return storeOne(call, table, { ...sent, ...owner, id: row?.id })
     })
-    for (const { id } of left) call.records.remove(name, id)
+    for (const { id } of left) removeRow(call, table, id, 'edit_screen')
     return { data: stored.map((row) => present(call.records, table, row)) }
   }
 }

@@ -1,4 +1,4 @@
-import type { Call } from '../engine/call'
+import type { Call, Right } from '../engine/call'
 import { fieldOf } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
@@ -48,22 +48,40 @@ function unwrap(table: Table, body: unknown): Record<string, unknown> {
 export function addRow(call: Call, table: Table, body: unknown): Row {
   const fields = readFields(table, body)
   checkRight(call, table, 'add_screen', fields as Row)
-  checkEntity(call, fields)
+  checkFields(call, table, fields)
   return call.records.insert(table.name, fields)
 }
 
-export function changeRow(call: Call, table: Table, id: unknown, body: unknown): Row {
+export function changeRow(
+  call: Call,
+  table: Table,
+  id: unknown,
+  body: unknown,
+  right: Right = 'edit_screen',
+): Row {
   const row = visibleRow(call, table, id)
-  checkRight(call, table, 'edit_screen', row)
   const fields = readFields(table, body, row)
-  checkEntity(call, fields)
+  checkRight(call, table, right, row)
+  // Nobody moves an own record over to somebody else.
+  if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)
+  checkFields(call, table, fields, row)
   return call.records.update(table.name, id, fields)
 }
 
-function checkEntity({ user }: Call, { entity_id }: Record<string, unknown>) {
+export function removeRow(call: Call, table: Table, id: unknown, right: Right = 'delete_screen') {
+  const row = visibleRow(call, table, id)
+  checkRight(call, table, right, row)
+  checkFields(call, table, {}, row)
+  call.records.remove(table.name, id)
+}
+
+function checkFields({ user, records }: Call, table: Table, fields: Record<string, unknown>, row?: Row) {
+  const { entity_id } = fields
   if (entity_id && user.entities.length && !user.entities.includes(Number(entity_id))) {
     throw new Refusal(403, 'This entity is not open to you')
   }
+  const fault = table.fault?.(fields, records, row)
+  if (fault) throw new Refusal(422, fault)
 }
 
 export function storeAll(call: Call, table: Table) {

@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { folded } from '../engine/values'
 
 export const masters = {
   branch: table('name location code contact_no email address latitude longitude geo_fencing_flag', {
@@ -52,7 +53,15 @@ export const masters = {
       names: { designation_name: 'designation_id', department_name: 'department_id' },
     },
   ),
-  roles: table('name code features[]>features', { screen: 'SCN_ROLE' }),
+  roles: table('name code features[]>features', {
+    screen: 'SCN_ROLE',
+    fault({ name }, _, row) {
+      // Without the administrators' role nobody could give rights any more.
+      if (folded(row?.name) === 'admin') return 'The role Admin cannot be changed'
+      // A role without a name could not be told from others.
+      return name !== undefined && !folded(name) ? 'Name is required' : undefined
+    },
+  }),
   modules_role_right: table('role_id>roles modules[] screens[]', { screen: 'SCN_ROLE', owner: 'role_id' }),
   role_assignments: table(
     `

@@ -1,8 +1,36 @@
+import type { Records } from '../engine/records'
 import { table } from '../engine/schema'
 import type { Row } from '../engine/store'
-import { toIds } from '../engine/values'
+import { folded, toId, toIds } from '../engine/values'
 
 const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
+
+/** Whether an employee is the head or reports, however far up, to the head. */
+function reportsTo(records: Records, employee: unknown, head: number): boolean {
+  const seen = new Set<number>()
+  for (let id = toId(employee); id && !seen.has(id); id = toId(records.get('employee', id)?.reporting_to)) {
+    if (id === head) return true
+    seen.add(id)
+  }
+  return false
+}
+
+/** An address signs in one user of an entity. */
+function addressFault(fields: Record<string, unknown>, records: Records, row?: Row): string | undefined {
+  if (row && fields.email === undefined) return undefined
+  const { email, entity, entity_id } = { ...row, ...fields }
+  if (!folded(email)) return 'The e-mail is missing'
+  const places = toIds([entity, entity_id])
+  const taken = records
+    .all('users')
+    .some(
+      (user) =>
+        user.id !== row?.id &&
+        folded(user.email) === folded(email) &&
+        toIds([user.entity, user.entity_id]).some((place) => places.includes(place)),
+    )
+  return taken ? 'The e-mail already has a user' : undefined
+}
 
 export const people = {
   employee: table(
@@ -23,6 +51,10 @@ export const people = {
     {
       screen: 'SCN_EMPLOYEE',
       title: 'emp_full_name',
+      fault: ({ reporting_to }, records, row) =>
+        row && reportsTo(records, reporting_to, row.id)
+          ? 'The reporting line would run in a circle'
+          : undefined,
       same: {
         branch: 'branch_id',
         department: 'department_id',
@@ -81,6 +113,7 @@ export const people = {
     {
       screen: 'SCN_USERS SCN_EMPLOYEE',
       body: 'user user_update',
+      fault: addressFault,
       names: {
         designation_name: 'designation_id',
         department_name: 'department_id',

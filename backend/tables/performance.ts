@@ -174,6 +174,7 @@ export const performance = {
       screen: 'SCN_PAYROLL',
       body: 'incentive',
       personal: 'employee_id',
+      granted: true,
       names: { employee: 'employee_id', designation: 'designation_id' },
     },
   ),
@@ -186,6 +187,7 @@ export const performance = {
     {
       screen: 'SCN_INCENTIVE_POLICY',
       personal: 'employee_id',
+      granted: true,
       names: { emp_full_name: 'employee_id.emp_full_name', designation_name: 'employee_id.designation_id' },
     },
   ),
@@ -241,6 +243,6 @@ export const performance = {
     sub_type type_of_policy to_be_paid_on adjustment final_incentive_amount suggested_w_a_s_rating
     final_w_a_s_rating suggested_inc_amt actual_inc_amt app_self_inc_amt app_self_rating
   `,
-    { screen: 'SCN_INCENTIVE_POLICY', body: 'incentive__report', personal: 'emp_id' },
+    { screen: 'SCN_INCENTIVE_POLICY', body: 'incentive__report', personal: 'emp_id', granted: true },
   ),
 }
