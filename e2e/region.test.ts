@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, inject, test } from 'vitest'
 import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, inject, test } from 'vitest'
 import { openAsAdministrator } from './acme'
 import { launchBrowser } from './browser'
 

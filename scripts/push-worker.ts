@@ -3,7 +3,7 @@ import { transformWithOxc, type Plugin } from 'vite'
 
 /** The push service's library looks for its worker under this name. */
 const WORKER = 'firebase-messaging-sw.js'
-const SOURCE = new URL('../src/frame/push-worker.ts', import.meta.url)
+const SOURCE = new URL('../src/frame/push/push-worker.ts', import.meta.url)
 
 /** The script of the push worker, which opens this address when a message is clicked. */
 export async function workerScript(clientAddress: string): Promise<string> {

@@ -1,4 +1,5 @@
 import { now } from '@/kit/dates'
+import { logFailure } from '@/kit/log'
 import { global_push_toast } from '@/kit/toast'
 import {
   approvalKinds,
@@ -9,7 +10,6 @@ import {
 import { openingRows, type ApprovalLevel, type Decision } from './approval-rows'
 import { $api } from './http'
 import { session } from './session'
-import { logFailure } from '@/kit/log'
 
 export { parsePickerDate } from '@/kit/dates'
 

@@ -1,7 +1,7 @@
 import axios from 'axios'
 import type { Ref } from 'vue'
-import { listServiceOrigin } from '@/settings'
 import { logFailure } from '@/kit/log'
+import { listServiceOrigin } from '@/settings'
 
 /** The country, state and city of an address, filled from the public list service. */
 

@@ -1,7 +1,7 @@
 import axios from 'axios'
+import { logFailure } from '@/kit/log'
 import { global_push_toast } from '@/kit/toast'
 import { mapsKey, mapsOrigin } from '@/settings'
-import { logFailure } from '@/kit/log'
 
 interface Answer {
   error_message?: string

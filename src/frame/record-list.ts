@@ -1,9 +1,9 @@
 import { reactive, shallowRef, type Ref } from 'vue'
-import { $http } from './http'
-import { session } from './session'
 import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
+import { $http } from './http'
+import { session } from './session'
 
 export interface NamedRecord {
   id: number

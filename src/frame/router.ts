@@ -9,8 +9,8 @@ import {
 import { logFailure } from '@/kit/log'
 import { global_push_toast } from '@/kit/toast'
 import { redirectFor } from './guard'
-import { isPlatformOwner, session } from './session'
 import type { ScreenRoute } from './screen-route'
+import { isPlatformOwner, session } from './session'
 
 /** Stands for every screen until the table of screens has been loaded. */
 const NOT_LOADED = 'not_loaded'

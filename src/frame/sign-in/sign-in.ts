@@ -1,6 +1,7 @@
+import { logFailure } from '@/kit/log'
+import { path } from '@/kit/path'
 import { $http } from '../http'
 import { OWNER_DOMAIN, session } from '../session'
-import { path } from '@/kit/path'
 import {
   ownerEntries,
   tenantEntries,
@@ -8,7 +9,6 @@ import {
   type SignInAnswer,
   type TenantRightsAnswer,
 } from './session-entries'
-import { logFailure } from '@/kit/log'
 
 /** Signs in and fills the session record. Answers what became of it; only "signed-in" leaves a session behind. */
 export async function signIn(

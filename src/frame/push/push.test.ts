@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushSettings } from '@/settings'
-import { $http } from './http'
+import { $http } from '../http'
+import { session } from '../session'
 import type { ShellPush, ShellPushEvents } from './phone-shell'
 import { appRequestPermission, requestPermission } from './push'
-import { session } from './session'
 
 vi.mock('./browser-token', () => ({ browserToken: async () => 'browser-token' }))
 

@@ -1,9 +1,9 @@
+import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { pushSettings } from '@/settings'
-import { $http } from './http'
+import { $http } from '../http'
+import { session } from '../session'
 import { shellPush, type ShellPush } from './phone-shell'
-import { session } from './session'
-import { logFailure } from '@/kit/log'
 
 /**
  * Registers this device for push messages after a sign-in. Whatever goes wrong is only logged: without push
