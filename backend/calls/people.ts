@@ -6,7 +6,7 @@ import { folded, toIds } from '../engine/values'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
-import { extreme } from '../mechanisms/numbers'
+import { highest } from '../mechanisms/numbers'
 import { tenantOf } from '../session/sessions'
 import { employeeCalls } from './employees'
 import { technicianCalls } from './technicians'
@@ -64,7 +64,7 @@ export const peopleCalls: Calls = {
   'GET employee_multi_filter_reporting': list('employee', { where: { active: true }, keys: employeeKeys }),
   'GET get_employees_dataset': list('employee'),
   'GET list_employee_details': list('employee', { where: { active: true } }),
-  'GET get_max_empno': extreme('employee', 'id'),
+  'GET get_max_empno': highest('employee', 'id'),
   'GET subdepartment/:department_id/getbydepartment': list('subdepartment', { where: { active: true } }),
   'GET getsubchnlbychannels': list('sub_channels', {
     where: { active: true },

@@ -5,8 +5,7 @@ export const toDay = (date: Date) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
 /** "HH:mm:ss" in local time. */
-export const toTime = (date: Date) =>
-  `${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
+const toTime = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
 /** "YYYY-MM-DD HH:mm:ss" in local time. */
 export const toMoment = (date: Date) => `${toDay(date)} ${toTime(date)}`

@@ -48,19 +48,8 @@ export function chosen(key: string, values: string[]): string[] {
   )
 }
 
-/** Names of the two ends of a period, both days included. */
-const PERIODS = [
-  ['from_date', 'to_date'],
-  ['start_dt', 'end_dt'],
-  ['start_date', 'end_date'],
-] as const
-
-export interface FilterOptions {
-  /** Where query keys look that are no fields: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
-  keys?: Record<string, string>
-  /** The date that a period bounds. */
-  date?: string
-}
+/** Where query keys look that are no fields: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
+export type Keys = Record<string, string>
 
 type Test = (row: Row) => boolean
 
@@ -70,13 +59,12 @@ export function filterRows(
   table: Table,
   rows: Row[],
   query: Query,
-  { keys = {}, date }: FilterOptions = {},
+  keys: Keys = {},
 ): Row[] {
-  const tests: Test[] = date ? periodTests(date, query) : []
-  const bounds = new Set<string>(date ? PERIODS.flat() : [])
+  const tests: Test[] = []
   for (const [key, sent] of query.entries()) {
     const values = chosen(key, sent)
-    if (values.length === 0 || bounds.has(key)) continue
+    if (values.length === 0) continue
     const path = Object.hasOwn(keys, key) ? keys[key] : undefined
     if (path?.includes('.')) {
       const holds = anyOf(values)
@@ -89,19 +77,6 @@ export function filterRows(
   return tests.length ? rows.filter((row) => tests.every((passes) => passes(row))) : rows
 }
 
-function periodTests(date: string, query: Query): Test[] {
-  return PERIODS.flatMap(([from, to]) => {
-    const [start] = chosen(from, query.list(from))
-    const [end] = chosen(to, query.list(to))
-    return [
-      ...(start ? [(row: Row) => day(row[date]) >= start] : []),
-      ...(end ? [(row: Row) => day(row[date]) <= end] : []),
-    ]
-  })
-}
-
-const day = (value: unknown) => String(value ?? '').slice(0, 10)
-
 /** The stored field behind a written name; nobody asks for a password. */
 export function fieldOf(table: Table, name: string): string | undefined {
   if (name === 'entity') return 'entity_id'
@@ -110,7 +85,7 @@ export function fieldOf(table: Table, name: string): string | undefined {
 }
 
 /** Stops an answer whose address names something that the table does not have: it would mean all rows. */
-export function needField(table: Table, key: string, keys: Record<string, string> = {}) {
+export function needField(table: Table, key: string, keys: Keys = {}) {
   const path = keys[key] ?? key
   if (!path.includes('.') && !fieldOf(table, path)) throw new Error(`${table.name} has no field for "${key}"`)
 }

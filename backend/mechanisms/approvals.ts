@@ -77,12 +77,6 @@ export function latestRows(records: Records, type: unknown, record: unknown): Ro
 
 const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
 
-/** The users who may decide on a record now. */
-export const openApprovers = (records: Records, type: string, record: number): number[] =>
-  latestRows(records, type, record)
-    .filter(isOpen)
-    .map(({ user_id }) => Number(user_id))
-
 /**
  * Opens a new round: a row for every level and approver. What the creator may approve counts as approved: the
  * own level and those before it.

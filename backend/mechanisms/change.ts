@@ -1,5 +1,5 @@
 import type { Call, Handler, Right } from '../engine/call'
-import { chosen, filterRows, needField } from '../engine/filters'
+import { chosen, filterRows, needField, type Keys } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
@@ -11,7 +11,7 @@ import { changeRow, removeRow } from './write'
 
 interface ChangeOptions {
   /** Fields behind keys of the request that are named otherwise: { incentive_ids: 'incentive_id' }. */
-  keys?: Record<string, string>
+  keys?: Keys
   /** The keys that choose the rows; those of the address when not given. */
   by?: string[]
   /** What every row has to hold. */
@@ -57,7 +57,7 @@ function namedRows(call: Call, table: Table, { keys = {}, by, where = {} }: Chan
     if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
     named[key] = values
   }
-  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named), { keys }).filter(
+  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named), keys).filter(
     (row) => Object.entries(where).every(([field, value]) => row[field] === value),
   )
 }

@@ -1,22 +1,21 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, needField, type FilterOptions } from '../engine/filters'
-import { present, presenter, reader } from '../engine/present'
+import { chosen, filterRows, inOrder, needField, type Keys } from '../engine/filters'
+import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
 import { findTable } from '../tables'
 
-interface ListOptions extends FilterOptions {
+interface ListOptions {
+  keys?: Keys
   /** What every row has to hold. */
   where?: Record<string, unknown>
   /** Any other condition. */
   only?: (row: Row, call: Call) => boolean
   /** Members joined for this list beside those of the table. */
   names?: Names
-  /** The member that holds the rows, when it is not "data". */
-  as?: string
   /** All rows go out too, beside the page asked for, with these members. */
   total?: readonly string[]
   /** Members in which a text is searched; all that people can read when not given. */
@@ -28,8 +27,9 @@ interface ListOptions extends FilterOptions {
  * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {
-  const table = withNames(findTable(name), options.names)
-  const { where = {}, only } = options
+  const { where = {}, only, names } = options
+  const stored = findTable(name)
+  const table = { ...stored, names: { ...stored.names, ...names } }
   const fixed = Object.entries(where)
   return (call) => {
     for (const key of Object.keys(call.path)) needField(table, key, options.keys)
@@ -37,22 +37,10 @@ export function list(name: string, options: ListOptions = {}): Handler {
     const candidates = visibleRows(call, table).filter(
       (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),
     )
-    const found = inOrder(table, filterRows(call.records, table, candidates, query, options))
+    const found = inOrder(table, filterRows(call.records, table, candidates, query, options.keys))
     return page(call, table, found, query, options)
   }
 }
-
-/** One record under a name of its own, its id in the address or the query. */
-export function record(name: string, { names }: Pick<ListOptions, 'names'> = {}): Handler {
-  const table = withNames(findTable(name), names)
-  return (call) => {
-    const id = Object.values(call.path)[0] ?? call.query.one('id')
-    return { data: present(call.records, table, visibleRow(call, table, id)) }
-  }
-}
-
-export const withNames = (table: Table, names?: Names): Table =>
-  names ? { ...table, names: { ...table.names, ...names } } : table
 
 /** Everything that a request asks with, wherever it stands. */
 export const question = ({ query, path, body }: Call): Query =>
@@ -61,17 +49,17 @@ export const question = ({ query, path, body }: Call): Query =>
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
 function page(call: Call, table: Table, found: Row[], query: Query, options: ListOptions) {
-  const { as = 'data', total } = options
+  const { total } = options
   const [text] = SEARCHES.flatMap((key) => chosen(key, query.list(key)))
   const rows = text?.trim() ? mentioning(call, table, found, text, options.search) : found
   const count = rows.length
-  if (toBoolean(query.one('count'))) return { [as]: [{ count }] }
+  if (toBoolean(query.one('count'))) return { data: [{ count }] }
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
   const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
   const shown = number ? rows.slice((number - 1) * size, number * size) : rows
   return {
-    [as]: shown.map(presenter(call.records, table)),
+    data: shown.map(presenter(call.records, table)),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
     ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
     ...(total ? { total_data: membersOf(call, table, rows, total) } : {}),

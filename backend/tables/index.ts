@@ -47,5 +47,3 @@ export function findTable(name: string): Table {
 
 /** The table that is called under this address. */
 export const tableAt = (address: string): Table | undefined => byAddress.get(address)
-
-export const tableNames = (): string[] => [...tables.keys()]
