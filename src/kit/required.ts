@@ -1,2 +1,5 @@
 /** Rule of a field that must not stay empty. */
-export const required = (value: unknown) => Boolean(value) || 'required'
+export const required =
+  (message = 'required') =>
+  (value: unknown) =>
+    Boolean(value) || message

@@ -1,3 +1,4 @@
+import { required } from '@/kit/required'
 /** One or more runs of characters between single dots, or any text in double quotes. */
 const LOCAL_PART = /^(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|".+")$/
 const IP_ADDRESS = /^\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\]$/
@@ -11,7 +12,7 @@ export function isEmail(text: string): boolean {
 }
 
 export const emailRules = [
-  (text: string) => Boolean(text) || 'E-mail is required',
+  required('E-mail is required'),
   (text: string) => isEmail(text.trim()) || 'E-mail must be valid',
 ]
 

@@ -1,5 +1,6 @@
+import { required } from '@/kit/required'
 /** A user needs at least one role. */
 export const roleRules = [
-  (roles: unknown) => Boolean(roles) || 'Role is required',
+  required('Role is required'),
   (roles: unknown[]) => roles.length > 0 || 'Please choose role',
 ]
