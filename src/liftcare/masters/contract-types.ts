@@ -22,7 +22,7 @@ const amcType = nameMaster({
   table: 'amc_type_mstr',
   code: 'SCN_FMS_AMC_TYPE',
   columns: [column('Amc', 'amc')],
-  record: 'Amc Type',
+  recordTitle: 'Amc Type',
   field: 'amc',
   label: 'Amc Type',
   required: 'amc is required',

@@ -3,11 +3,11 @@ import { path } from '@/kit/path'
 import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesUnder } from './lift-master'
-import { folded, hostedNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
+import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
 
 /** What customers, their buildings and their contacts are sorted by. */
 
-const customerType = hostedNameMaster({
+const customerType = quickAddNameMaster({
   title: 'Customer Type',
   table: 'client_type_mstr',
   code: 'SCN_FMS_CLIENT_TYPE',
@@ -18,20 +18,20 @@ const customerType = hostedNameMaster({
   add: { buttons: ['Add', 'Cancel'] },
 })
 
-const customerSubtype = hostedNameMaster({
+const customerSubtype = quickAddNameMaster({
   title: 'Customer SubType',
   table: 'client_subtype_mstr',
   code: 'SCN_FMS_CLIENT_SUBTYPE',
   columns: [column('Customer Sub Type', 'clistype')],
   inactiveColumns: [column('clistype', 'clistype')],
-  record: 'Customer Subtype',
+  recordTitle: 'Customer Subtype',
   field: 'clistype',
   label: 'Customer Subtype',
   required: 'Customer Sub Type is required',
   check: 'validate_client_subtype/',
 })
 
-const customerGroup = hostedNameMaster({
+const customerGroup = quickAddNameMaster({
   title: 'Customer Group',
   table: 'customer_group_mstr',
   code: 'SCN_FMS_CUSTOMER_GROUP',
@@ -57,7 +57,7 @@ const gradeForm: NameForm<'name'> = {
   takenIn: 'popup',
 }
 
-const customerGrade = hostedNameMaster({
+const customerGrade = quickAddNameMaster({
   title: 'Customer Grade',
   table: 'customer_grade',
   code: 'SCN_FMS_CUSTOMER_GRADE',
@@ -87,7 +87,7 @@ const designationForm: NameForm<'name'> = {
   refusal: ({ status, message }) => (status === 0 ? String(message) : null),
 }
 
-const customerDesignation = hostedNameMaster({
+const customerDesignation = quickAddNameMaster({
   title: 'Customer Designation',
   table: 'customer_designation',
   code: 'SCN_FMS_CUSTOMER_DESIGNATION',

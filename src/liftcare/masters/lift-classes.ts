@@ -1,13 +1,13 @@
 import { path } from '@/kit/path'
-import { BACK, column } from '@/masters/engine/definition'
+import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesBeside, placesUnder } from './lift-master'
-import { folded, hostedNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
-import { valueMaster } from './value-master'
+import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
+import { sharedTableMaster } from './shared-table-master'
 
 /** What tells one lift from another; the lift form adds a missing entry in a dialog. */
 
-const liftMake = hostedNameMaster({
+const liftMake = quickAddNameMaster({
   title: 'Lift Make',
   table: 'lift_make_mstr',
   code: 'SCN_FMS_LIFT_MAKE',
@@ -17,7 +17,7 @@ const liftMake = hostedNameMaster({
   check: 'validate_lift_make/',
 })
 
-const liftType = hostedNameMaster({
+const liftType = quickAddNameMaster({
   title: 'Lift Type',
   table: 'lift_type_mstr',
   code: 'SCN_FMS_LIFT_TYPE',
@@ -28,7 +28,7 @@ const liftType = hostedNameMaster({
   add: { input: { trimmed: true } },
 })
 
-const liftCategory = hostedNameMaster({
+const liftCategory = quickAddNameMaster({
   title: 'Lift Category',
   table: 'lift_category_mstr',
   code: 'SCN_FMS_LIFT_CATEGORY',
@@ -38,7 +38,7 @@ const liftCategory = hostedNameMaster({
   check: 'validate_lift_catg/',
 })
 
-const driveType = hostedNameMaster({
+const driveType = quickAddNameMaster({
   title: 'Drive Type',
   table: 'drive_type_mstr',
   code: 'SCN_FMS_DRIVE_TYPE',
@@ -52,7 +52,7 @@ const driveType = hostedNameMaster({
   },
 })
 
-const controller = hostedNameMaster({
+const controller = quickAddNameMaster({
   title: 'Controller',
   table: 'controller_mstr',
   code: 'SCN_FMS_CONTROLLER',
@@ -72,7 +72,7 @@ const freeName = (table: string, required: string): NameForm<'name'> => ({
   record: ({ name }, { entity }) => ({ name, entity }),
 })
 
-const callFunctionType = hostedNameMaster({
+const callFunctionType = quickAddNameMaster({
   title: 'Call Function Type',
   table: 'call_function_type',
   code: 'SCN_FMS_CALL_FUNCTION_TYPE',
@@ -88,12 +88,12 @@ const callFunctionType = hostedNameMaster({
     check: ({ name }, { id }) => path`validate_call_function_type_edit/${name}/${id}`,
     taken: 'Call Function Type Already Exist',
     record: ({ name }) => ({ name }),
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
   },
 })
 
 /** Kept by the lift form alone: it has no list of its own. */
-const operationType = hostedNameMaster({
+const operationType = quickAddNameMaster({
   title: 'Operation Type',
   table: 'operation_type',
   code: 'SCN_FMS_LIFT',
@@ -130,7 +130,7 @@ const machineRoomPosition = nameMaster({
   },
 })
 
-const hoistwayLandingType = valueMaster({
+const hoistwayLandingType = sharedTableMaster({
   title: 'Hoistway Landing Type',
   code: 'SCN_FMS_HIGHWAY_LANDING_TYPE',
   places: placesBeside('highway_landing_type_mstr'),

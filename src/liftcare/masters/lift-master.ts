@@ -1,16 +1,14 @@
 import { $api } from '@/frame/http'
 import { path } from '@/kit/path'
-import type { MasterDefinition } from '@/masters/engine/definition'
-
-type Filled = 'client' | 'list' | 'changed' | 'places' | 'export'
+import type { MasterDefinition, MemberOf } from '@/masters/engine/definition'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */
 export const liftMaster = (
-  master: Omit<MasterDefinition, Filled> & Partial<Pick<MasterDefinition, Filled>>,
+  master: MemberOf<'client' | 'list' | 'changed' | 'places' | 'export'>,
 ): MasterDefinition => ({
   client: $api,
   list: (active) => path`${master.table}?active=${active}`,
-  changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'dialog' },
+  changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'popup' },
   places: placesUnder(master.table),
   export: { file: master.title },
   ...master,

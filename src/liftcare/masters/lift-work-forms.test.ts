@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { MasterDefinition, MasterForm, StoredRecord } from '@/masters/engine/definition'
+import type { MasterDefinition, FormDefinition, StoredRecord } from '@/masters/engine/definition'
 import { blankValues, keptValues, storedValues } from '@/masters/engine/form-values'
 import { given } from '@/masters/engine/given'
 import { openClient } from '../../../test/client'
@@ -88,7 +88,7 @@ it('stores what is typed and chosen on each add form, as long as the name is fre
 /** The form's values once a person has filled it in; the lists of entries are read as the form reads them. */
 async function entered(
   master: MasterDefinition,
-  { fields }: MasterForm,
+  { fields }: FormDefinition,
   texts: Record<string, string | string[]>,
 ) {
   const typed = blankValues(fields)

@@ -5,8 +5,8 @@ import {
   text,
   type Field,
   type FormDefinition,
+  type FormOf,
   type MasterDefinition,
-  type MasterForm,
 } from '@/masters/engine/definition'
 import { liftMaster } from './lift-master'
 
@@ -18,7 +18,7 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
   field: Key
   label: string
   /** What the forms call a record, where the list is called otherwise: "Add Door Drive Make". */
-  record?: string
+  recordTitle?: string
   required: string
   /** Address that answers the records of a name; the name goes along under the field's own name. */
   check?: string
@@ -33,7 +33,7 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
 }
 
 /** What a member's form says or does in its own way. */
-export type NameForm<Key extends string> = Partial<FormDefinition<Field<Key, string>>> & {
+export type NameForm<Key extends string> = Partial<FormOf<Field<Key, string>>> & {
   input?: TextOptions
 }
 type TextOptions = Parameters<typeof text>[2]
@@ -53,7 +53,7 @@ export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
  * A master of names whose add form other forms show beside their pick lists. A new name is looked up without
  * regard to capitals and outer blanks.
  */
-export const hostedNameMaster = <Key extends string>(master: NameMaster<Key>) =>
+export const quickAddNameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, {
     check: (values) => lookUp(master, folded(values[master.field])),
     taken: alreadyExists(master.field),
@@ -62,19 +62,19 @@ export const hostedNameMaster = <Key extends string>(master: NameMaster<Key>) =>
 
 function withForms<Key extends string>(
   master: NameMaster<Key>,
-  adding: Partial<MasterForm>,
+  adding: Partial<FormDefinition>,
 ): MasterDefinition {
-  const { field, label, record = master.title, required, check, unused = [], ...rest } = master
+  const { field, label, recordTitle = master.title, required, check, unused = [], ...rest } = master
   const { entityField = 'entity', keepsBlanks, add, edit, ...list } = rest
   const input = { hint: '* required', required }
   const trimmed = (values: Record<string, unknown>) => String(values[field]).trim()
 
   return liftMaster({
-    one: record.toLowerCase(),
+    one: recordTitle.toLowerCase(),
     columns: [column(label, field)],
     ...list,
     add: {
-      heading: `Add ${record}`,
+      heading: `Add ${recordTitle}`,
       fields: [text(field, label, { ...input, keys: alphaNuemericSpace, ...add?.input })],
       buttons: ['add', 'Cancel'],
       record: (values, { entity }) => ({
@@ -84,10 +84,10 @@ function withForms<Key extends string>(
         [entityField]: entity,
       }),
       ...adding,
-      ...(add as Partial<MasterForm>),
+      ...(add as Partial<FormDefinition>),
     },
     edit: {
-      heading: `Edit ${record}`,
+      heading: `Edit ${recordTitle}`,
       fields: [text(field, label, { ...input, ...edit?.input })],
       buttons: ['update', 'Cancel'],
       checksFirst: true,
@@ -98,7 +98,7 @@ function withForms<Key extends string>(
         [field]: trimmed(values),
         entity_id: loaded.entity_id,
       }),
-      ...(edit as Partial<MasterForm>),
+      ...(edit as Partial<FormDefinition>),
     },
   })
 }

@@ -2,8 +2,8 @@ import { path } from '@/kit/path'
 import { column, recordOr, text } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesBeside } from './lift-master'
-import { folded, hostedNameMaster, nameMaster, unusedFields } from './name-master'
-import { valueMaster } from './value-master'
+import { folded, quickAddNameMaster, nameMaster, unusedFields } from './name-master'
+import { sharedTableMaster } from './shared-table-master'
 
 /** The words of payment schedules, deposits and receipts. */
 
@@ -23,7 +23,7 @@ const paymentType = nameMaster({
   title: 'Payment Type',
   table: 'payment_type_mstr',
   code: 'SCN_FMS_PAYMENT_TYPE',
-  record: 'payment type',
+  recordTitle: 'payment type',
   field: 'paytype',
   label: 'Payment Type',
   required: 'Name is required',
@@ -41,7 +41,7 @@ const receiptMode = nameMaster({
   required: 'Receipt Mode is required',
 })
 
-const receiptNarrations = hostedNameMaster({
+const receiptNarrations = quickAddNameMaster({
   title: 'Receipt Narrations',
   table: 'receipt_narrations',
   code: 'SCN_FMS_RECEIPT_NARRATIONS',
@@ -60,7 +60,7 @@ const receiptNarrations = hostedNameMaster({
   },
 })
 
-const paymentReceived = hostedNameMaster({
+const paymentReceived = quickAddNameMaster({
   title: 'Payment Received',
   table: 'payment_received',
   code: 'SCN_FMS_PAYMENT_RECEIVED',
@@ -98,7 +98,7 @@ const instrumentType = nameMaster({
   add: { report: recordOr('addItem', 'formClose') },
 })
 
-const bank = valueMaster({
+const bank = sharedTableMaster({
   title: 'Bank',
   code: 'SCN_FMS_BANK',
   places: placesBeside('bank_mstr', 'bank_mstradd', 'bank_mstredit'),
@@ -109,7 +109,7 @@ const bank = valueMaster({
   edit: { input: { required: 'bank_name is required' } },
 })
 
-const deduction = valueMaster({
+const deduction = sharedTableMaster({
   title: 'Deduction',
   code: 'SCN_FMS_DEDUCTION',
   places: placesBeside('deduction'),

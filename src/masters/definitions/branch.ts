@@ -1,5 +1,6 @@
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import { newName, organisationMaster, organisationPlaces, otherName } from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, sameName, sameNameIfChanged } from './organisation-master'
 
 const fields = [
   text('name', 'Branch Name', { placeholder: 'Name', required: 'Branch is required' }),
@@ -14,32 +15,30 @@ export const branch = organisationMaster({
   one: 'branch',
   table: 'branch',
   code: 'SCN_BRANCH',
-  places: organisationPlaces('branch', 'branch_mstr'),
+  places: organisationPlaces('branch', { forms: 'branch_mstr' }),
   columns: [column('Name', 'name'), column('Address', 'location'), column('Email', 'email')],
   export: { file: 'Branches', columns: [column('Name', 'name'), column('Location', 'location')] },
   add: form({
     heading: 'Add Branch',
     fields,
-    check: newName('validate_branch'),
+    check: sameName('validate_branch'),
     taken: 'Branch Already Exist',
-    dropsTaken: true,
-    record: (values, { entity }) => ({ ...values, entity }),
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
     report: idOr('BranchSaved', 'closeDialog'),
   }),
   edit: form({
     heading: 'Edit Branch',
     fields,
-    check: otherName('validate_branch'),
+    check: sameNameIfChanged('validate_branch'),
     taken: 'Branch Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
     optional: ['Location'],
     address: 'bulk_upload',
-    more: ({ location }) => ({ location: location ?? null }),
     taken: ' Branch already exist  ',
     done: ' Branch uploaded successfully  ',
   },
 })
+
+export const BranchAdd = quickAddForm(branch)

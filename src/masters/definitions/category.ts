@@ -1,10 +1,11 @@
-import { BACK, column, form, pick, text } from '../engine/definition'
+import { column, form, idAnd, pick, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
 import {
   activeRecords,
-  newName,
   organisationMaster,
   organisationPlaces,
-  otherName,
+  sameName,
+  sameNameIfChanged,
 } from './organisation-master'
 
 const fields = [
@@ -25,19 +26,17 @@ export const category = organisationMaster({
   add: form({
     heading: 'Add Category',
     fields,
-    check: newName('validate_category'),
+    check: sameName('validate_category'),
     taken: 'Category Already Exist',
-    dropsTaken: true,
     record: (values, { entity, user }) => ({ ...values, created_by: user, entity }),
-    afterCancel: BACK,
-    report: (saved) => [...(saved ? [['saveCat', saved.id] as const] : []), ['closecat']],
+    stepsBack: 'after cancelling',
+    report: idAnd('saveCat', 'closecat'),
   }),
   edit: form({
     heading: 'Edit Category',
     fields,
-    check: otherName('validate_category'),
+    check: sameNameIfChanged('validate_category'),
     taken: 'Category Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -46,3 +45,5 @@ export const category = organisationMaster({
     done: ' Category uploaded successfully  ',
   },
 })
+
+export const CategoryAdd = quickAddForm(category)

@@ -1,11 +1,6 @@
-import { BACK, column, form, text } from '../engine/definition'
-import {
-  changedName,
-  nameInEntity,
-  newName,
-  organisationMaster,
-  organisationPlaces,
-} from './organisation-master'
+import { column, form, idAnd, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, othersOfSameName, sameName } from './organisation-master'
 
 export const channel = organisationMaster({
   title: 'Channels',
@@ -20,20 +15,17 @@ export const channel = organisationMaster({
     fields: [
       text('name', 'Channel', { placeholder: 'Name', hint: '* required', required: 'Channel is required' }),
     ],
-    check: newName('validate_channel'),
+    check: sameName('validate_channel'),
     taken: 'Channel Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterCancel: BACK,
-    report: (saved) => [...(saved ? [['savedChannel', saved.id] as const] : []), ['closechannel']],
+    stepsBack: 'after cancelling',
+    report: idAnd('savedChannel', 'closechannel'),
     empties: 'after a save',
   }),
   edit: form({
     heading: 'Edit Channel',
     fields: [text('name', 'Channel', { placeholder: 'Channel', required: 'Channel is required' })],
-    check: changedName('validate_channel_edit'),
+    check: othersOfSameName('validate_channel_edit'),
     taken: 'Channel Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -42,3 +34,5 @@ export const channel = organisationMaster({
     done: ' Channel uploaded successfully  ',
   },
 })
+
+export const Channel = quickAddForm(channel)

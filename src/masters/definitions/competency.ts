@@ -1,6 +1,6 @@
 import { path } from '@/kit/path'
 import { column, form, text } from '../engine/definition'
-import { newName, organisationMaster, organisationPlaces } from './organisation-master'
+import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
 
 export const competency = organisationMaster({
   title: 'Competencies',
@@ -12,9 +12,8 @@ export const competency = organisationMaster({
   add: form({
     heading: 'Add Competencies',
     fields: [text('name', 'competencies Name', { placeholder: 'competencies Name' })],
-    check: newName('validate_competencies'),
+    check: sameName('validate_competencies'),
     taken: 'competencies Already Exist',
-    dropsTaken: true,
     record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
   }),
   edit: form({

@@ -1,11 +1,11 @@
 import { column, form, pick, text, type StoredRecord } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
 import {
   activeRecords,
-  nameInEntity,
-  newName,
   organisationMaster,
   organisationPlaces,
-  otherName,
+  sameName,
+  sameNameIfChanged,
 } from './organisation-master'
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
@@ -15,15 +15,13 @@ export const department = organisationMaster({
   one: 'department',
   table: 'department',
   code: 'SCN_DEPARTMENT',
-  places: organisationPlaces('department', 'department_mstr'),
+  places: organisationPlaces('department', { forms: 'department_mstr' }),
   columns: [column('Name', 'name'), column('Branch', 'branch')],
   add: form({
     heading: 'Add Department',
     fields: [name],
-    check: newName('validate_department'),
+    check: sameName('validate_department'),
     taken: 'Department Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
     // This answer carries the new id at its top.
     stored: ({ id, data }) => (id ? { id } : (data ?? null)) as StoredRecord | null,
     // The form of new tickets reads its list again on the closing event alone.
@@ -33,9 +31,8 @@ export const department = organisationMaster({
   edit: form({
     heading: 'Edit Department',
     fields: [name, pick('branch_id', 'Branch', { from: activeRecords('branch') })],
-    check: otherName('validate_department'),
+    check: sameNameIfChanged('validate_department'),
     taken: 'Department Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -50,3 +47,5 @@ export const department = organisationMaster({
     done: ' Department uploaded successfully  ',
   },
 })
+
+export const Department = quickAddForm(department)

@@ -1,6 +1,6 @@
-import { path } from '@/kit/path'
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import { nameInEntity, newName, organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
 
 const fields = [
   text('name', 'Designation', {
@@ -16,16 +16,14 @@ export const designation = organisationMaster({
   one: 'designation',
   table: 'designation',
   code: 'SCN_DESIGNATION',
-  places: organisationPlaces('designation', 'designation_mstr'),
+  places: organisationPlaces('designation', { forms: 'designation_mstr' }),
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Add Designation',
     fields,
-    check: newName('validate_designation'),
+    check: sameName('validate_designation'),
     taken: 'Designation Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
     report: idOr('savedDes', 'closeDes'),
     empties: 'always',
   }),
@@ -33,12 +31,11 @@ export const designation = organisationMaster({
     heading: 'Edit Designation',
     fields,
     buttons: ['UPDATE', 'CANCEL'],
-    check: ({ name }, { entity }) => path`validate_designation/${name.toLowerCase()}/${entity}`,
+    check: sameName('validate_designation'),
     refusesOwnName: true,
     taken: 'Designation Already Exist',
     dropsTaken: true,
-    record: (values) => values,
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
   }),
   upload: {
     headings: ['Name'],
@@ -47,3 +44,5 @@ export const designation = organisationMaster({
     done: ' Designation uploaded successfully  ',
   },
 })
+
+export const Designation = quickAddForm(designation)

@@ -1,11 +1,6 @@
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import {
-  changedName,
-  nameInEntity,
-  newName,
-  organisationMaster,
-  organisationPlaces,
-} from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, othersOfSameName, sameName } from './organisation-master'
 
 const fields = [text('name', 'Division', { placeholder: 'Division', required: 'Division is required' })]
 
@@ -19,21 +14,17 @@ export const division = organisationMaster({
   add: form({
     heading: 'Add Division',
     fields,
-    check: newName('validate_division'),
+    check: sameName('validate_division'),
     taken: 'Division Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: idOr('DivSonSave', 'closediv'),
   }),
   edit: form({
     heading: 'Edit division',
     fields,
-    check: changedName('validate_division'),
+    check: othersOfSameName('validate_division'),
     taken: 'Division Already Exist',
-    record: (values) => values,
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
   }),
   upload: {
     headings: ['Name'],
@@ -42,3 +33,5 @@ export const division = organisationMaster({
     done: ' Division uploaded successfully  ',
   },
 })
+
+export const Division = quickAddForm(division)

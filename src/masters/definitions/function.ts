@@ -1,6 +1,6 @@
 import { path } from '@/kit/path'
 import { column, form, text } from '../engine/definition'
-import { newName, organisationMaster, organisationPlaces } from './organisation-master'
+import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
 
 const fields = [text('name', 'Function Name', { placeholder: 'Function Name' })]
 
@@ -15,9 +15,8 @@ export const businessFunction = organisationMaster({
   add: form({
     heading: 'Add Function',
     fields,
-    check: newName('validate_function'),
+    check: sameName('validate_function'),
     taken: 'Function Already Exist',
-    dropsTaken: true,
     record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
   }),
   edit: form({

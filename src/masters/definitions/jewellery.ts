@@ -1,5 +1,5 @@
 import { column, form, text } from '../engine/definition'
-import { nameInEntity, organisationMaster, organisationPlaces } from './organisation-master'
+import { organisationMaster, organisationPlaces } from './organisation-master'
 
 const fields = [text('name', 'Jewellery', { placeholder: 'Name', required: 'Jewellery is required' })]
 
@@ -10,6 +10,6 @@ export const jewellery = organisationMaster({
   code: 'SCN_JEWELLERY',
   places: organisationPlaces('jewellery'),
   columns: [column('Name', 'name')],
-  add: form({ heading: 'Add Jewellery', fields, record: nameInEntity }),
-  edit: form({ heading: 'Edit Jewellery', fields, record: (values) => values }),
+  add: form({ heading: 'Add Jewellery', fields }),
+  edit: form({ heading: 'Edit Jewellery', fields }),
 })

@@ -1,11 +1,6 @@
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import {
-  changedName,
-  nameInEntity,
-  newName,
-  organisationMaster,
-  organisationPlaces,
-} from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, othersOfSameName, sameName } from './organisation-master'
 
 export const kpiType = organisationMaster({
   title: 'KPI types',
@@ -18,20 +13,16 @@ export const kpiType = organisationMaster({
   add: form({
     heading: 'Add Kpi Type',
     fields: [text('name', 'Kpi Type', { placeholder: 'Kpi Type', required: 'Type is required' })],
-    check: newName('validate_kpi_type'),
+    check: sameName('validate_kpi_type'),
     taken: 'KPI Type Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: idOr('saveType', 'closeDialog'),
   }),
   edit: form({
     heading: 'Edit Kpi Type',
     fields: [text('name', 'Kpi Type', { placeholder: 'kpi Type', required: 'Type is required' })],
-    check: changedName('validate_kpi_type_edit'),
+    check: othersOfSameName('validate_kpi_type_edit'),
     taken: 'KPI Type Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -40,3 +31,5 @@ export const kpiType = organisationMaster({
     done: ' KpiType uploaded successfully  ',
   },
 })
+
+export const KpiTypeAdd = quickAddForm(kpiType)

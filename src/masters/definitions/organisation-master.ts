@@ -1,29 +1,31 @@
 import { $http } from '@/frame/http'
 import { path } from '@/kit/path'
-import { SERIAL_NUMBER, type Given, type MasterDefinition } from '../engine/definition'
+import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../engine/definition'
+import type { Given } from '../engine/given'
 
-type Filled = 'client' | 'list' | 'changed' | 'export'
-
-/** What the masters of a tenant's organisation have in common; a member's own words go before it. */
+/**
+ * What the masters of a tenant's organisation have in common; a member's own words go before it. A name that is taken
+ * does not stay in their add forms.
+ */
 export const organisationMaster = (
-  master: Omit<MasterDefinition, Filled> & Partial<Pick<MasterDefinition, Filled>>,
+  master: MemberOf<'client' | 'list' | 'changed' | 'export'>,
 ): MasterDefinition => ({
   client: $http,
   list: (active, { entity }) => path`${master.table}?active=${active}&entity_id=${entity}`,
   changed: { inactivate: 'inActivated successfully', activate: 'Activated successfully', in: 'toast' },
   export: { file: master.title, columns: [SERIAL_NUMBER, ...master.columns] },
   ...master,
+  add: master.add && { dropsTaken: true, ...master.add },
 })
 
-/** Paths and route names of the three screens; the forms of some masters have a stem of their own. */
+/** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */
 export const organisationPlaces = (
-  stem: string,
-  formStem = stem,
-  name = stem,
+  list: string,
+  { forms = list, names = list }: { forms?: string; names?: string } = {},
 ): MasterDefinition['places'] => ({
-  landing: { path: `/${stem}`, name: `${name}_landing` },
-  add: { path: `/${formStem}/add`, name: `${name}_add` },
-  edit: { path: `/${formStem}/edit/:id`, name: `${name}_edit` },
+  landing: { path: `/${list}`, name: `${names}_landing` },
+  add: { path: `/${forms}/add`, name: `${names}_add` },
+  edit: { path: `/${forms}/edit/:id`, name: `${names}_edit` },
 })
 
 /** The active records of another master, for pick lists. */
@@ -32,28 +34,26 @@ export const activeRecords =
   ({ entity }: Given) =>
     path`${table}?active=true&entity_id=${entity}`
 
+// What a form asks before it saves: which records bear the name already?
+
 interface Named {
   name: string
 }
 
-/** Is the name of a new record taken in this entity? */
-export const newName =
+/** All of this entity. */
+export const sameName =
   (endpoint: string) =>
   ({ name }: Named, { entity }: Given) =>
     path`${endpoint}/${name.toLowerCase()}/${entity}`
 
-/** Is the name taken by another record than the one under edit? */
-export const changedName =
+/** All but the record under edit, which the back end leaves out. */
+export const othersOfSameName =
   (endpoint: string) =>
   ({ name }: Named, { id, entity }: Given) =>
     path`${endpoint}/${name}/${id}/${entity}`
 
-/** The same for checks that leave no record out: a record may keep its own name. */
-export const otherName =
-  (endpoint: string) =>
-  ({ name }: Named, { entity, loaded }: Given) =>
-    name.toLowerCase() === String(loaded.name).toLowerCase()
-      ? null
-      : path`${endpoint}/${name.toLowerCase()}/${entity}`
-
-export const nameInEntity = ({ name }: Named, { entity }: Given) => ({ name, entity })
+/** All, where the back end leaves none out: a record that keeps its name is not asked about. */
+export const sameNameIfChanged = (endpoint: string) => (values: Named, given: Given) =>
+  values.name.toLowerCase() === String(given.loaded.name).toLowerCase()
+    ? null
+    : sameName(endpoint)(values, given)

@@ -1,11 +1,6 @@
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import {
-  changedName,
-  nameInEntity,
-  newName,
-  organisationMaster,
-  organisationPlaces,
-} from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces, othersOfSameName, sameName } from './organisation-master'
 
 const label = { placeholder: 'Name', required: 'Region is required' }
 
@@ -19,20 +14,17 @@ export const region = organisationMaster({
   add: form({
     heading: 'Add Region',
     fields: [text('name', 'Region', { ...label, hint: '* required' })],
-    check: newName('validate_region'),
+    check: sameName('validate_region'),
     taken: 'Region Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
     report: idOr('savedReg', 'closeregion'),
   }),
   edit: form({
     heading: 'Edit Region',
     fields: [text('name', 'Region', label)],
-    check: changedName('validate_region'),
+    check: othersOfSameName('validate_region'),
     taken: 'Region Already Exist',
-    record: (values) => values,
-    afterCancel: BACK,
+    stepsBack: 'after cancelling',
   }),
   upload: {
     headings: ['Region'],
@@ -41,3 +33,5 @@ export const region = organisationMaster({
     done: ' Region uploaded successfully  ',
   },
 })
+
+export const RegionAdd = quickAddForm(region)

@@ -1,6 +1,6 @@
 import { path } from '@/kit/path'
 import { column, form, text } from '../engine/definition'
-import { newName, organisationMaster } from './organisation-master'
+import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
 
 const fields = [text('name', 'skillsgroup Name', { placeholder: 'skillsgroup Name' })]
 
@@ -9,20 +9,15 @@ export const skillsGroup = organisationMaster({
   one: 'skills group',
   table: 'skillsgroup',
   code: 'SCN_SKILLS_GROUP',
-  places: {
-    landing: { path: '/skillsgroup', name: 'skills_group_landing' },
-    add: { path: '/skillsgroup/add', name: 'skills_group_add' },
-    edit: { path: '/skillsgroup/edit/:id', name: 'skills_group_edit' },
-  },
+  places: organisationPlaces('skillsgroup', { names: 'skills_group' }),
   columns: [column('Skills group', 'name')],
   moreAdds: [{ text: 'Add skills', path: '/skills/add' }],
   add: form({
     heading: 'Add skillsgroup',
     fields,
     ready: ({ name }) => name.trim() !== '',
-    check: newName('validate_skills_group'),
+    check: sameName('validate_skills_group'),
     taken: 'Skillsgroup already exists',
-    dropsTaken: true,
     record: ({ name }, { entity, user }) => ({ name, entity, created_by_id: user }),
   }),
   edit: form({

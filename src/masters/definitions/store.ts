@@ -78,7 +78,6 @@ export const store = organisationMaster({
   add: form({
     heading: 'Add Store',
     fields,
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
-  edit: form({ heading: 'Edit Store', fields, record: (values) => values }),
+  edit: form({ heading: 'Edit Store', fields }),
 })

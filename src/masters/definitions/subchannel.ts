@@ -1,7 +1,13 @@
-import { BACK, column, form, pick, text } from '../engine/definition'
+import { column, form, pick, text } from '../engine/definition'
 import { quickAddForm } from '../engine/quick-add'
-import { channel } from './channel'
-import { activeRecords, newName, organisationMaster, otherName } from './organisation-master'
+import { Channel } from './channel'
+import {
+  activeRecords,
+  organisationMaster,
+  organisationPlaces,
+  sameName,
+  sameNameIfChanged,
+} from './organisation-master'
 
 const fields = [
   text('name', 'Subchannel', { placeholder: 'Name', required: 'Sub Channel is required' }),
@@ -9,7 +15,7 @@ const fields = [
     from: activeRecords('channel'),
     required: 'Channel is required',
     quickAdd: {
-      form: quickAddForm(channel),
+      form: Channel,
       saved: 'savedChannel',
       closed: 'closechannel',
       adds: 'Channel',
@@ -24,22 +30,15 @@ export const subchannel = organisationMaster({
   table: 'sub_channels',
   wrapper: 'sub_channel',
   code: 'SCN_SUB_CHANNEL',
-  places: {
-    landing: { path: '/Subchannel', name: 'subchannel_landing' },
-    add: { path: '/subchannel/add', name: 'subchannel_add' },
-    edit: { path: '/subchannel/edit/:id', name: 'subchannel_edit' },
-  },
+  places: organisationPlaces('Subchannel', { forms: 'subchannel', names: 'subchannel' }),
   columns: [column('Name', 'name'), column('Channel', 'a')],
   inactiveColumns: [column('Name', 'name'), column('channel', 'a')],
   add: form({
     heading: 'Add Subchannel',
     fields,
-    check: newName('validate_sub_channels'),
+    check: sameName('validate_sub_channels'),
     taken: 'Sub Channel Already Exist',
-    dropsTaken: true,
-    record: (values, { entity }) => ({ ...values, entity }),
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: (saved) =>
       saved?.id && saved.channel_id
         ? [['saveSubchannel', { id: saved.id, ch_id: saved.channel_id }]]
@@ -49,9 +48,8 @@ export const subchannel = organisationMaster({
   edit: form({
     heading: 'Edit Subchannel',
     fields,
-    check: otherName('validate_sub_channels'),
+    check: sameNameIfChanged('validate_sub_channels'),
     taken: 'Sub Channel Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -66,3 +64,5 @@ export const subchannel = organisationMaster({
     done: ' SubChannel uploaded successfully  ',
   },
 })
+
+export const SubchannelAdd = quickAddForm(subchannel)

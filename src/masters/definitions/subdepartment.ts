@@ -1,5 +1,5 @@
 import { column, form, pick, text } from '../engine/definition'
-import { activeRecords, organisationMaster } from './organisation-master'
+import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
 
 const fields = [
   pick('department_id', 'Department', { from: activeRecords('department'), required: 'Required.' }),
@@ -11,22 +11,16 @@ export const subdepartment = organisationMaster({
   one: 'sub-department',
   table: 'subdepartment',
   code: 'SCN_SUB_DEPARTMENT',
-  places: {
-    landing: { path: '/subdepartment', name: 'sub_department_landing' },
-    add: { path: '/subdepartment/add', name: 'sub_department_add' },
-    edit: { path: '/subdepartment/edit/:id', name: 'sub_department_edit' },
-  },
+  places: organisationPlaces('subdepartment', { names: 'sub_department' }),
   columns: [column('Department', 'department_name'), column('Sub Department', 'name')],
   naming: 'name',
   add: form({
     heading: 'Add Sub Department',
     fields,
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
-  edit: form({ heading: 'Edit Sub Department', fields, record: (values) => values }),
+  edit: form({ heading: 'Edit Sub Department', fields }),
   upload: {
     headings: ['Department', 'Sub Department'],
-    named: 'Sub Department',
     address: 'subdepartment_upload',
     parent: {
       heading: 'Department',

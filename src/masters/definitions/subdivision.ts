@@ -17,9 +17,8 @@ export const subdivision = organisationMaster({
   add: form({
     heading: 'Add Subdivision',
     fields,
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
-  edit: form({ heading: 'Edit Subdivision', fields, record: (values) => values }),
+  edit: form({ heading: 'Edit Subdivision', fields }),
   upload: {
     headings: ['Name'],
     address: 'subdivision_upload',

@@ -18,9 +18,8 @@ export const targetType = organisationMaster({
   add: form({
     heading: 'Add Target Type',
     fields,
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
-  edit: form({ heading: 'Edit Target Type', fields, record: (values) => values }),
+  edit: form({ heading: 'Edit Target Type', fields }),
   upload: {
     headings: ['Name'],
     address: 'target_type_upload',

@@ -1,6 +1,7 @@
 import { path } from '@/kit/path'
-import { BACK, column, form, idOr, text } from '../engine/definition'
-import { nameInEntity, organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, idOr, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
+import { organisationMaster, organisationPlaces } from './organisation-master'
 
 export const uom = organisationMaster({
   title: 'Units of measure',
@@ -14,10 +15,7 @@ export const uom = organisationMaster({
     fields: [text('name', 'Uom', { placeholder: 'Uom', required: 'Uom is required' })],
     check: ({ name }, { entity }) => path`validate_uom?uom=${name.toLowerCase()}&entity_id=${entity}`,
     taken: 'Uom Already Exist',
-    dropsTaken: true,
-    record: nameInEntity,
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: idOr('UomSaved', 'closeDialog'),
   }),
   edit: form({
@@ -26,7 +24,6 @@ export const uom = organisationMaster({
     check: ({ name }, { id, entity }) =>
       path`validate_uom_edit?uom=${name.toLowerCase()}&id=${id}&entity_id=${entity}`,
     taken: 'Uom Already Exist',
-    record: (values) => values,
   }),
   upload: {
     headings: ['Name'],
@@ -35,3 +32,5 @@ export const uom = organisationMaster({
     done: ' Uom uploaded successfully  ',
   },
 })
+
+export const UomAdd = quickAddForm(uom)

@@ -1,23 +1,11 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
 import type { Column as ListColumn } from '@/kit/record-rows'
-import type { SheetRow } from '@/kit/sheets'
+import type { Given } from './given'
 
 /** A record as the back end stores it. */
 export type StoredRecord = Record<string, unknown> & { id: number }
 export type Id = number | string
-
-/** What every form and list knows besides its own fields. */
-export interface Given {
-  entity: number | null
-  user: number | null
-  /** The record under edit, by the id of the route. */
-  id: string
-  /** That record as it was read; fields that the form does not show are sent back from here. */
-  loaded: Record<string, unknown>
-  /** The entries that the pick lists of the form offer, by the keys of their fields. */
-  entries: Record<string, Record<string, unknown>[]>
-}
 
 // ── Lists ────────────────────────────────────────────────────────────────────────────────────────
 
@@ -60,13 +48,17 @@ export interface MasterDefinition {
   moreAdds?: { text: string; path: string }[]
   /** Workbook of the list; without columns of its own it holds the tab in view. */
   export?: { file: string; columns?: Column[] }
-  /** What is said after a change of activity: in a toast, or in a dialog that must be closed. */
-  changed: { inactivate: string; activate: string; in: 'toast' | 'dialog' }
+  /** What is said after a change of activity: in a toast, or in a popup that must be closed. */
+  changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
 
-  add?: MasterForm
-  edit?: MasterForm
+  add?: FormDefinition
+  edit?: FormDefinition
   upload?: Upload
 }
+
+/** A master of a group that fills in some things for its members; what a member says itself goes before that. */
+export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
+  Partial<Pick<MasterDefinition, Filled>>
 
 // ── Forms ────────────────────────────────────────────────────────────────────────────────────────
 
@@ -101,7 +93,7 @@ interface PickOptions extends FieldOptions {
   shows?: string
   keeps?: string
   /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
-  quickAdd?: { form: Component; saved?: string; closed: string; adds: string; code?: string }
+  quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }
 
 interface ShownOptions extends Pick<FieldOptions, 'hint' | 'required'> {
@@ -150,7 +142,7 @@ export const time = <Key extends string>(key: Key, label: string, options: Typed
 export const shown = (label: string, options: ShownOptions) =>
   ({ kind: 'shown', key: label, label, options, blank: null }) as Field<never, null>
 
-/** What a hosted form tells the form around it: events with their payloads, in this order. */
+/** What a quick-add form tells the form around it: events with their payloads, in this order. */
 export type HostEvent = readonly [name: string, payload?: unknown]
 export type Report = (saved: StoredRecord | null, page: string) => HostEvent[]
 
@@ -159,6 +151,12 @@ export const idOr =
   (saved: string, closed: string): Report =>
   (record) =>
     record ? [[saved, record.id]] : [[closed]]
+
+/** The new record's id, and in any case word that the form is done. */
+export const idAnd =
+  (saved: string, closed: string): Report =>
+  (record) =>
+    record ? [[saved, record.id], [closed]] : [[closed]]
 
 /** The whole new record, or word that the form is done. */
 export const recordOr =
@@ -171,12 +169,10 @@ export const closing =
   (closed: string): Report =>
   () => [[closed]]
 
-/** One step back in the browser's history. */
-export const BACK = 'back'
-
 type ValuesOf<F extends Field> = { [One in F as One['key']]: One['blank'] }
 
-export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
+/** A form whose functions know its fields by name. */
+export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   heading: string
   fields: F[]
   /** "Add" and "Cancel" on an add form, "Update" and "Cancel" on an edit form; some have a way back on top as well. */
@@ -200,8 +196,8 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   values?(stored: Record<string, unknown>): Partial<Values>
   /** Where a new record is sent, when that is not the table. */
   address?: string
-  /** The record that is written. */
-  record(values: Values, given: Given): Record<string, unknown>
+  /** The record that is written; by default what the fields hold, and the entity of a new record. */
+  record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */
   stored?(answer: Record<string, unknown>): StoredRecord | null
   /** Why the back end has refused a record that it answers without an error. */
@@ -210,9 +206,8 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
   success?: string
   failure?: string
 
-  /** Where the page goes, the list by default: a path, or BACK. */
-  afterSave?: string
-  afterCancel?: string
+  /** The page goes one step back in the browser's history instead of to the list. */
+  stepsBack?: 'always' | 'after cancelling'
   /** For forms that other forms show beside a pick list; a form without it is always a page. */
   report?: Report
   /** When such a form empties its name. */
@@ -220,20 +215,22 @@ export interface FormDefinition<F extends Field, Values = ValuesOf<F>> {
 }
 
 /** A form as the engine reads it, whatever its fields. */
-export type MasterForm = FormDefinition<Field, Record<string, unknown>>
+export type FormDefinition = WithRecord<FormOf<Field, Record<string, unknown>>>
+type WithRecord<Form extends { record?: unknown }> = Form & Required<Pick<Form, 'record'>>
 
-/** Takes the fields' names and values over into the functions of the form. */
-export const form = <F extends Field>(definition: FormDefinition<F>) => definition as unknown as MasterForm
+export const form = <F extends Field>(definition: FormOf<F>) =>
+  ({ record: plainRecord, ...definition }) as unknown as FormDefinition
+
+const plainRecord: FormDefinition['record'] = (values, { id, entity }) =>
+  id ? values : { ...values, entity }
 
 // ── Workbook uploads ─────────────────────────────────────────────────────────────────────────────
 
 export interface Upload {
-  /** Headings that the first sheet must have, with a value in every row. */
+  /** Headings that the first sheet must have, with a value in every row. The first but the parent's names the records. */
   headings: string[]
-  /** Further headings that are read. */
+  /** Further headings, each with a field of the same name. */
   optional?: string[]
-  /** The heading whose cells name the records; the first one by default. */
-  named?: string
   address: string
   /** The record that the row belongs to, found by its name. */
   parent?: {
@@ -246,8 +243,6 @@ export interface Upload {
     /** The parent's id as the record holds it. */
     value?: (id: Id | null) => unknown
   }
-  /** Further fields of the record, from the cells under their normalised headings. */
-  more?(cells: SheetRow['cells']): Record<string, unknown>
   taken: string
   done: string
 }

@@ -41,7 +41,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
     return refuse('Please fill the Mandatory Fields', [`Missing Columns: ${missing.join(',')}`])
   if (rows.length === 0) return refuse('There are no rows below the headings', [])
 
-  const key = columnName(upload.named ?? upload.headings[0]!)
+  const key = columnName(upload.headings.find((heading) => heading !== upload.parent?.heading)!)
   const firstRows = new Map<string, SheetRow>()
   for (const row of rows) {
     const name = cellText(row.cells[key]!)
@@ -58,17 +58,20 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   })
   if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
 
-  const { parent } = upload
+  const { parent, optional = [] } = upload
+  const optionalFields = optional.map(columnName)
   const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
   for (const [name, { number: row, cells }] of firstRows) {
-    const record = { row, name, fields: { name, ...upload.more?.(cells) } as Record<string, unknown> }
+    const fields: UploadRecord['fields'] = { name }
+    for (const field of optionalFields) fields[field] = cells[field] ?? null
+    const record = { row, name, fields }
     if (parent) {
       const id = parentIds.get(cellText(cells[columnName(parent.heading)] ?? null)) ?? null
       if (id === null && parent.missing) {
         plan.orphans.push(record)
         continue
       }
-      record.fields[parent.field] = parent.value ? parent.value(id) : id
+      fields[parent.field] = parent.value ? parent.value(id) : id
     }
     plan.records.push(record)
   }

@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import { $http } from '@/frame/http'
+import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/path'
 import type { RowColumn } from '@/kit/RowList.vue'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
-import { useActiveRecords } from '@/frame/record-list'
 
 /** A role that the holders of a designation play in a function; the id is 0 until the row is stored. */
 export interface AssignmentRow {

@@ -1,7 +1,7 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/path'
-import { BACK, column, form, pick, text, type Report } from '@/masters/engine/definition'
+import { column, form, pick, text, type Report } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { liftMaster } from '../lift-master'
 
@@ -81,8 +81,7 @@ const spareGroup = liftMaster({
       entity_id: entity,
       code,
     }),
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: levelReport('Division'),
   }),
   edit: form({
@@ -162,8 +161,7 @@ const spareCategory = liftMaster({
       path`validate_spare_parts_master/?spare_parts_name=${plainName(spare_parts_name)}&spare_group_name=${spare_group_name}`,
     taken: 'Already exists!',
     record: (values, { entity }) => ({ ...spareCategoryRecord(values), entity }),
-    afterSave: BACK,
-    afterCancel: BACK,
+    stepsBack: 'always',
     report: levelReport('Section'),
   }),
   edit: form({
@@ -197,12 +195,10 @@ const reasonForRequirement = liftMaster({
   add: form({
     heading: 'Add Reason for Requirement',
     fields: reasonFields,
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
   edit: form({
     heading: 'Edit Reason for Requirement',
     fields: reasonFields,
-    record: (values) => values,
   }),
 })
 

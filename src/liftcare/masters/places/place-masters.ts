@@ -3,18 +3,8 @@ import { alphaNuemericSpace } from '@/frame/key-filters'
 import { common_fn_distinct_array } from '@/frame/list-rows'
 import { parsePickerDate } from '@/kit/dates'
 import { path } from '@/kit/path'
-import {
-  closing,
-  column,
-  date,
-  form,
-  pick,
-  picks,
-  shown,
-  text,
-  type Given,
-  type Id,
-} from '@/masters/engine/definition'
+import { closing, column, date, form, pick, picks, shown, text, type Id } from '@/masters/engine/definition'
+import type { Given } from '@/masters/engine/given'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { liftMaster } from '../lift-master'
 import { nameMaster, unusedFields } from '../name-master'

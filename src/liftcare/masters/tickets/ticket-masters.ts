@@ -3,11 +3,11 @@ import { path } from '@/kit/path'
 import { column, form, pick, text, time } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { liftMaster, placesBeside, placesUnder } from '../lift-master'
-import { hostedNameMaster, nameMaster } from '../name-master'
+import { quickAddNameMaster, nameMaster } from '../name-master'
 
 /** What service tickets and maintenance visits are sorted by, and how long they may take. */
 
-const ticketCategory = hostedNameMaster({
+const ticketCategory = quickAddNameMaster({
   title: 'Ticket Category',
   table: 'ticket_category_mstr',
   code: 'SCN_FMS_TKT_CAT',
@@ -55,7 +55,7 @@ const ticketSubCategory = liftMaster({
   }),
 })
 
-const pauseCategory = hostedNameMaster({
+const pauseCategory = quickAddNameMaster({
   title: 'Pause Category',
   table: 'pause_category',
   code: 'SCN_FMS_PAUSE_CAT',
@@ -167,14 +167,12 @@ const escalationPercentage = liftMaster({
     fields: escalationPercentageFields,
     ready: () => true,
     buttons: ['add', 'Cancel'],
-    record: (values, { entity }) => ({ ...values, entity }),
   }),
   edit: form({
     heading: 'Edit Esclation Percentage',
     fields: escalationPercentageFields,
     ready: () => true,
     buttons: ['update', 'Cancel'],
-    record: (values) => values,
   }),
 })
 
@@ -258,7 +256,7 @@ const serviceDescription = nameMaster({
   title: 'Service Descriptions',
   table: 'description_mstr',
   code: 'SCN_FMS_SERVICE',
-  record: 'Service Description',
+  recordTitle: 'Service Description',
   field: 'description',
   label: 'Description',
   required: 'Description is required',

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { given } from '@/masters/engine/given'
-import { namedMaster, type NamedMaster } from './named-master'
+import { addDialogMaster, type AddDialogData } from './add-dialog-master'
 
-const liftMake: NamedMaster = {
+const liftMake: AddDialogData = {
   title: 'Lift Make',
   route: 'lift_make_mstr',
   fieldName: 'liftmake',
@@ -15,7 +15,7 @@ it.each([
   ['route', true, 'validate_lift_make/a%2Fb%3F%20'],
   ['', false, undefined],
 ] as const)('looks the name up by "%s"', (validateFlag, ready, address) => {
-  const { add } = namedMaster({ ...liftMake, validateFlag })
+  const { add } = addDialogMaster({ ...liftMake, validateFlag })
   const typed = { liftmake: 'A/B? ' }
   expect(add!.ready!(typed)).toBe(ready)
   if (address) expect(add!.check!(typed, given())).toBe(address)

@@ -3,7 +3,7 @@ import { form, recordOr, text, type MasterDefinition } from '@/masters/engine/de
 import { liftMaster } from './lift-master'
 
 /** How the lift pages describe a master whose records are a name and nothing else. */
-export interface NamedMaster {
+export interface AddDialogData {
   title: string
   /** Its table, and the field of the name. */
   route: string
@@ -14,13 +14,13 @@ export interface NamedMaster {
 }
 
 /** The master as its add form needs it; without a way to check the name nothing is saved. */
-export function namedMaster({
+export function addDialogMaster({
   title,
   route,
   fieldName,
   validateRoute,
   validateFlag,
-}: NamedMaster): MasterDefinition {
+}: AddDialogData): MasterDefinition {
   const nameOf = (values: Record<string, string>) => values[fieldName] ?? ''
   return liftMaster({
     title,

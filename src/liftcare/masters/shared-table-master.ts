@@ -1,8 +1,8 @@
 import { path } from '@/kit/path'
 import { column, type MasterDefinition } from '@/masters/engine/definition'
-import { alreadyExists, folded, hostedNameMaster, type NameForm } from './name-master'
+import { alreadyExists, folded, quickAddNameMaster, type NameForm } from './name-master'
 
-interface ValueMaster {
+interface SharedTableMaster {
   title: string
   code: string
   places: MasterDefinition['places']
@@ -17,8 +17,8 @@ interface ValueMaster {
 }
 
 /** Masters that share one table, since each of their records is a name. A name is looked up over all of them. */
-export const valueMaster = ({ type, list, add, edit, ...master }: ValueMaster) =>
-  hostedNameMaster({
+export const sharedTableMaster = ({ type, list, add, edit, ...master }: SharedTableMaster) =>
+  quickAddNameMaster({
     ...master,
     table: 'global_mstr',
     list: (active) => path`${list}?transaction_type=${type}&active=${active}`,
