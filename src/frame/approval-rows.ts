@@ -16,7 +16,7 @@ export interface ApprovalLevel {
 
 type Status = 'Just Created' | 'Approved' | 'Rejected' | 'resubmitted'
 
-export interface ApprovalRow {
+interface ApprovalRow {
   transaction_type_id: number
   approval_setting_id: number
   setting_type: 'NonMonetaryLevel'
@@ -39,7 +39,7 @@ export interface ApprovalRow {
 export type StoredApprovalRow = ApprovalRow & { id: number }
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
-export interface Actor {
+interface Actor {
   userId: number
   now: string
 }

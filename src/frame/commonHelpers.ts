@@ -14,7 +14,7 @@ import { session } from './session'
 export { parsePickerDate } from '@/kit/dates'
 
 /** The signed-in user, acting now. */
-export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
+const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
 
 /**
  * The levels that a kind of record has to pass. It fails when they cannot be read: only an empty list means

@@ -1,7 +1,7 @@
 import type { RouteMeta } from 'vue-router'
 import { OWNER_DOMAIN, type ScreenRight } from './session'
 
-export interface GuardSession {
+interface GuardSession {
   token: string
   domain: string
   screenRights: ScreenRight[]

@@ -10,7 +10,7 @@ export interface NamedRecord {
   name: string
 }
 
-export interface RecordList<Row> {
+interface RecordList<Row> {
   rows: Row[]
   readonly reading: boolean
   readAgain(): Promise<void>

@@ -77,7 +77,7 @@ const BARE_ORIGIN_PAGES = new Set([
 ])
 
 /** The text between the first and the second slash of a page's path. */
-export const pageSegment = (path: string) => path.split('/')[1] ?? ''
+const pageSegment = (path: string) => path.split('/')[1] ?? ''
 
 /** Where a request of the default client goes: the page that sends it decides the service. */
 export function requestAddress(pagePath: string, address: string, to: Addresses): string {

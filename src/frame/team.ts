@@ -1,6 +1,6 @@
 type Id = number | string
 
-export interface TeamMember {
+interface TeamMember {
   id: Id
   reporting_to_id: Id | null
 }

@@ -12,7 +12,7 @@ export interface Column<Row = Record<string, unknown>> {
   format?(value: unknown, row: Row): string
 }
 
-export interface Sort {
+interface Sort {
   column: string
   descending?: boolean
 }

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 
 /** Asks one question after another; an answer or error that a newer question has overtaken is dropped. */
-export interface Latest {
+interface Latest {
   /** The answer, or undefined when it came too late. */
   <Answer>(asked: Promise<Answer>): Promise<Answer | undefined>
   /** Whether the newest question still waits for its answer (reactive). */
@@ -37,12 +37,12 @@ export function latestOnly(): Latest {
   }) as unknown as Latest
 }
 
-export interface SendOutcome<Item, Answer> {
+interface SendOutcome<Item, Answer> {
   done: { item: Item; answer: Answer }[]
   failed: { item: Item; error: unknown }[]
 }
 
-export interface SendOptions {
+interface SendOptions {
   /** How many writes run at the same time. */
   atOnce?: number
   /** Told after each write, whatever its outcome. */

@@ -1,10 +1,10 @@
 import { createApp, shallowReactive } from 'vue'
 import ToastStack from './ToastStack.vue'
 
-export type ToastType = 'success' | 'error' | 'info' | 'warning'
+type ToastType = 'success' | 'error' | 'info' | 'warning'
 
 /** What the user can do about a message. */
-export interface ToastAction {
+interface ToastAction {
   name: string
   run: () => void
 }
