@@ -13,7 +13,7 @@ import { sendFile } from './mechanisms/files'
 import { announceMails } from './mechanisms/outbox'
 import { plainCall } from './mechanisms/plain'
 import { storeAll } from './mechanisms/write'
-import { seedStore } from './seed/store'
+import { hasOldSamples, seedStore } from './seed/store'
 import { findSession, readUser } from './session/sessions'
 import { findTable, tableAt } from './tables'
 
@@ -39,6 +39,8 @@ export interface Backend {
   /** Stored rows of a tenant; common tables are the same for all. */
   rows(table: string, tenant?: string): Row[]
   insert(table: string, row: Record<string, unknown>, tenant?: string): Row
+  /** Whether the kept data began with other samples than today's, so that screens may lack theirs. */
+  hasOldSamples(): boolean
   close(): void
 }
 
@@ -46,22 +48,15 @@ interface Options {
   /** Where the data is kept; in memory only when not given. */
   file?: string
   now?: () => Date
-  /** Whether a new store begins with the sample tenants. */
-  seed?: boolean
   log?: (line: string) => void
 }
 
 const members = new Router(calls)
 const guests = new Router(guestCalls)
 
-export function createBackend({
-  file,
-  now = () => new Date(),
-  seed = true,
-  log = () => {},
-}: Options = {}): Backend {
+export function createBackend({ file, now = () => new Date(), log = () => {} }: Options = {}): Backend {
   const store = new Store(file ? announceMails(openFile(file), log) : undefined)
-  if (seed && store.empty) store.takeOver(seedStore(now()))
+  if (store.empty) store.takeOver(seedStore(now()))
   /** The entity that a session named last, for new rows that name none. */
   const entities = new Map<number, number>()
 
@@ -103,6 +98,7 @@ export function createBackend({
       structuredClone(new Records(store, tenant, now()).all(findTable(table).name)),
     insert: (table, row, tenant = 'acme') =>
       new Records(store, tenant, now()).insert(findTable(table).name, row),
+    hasOldSamples: () => hasOldSamples(store, now()),
     close: () => store.close(),
   }
 

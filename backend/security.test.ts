@@ -3,6 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from './backend'
+import { openFile } from './engine/file'
+import { Store } from './engine/store'
 import { sampleUsers } from './seed'
 import { startServer } from './serve'
 import { caller, signIn } from './testing'
@@ -208,6 +210,23 @@ describe('files', () => {
     expect((await upload('fake.png', Buffer.from('<script>'))).status).toBe(422)
     expect((await upload('..', picture)).status).toBe(422)
   })
+})
+
+test('kept data tells whether its samples are those of today', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
+  const file = join(folder, 'data.sqlite')
+  const hasOldSamples = (day: number) => {
+    const backend = createBackend({ file, now: () => new Date(2026, 2, day) })
+    const answer = backend.hasOldSamples()
+    backend.close()
+    return answer
+  }
+  expect([hasOldSamples(1), hasOldSamples(9)]).toEqual([false, false])
+  const store = new Store(openFile(file))
+  store.remove('admin', 'sample_version', 1)
+  store.close()
+  expect(hasOldSamples(9)).toBe(true)
+  rmSync(folder, { recursive: true })
 })
 
 test('over HTTP, data survives a restart and other origins may ask', async () => {

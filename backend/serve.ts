@@ -23,6 +23,7 @@ export async function startServer({ port, file }: { port: number; file?: string 
   return {
     port: typeof address === 'object' && address ? address.port : port,
     users: sampleUsers,
+    hasOldSamples: backend.hasOldSamples(),
     async close() {
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))

@@ -47,3 +47,8 @@ ${backend.users.map((user) => `    ${user.tenant.padEnd(8)}${user.email.padEnd(2
 
   The data is kept in .data/; delete that folder to start afresh.
 `)
+if (backend.hasOldSamples) {
+  console.warn(`  The sample data in .data/ is from another version: newer screens may be empty or missing in the menu.
+  To get the new samples, stop, delete that folder and start again. What you have entered is lost with it.
+`)
+}

@@ -7,10 +7,18 @@ export interface Row {
 /** Tables that all tenants share are kept under this name. */
 export const COMMON = 'admin'
 
+/** What now stands at a place; nothing when the row is gone. */
+interface Change {
+  tenant: string
+  table: string
+  id: number
+  row: Row | undefined
+}
+
 /** What keeps rows beyond the life of the process. */
 export interface Keeper {
   load(take: (tenant: string, table: string, row: Row) => void): void
-  save(changes: { tenant: string; table: string; id: number; row: Row | undefined }[]): void
+  save(changes: Change[]): void
   close(): void
 }
 
@@ -41,18 +49,21 @@ export class Store {
     return this.tables.size === 0
   }
 
+  /** Every row with its place. */
+  get rows(): Change[] {
+    return [...this.tables].flatMap(([key, { byId }]) => {
+      const [tenant, table] = key.split('/') as [string, string]
+      return [...byId.values()].map((row) => ({ tenant, table, id: row.id, row }))
+    })
+  }
+
   /** Takes over all rows of another store; nothing is copied before one of the two writes. */
   takeOver(other: Store) {
     for (const [key, rows] of other.tables) {
       rows.shared = true
       this.tables.set(key, { ...rows })
     }
-    this.keeper?.save(
-      [...other.tables].flatMap(([key, { byId }]) => {
-        const [tenant, table] = key.split('/') as [string, string]
-        return [...byId.values()].map((row) => ({ tenant, table, id: row.id, row }))
-      }),
-    )
+    this.keeper?.save(other.rows)
   }
 
   all(tenant: string, table: string): Row[] {

@@ -8,6 +8,3 @@ export const sampleUsers = [
   { tenant: 'dormant', email: 'rohan@dormant.co', password: 'rohan-works', role: 'Administrator' },
   { tenant: 'admin', email: 'owner@mirovane.co', password: 'owner-works', role: 'Platform owner' },
 ]
-
-/** The stored password of a sample user. Anybody may know it, so a cheap hash does. */
-export const samplePassword = (email: string) => sampleUsers.find((user) => user.email === email)?.password

@@ -1,5 +1,5 @@
 import type { Records } from '../engine/records'
-import { findTable } from '../tables'
+import { adder, addNames } from './rows'
 
 /** Lists of lift maintenance that hold nothing but a name. */
 const NAMES: Record<string, string> = {
@@ -45,16 +45,9 @@ const NAMES: Record<string, string> = {
 }
 
 export function seedLiftMasters(records: Records) {
-  const add = (table: string, rows: Record<string, unknown>[]) =>
-    rows.map((row) => records.insert(table, row).id)
+  const add = adder(records)
 
-  for (const [table, names] of Object.entries(NAMES)) {
-    const { title } = findTable(table)
-    add(
-      table,
-      names.split(', ').map((name) => ({ [title]: name })),
-    )
-  }
+  addNames(records, NAMES)
   const general: Record<string, string> = {
     Bank: 'Bank of the Plains, Coastal Bank, Hill Bank',
     Highwaylandingtype: 'Same side, Opposite, Adjacent',
@@ -64,10 +57,7 @@ export function seedLiftMasters(records: Records) {
     Customercomment: 'Lift stopped, Door noise, Display off',
   }
   for (const [transaction_type, names] of Object.entries(general)) {
-    add(
-      'global_mstr',
-      names.split(', ').map((name) => ({ transaction_type, name })),
-    )
+    addNames(records, { global_mstr: names }, { transaction_type })
   }
 
   const [goods, services] = add('tax_mstr', [

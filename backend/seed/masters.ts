@@ -1,9 +1,13 @@
 import { toDay, addDays } from '../engine/dates'
 import type { Records } from '../engine/records'
+import { adder, addNames } from './rows'
 
 const NAMES: Record<string, string> = {
-  region: `Andhra Pradesh, Delhi, Goa, Gujarat, Haryana, Karnataka, Kerala, Maharashtra, Punjab, Rajasthan, Tamil Nadu, Telangana, West Bengal`,
-  designation: `Managing Director, Plant Manager, Service Manager, Supervisor, Technician, Accountant, HR Executive, Sales Executive`,
+  region:
+    'Andhra Pradesh, Delhi, Goa, Gujarat, Haryana, Karnataka, Kerala, Maharashtra, Punjab, Rajasthan, ' +
+    'Tamil Nadu, Telangana, West Bengal',
+  designation:
+    'Managing Director, Plant Manager, Service Manager, Supervisor, Technician, Accountant, HR Executive',
   division: 'Gold, Diamond, Platinum',
   channel: 'Retail, Dealer, Online',
   kpi_type: 'Financial, Customer, Process, Learning',
@@ -15,15 +19,10 @@ const NAMES: Record<string, string> = {
 
 /** The organisation's own lists. The second entity has a few rows of its own, so that switching shows. */
 export function seedMasters(records: Records, [north, south]: number[]) {
-  const add = (table: string, rows: Record<string, unknown>[]) =>
-    rows.map((row) => records.insert(table, row).id)
+  const add = adder(records)
 
-  for (const [table, names] of Object.entries(NAMES)) {
-    add(
-      table,
-      names.split(', ').map((name) => ({ name, sales: table === 'designation' && name.startsWith('Sales') })),
-    )
-  }
+  addNames(records, NAMES)
+  add('designation', [{ name: 'Sales Executive', sales: true }])
   const [delhi, jaipur] = add('branch', [
     {
       name: 'Delhi',

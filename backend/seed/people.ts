@@ -3,7 +3,7 @@ import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
 import { hashPassword } from '../session/passwords'
 import { userTable } from '../session/sessions'
-import { samplePassword } from '.'
+import { sampleUsers } from '.'
 
 /** Everybody by number, with designation, department and the head's number. */
 const PEOPLE = `
@@ -42,10 +42,9 @@ const WOMEN = new Set('Asha Meera Kavita Sunita Farah Lakshmi Neha Pooja Tara Bh
 
 /** A user who signs in with the sample password of the address; without one nobody can. */
 export function seedUser(records: Records, fields: Record<string, unknown> & { email: string }): Row {
-  const password = samplePassword(fields.email)
+  const password = sampleUsers.find(({ email }) => email === fields.email)?.password
   return records.insert(userTable(records.tenant), {
     ...fields,
-    // Anybody may read these passwords above, so a cheap hash does.
     password: password ? hashPassword(password, 256) : '',
   })
 }

@@ -2,6 +2,7 @@ import type { Records } from '../engine/records'
 import { RIGHTS } from '../session/rights'
 import { modules } from './catalogue'
 import { seedUser } from './people'
+import { adder, addNames } from './rows'
 
 const PRODUCTS = {
   MIROVANE_CHCK: 'Checklists',
@@ -13,22 +14,18 @@ const PRODUCTS = {
 
 /** What all tenants share, the tenants themselves and the platform owner. */
 export function seedPlatform(records: Records) {
-  const add = (table: string, rows: Record<string, unknown>[]) =>
-    rows.map((row) => records.insert(table, row).id)
-  const names = (table: string, list: string) =>
-    add(
-      table,
-      list.split(', ').map((name) => ({ name })),
-    )
+  const add = adder(records)
 
   const products = add(
     'product',
     Object.entries(PRODUCTS).map(([code, name]) => ({ code, name })),
   )
-  const industries = names('industry', 'Lifts and escalators, Jewellery, Hospitality, Healthcare')
-  names('assets', 'Logo, Letterhead, Signature')
-  names('process', 'Preventive maintenance, Customer onboarding, Month end closing')
-  names('kpiroles', 'Service head, Sales head, Accounts head')
+  addNames(records, {
+    industry: 'Lifts and escalators, Jewellery, Hospitality, Healthcare',
+    assets: 'Logo, Letterhead, Signature',
+    process: 'Preventive maintenance, Customer onboarding, Month end closing',
+    kpiroles: 'Service head, Sales head, Accounts head',
+  })
   add('tbl_tkt_service', [
     { name: 'IT support', description: 'Computers, accounts and networks' },
     { name: 'Facilities', description: 'Rooms, power and housekeeping' },
@@ -77,7 +74,7 @@ export function seedPlatform(records: Records) {
       person_name: name,
       email: `office@${sub_domain}.co`,
       sub_domain,
-      industry: [industries[0]],
+      industry: [1],
       product_ids: products,
       noof_companies: entities.length,
       currency_type: 'INR',

@@ -1,24 +1,47 @@
+import { createHash } from 'node:crypto'
 import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
+import { seedEngagement } from './engagement'
+import { seedHelpdesk } from './helpdesk'
+import { seedItems } from './items'
 import { seedLiftMasters } from './lift-masters'
-import { seedLiftWork } from './lift-work'
+import { seedLiftRoutes } from './lift-routes'
+import { seedLiftService } from './lift-service'
+import { seedLiftSpares } from './lift-spares'
+import { seedLiftTickets } from './lift-tickets'
 import { seedMasters } from './masters'
 import { seedPeople, seedUser } from './people'
+import { seedPerformance } from './performance'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
-import { seedSubsystemMasters } from './subsystem-masters'
-import { seedTickets } from './tickets'
 
 let built: { day: string; store: Store } | undefined
 
 /** The sample tenants. Built once a day in a process; stores take the rows over without copying them. */
 export function seedStore(now: Date): Store {
   const day = toDay(now)
-  if (built?.day !== day) built = { day, store: build(now) }
+  if (built?.day !== day) {
+    built = { day, store: build(now) }
+    built.store.insert(COMMON, VERSION, { version: version() })
+  }
   return built.store
+}
+
+/** The table with the version of the samples that a store began with. */
+const VERSION = 'sample_version'
+
+/** Whether a store began with other samples than these. */
+export const hasOldSamples = (store: Store, now: Date): boolean =>
+  store.all(COMMON, VERSION)[0]?.version !== seedStore(now).all(COMMON, VERSION)[0]?.version
+
+/** Changes with the samples, but not with the day or the salt of a password. */
+function version(): string {
+  const rows = build(new Date(2000, 0, 1)).rows
+  const text = JSON.stringify(rows, (name, value: unknown) => (name === 'password' ? undefined : value))
+  return createHash('sha256').update(text).digest('hex')
 }
 
 function build(now: Date): Store {
@@ -31,11 +54,16 @@ function build(now: Date): Store {
   const roles = seedRoles(acme)
   seedMasters(acme, clients.acme.entities)
   seedLiftMasters(acme)
-  seedLiftWork(acme)
+  seedLiftRoutes(acme)
+  seedLiftService(acme)
+  seedLiftSpares(acme)
   seedPeople(acme, clients.acme.entities, roles)
-  seedTickets(acme)
+  seedLiftTickets(acme)
   seedRules(acme)
-  seedSubsystemMasters(acme)
+  seedHelpdesk(acme)
+  seedEngagement(acme)
+  seedPerformance(acme)
+  seedItems(acme)
 
   const orchid = new Records(store, 'orchid', now, undefined, clients.orchid.entities[0])
   seedUser(orchid, {
