@@ -83,7 +83,6 @@ const customerGrade = quickAddNameMaster({
 const designationForm: NameForm<'name'> = {
   input: { keys: alphaNuemericSpace, trimmed: true },
   checksFirst: false,
-  check: undefined,
   refusal: ({ status, message }) => (status === 0 ? String(message) : null),
 }
 
@@ -118,16 +117,16 @@ const buildingType = nameMaster({
   field: 'btype',
   label: 'Building Type',
   required: 'btype is required',
+  check: 'validate_building/',
+  checkOthers: 'validate_building_type_id/',
   entityField: 'entity_id',
   unused: ['ids'],
   add: {
     buttons: ['Add', 'Cancel'],
-    check: ({ btype }, { entity }) => path`validate_building/?btype=${btype}&entity=${entity}`,
     failure: 'Server Error',
   },
   edit: {
     buttons: ['Update', 'Cancel'],
-    check: ({ btype }, { id }) => path`validate_building_type_id/?btype=${btype}&id=${id}`,
     record: ({ btype }, { loaded }) => ({
       active: true,
       btype: btype.trim(),

@@ -45,11 +45,9 @@ const driveType = quickAddNameMaster({
   field: 'dtype',
   label: 'Drive Type',
   required: 'Required field',
-  add: { check: ({ dtype }, { entity }) => path`validate_drive/?dtype=${folded(dtype)}&entity=${entity}` },
-  edit: {
-    input: { required: 'dtype is required' },
-    check: ({ dtype }, { id }) => path`validate_drive_id/?dtype=${dtype}&id=${id}`,
-  },
+  check: 'validate_drive/',
+  checkOthers: 'validate_drive_id/',
+  edit: { input: { required: 'dtype is required' } },
 })
 
 const controller = quickAddNameMaster({

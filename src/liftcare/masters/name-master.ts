@@ -1,4 +1,5 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
+import { path } from '@/kit/path'
 import {
   column,
   recordOr,
@@ -22,6 +23,11 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
   required: string
   /** Address that answers the records of a name; the name goes along under the field's own name. */
   check?: string
+  /**
+   * Address that answers the other records of a name, for a record under edit. Where there is one, new names are looked
+   * up in their entity.
+   */
+  checkOthers?: string
   /** The name under which new records carry their entity, "entity" by default. */
   entityField?: 'entity_id'
   /** Fields that new records carry without a value. */
@@ -45,7 +51,7 @@ export const unusedFields = (number: string) => ['createddt', 'deletedt', 'editd
 export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, {
     checksFirst: true,
-    check: master.check ? (values) => lookUp(master, values[master.field]) : undefined,
+    check: newNameCheck(master),
     taken: 'Name is exists!',
   })
 
@@ -55,7 +61,7 @@ export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
  */
 export const quickAddNameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, {
-    check: (values) => lookUp(master, folded(values[master.field])),
+    check: newNameCheck(master, folded),
     taken: alreadyExists(master.field),
     report: recordOr('addItem', 'formClose'),
   })
@@ -64,8 +70,8 @@ function withForms<Key extends string>(
   master: NameMaster<Key>,
   adding: Partial<FormDefinition>,
 ): MasterDefinition {
-  const { field, label, recordTitle = master.title, required, check, unused = [], ...rest } = master
-  const { entityField = 'entity', keepsBlanks, add, edit, ...list } = rest
+  const { field, label, recordTitle = master.title, required, unused = [], ...rest } = master
+  const { entityField = 'entity', keepsBlanks, check, checkOthers, add, edit, ...list } = rest
   const input = { hint: '* required', required }
   const trimmed = (values: Record<string, unknown>) => String(values[field]).trim()
 
@@ -91,7 +97,9 @@ function withForms<Key extends string>(
       fields: [text(field, label, { ...input, ...edit?.input })],
       buttons: ['update', 'Cancel'],
       checksFirst: true,
-      check: check ? (values) => lookUp(master, values[field]) : undefined,
+      check: checkOthers
+        ? (values, { id }) => `${checkOthers}${path`?${field}=${values[field]}&id=${id}`}`
+        : newNameCheck({ check, field }),
       taken: 'Name is exists!',
       record: (values, { loaded }) => ({
         active: true,
@@ -103,8 +111,15 @@ function withForms<Key extends string>(
   })
 }
 
-const lookUp = ({ check, field }: { check?: string; field: string }, name: unknown) =>
-  `${check}?${field}=${encodeURIComponent(String(name))}`
+/** Names that cannot be looked up are not. */
+const newNameCheck = (
+  { check, checkOthers, field }: Pick<NameMaster<string>, 'check' | 'checkOthers' | 'field'>,
+  asCompared: (name: unknown) => string = String,
+): FormDefinition['check'] =>
+  check === undefined
+    ? undefined
+    : (values, { entity }) =>
+        `${check}${path`?${field}=${asCompared(values[field])}`}${checkOthers ? path`&entity=${entity}` : ''}`
 
 /** For names that are looked up as a piece of the address: it cannot be empty. */
 export const notBlank = (message: string) => (name: string | null) => Boolean(name?.trim()) || message

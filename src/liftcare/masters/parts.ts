@@ -1,4 +1,3 @@
-import { path } from '@/kit/path'
 import { column } from '@/masters/engine/definition'
 import { nameMaster, unusedFields } from './name-master'
 
@@ -35,9 +34,9 @@ const doorDriveMake = nameMaster({
   label: 'Make',
   required: 'make is required',
   keepsBlanks: true,
-  add: { check: ({ make }, { entity }) => path`validate_doordrive/?make=${make}&entity=${entity}` },
+  check: 'validate_doordrive/',
+  checkOthers: 'validate_doordrive_id/',
   edit: {
-    check: ({ make }, { id }) => path`validate_doordrive_id/?make=${make}&id=${id}`,
     record: ({ make }, { loaded }) => ({
       active: true,
       make,

@@ -1,8 +1,7 @@
-import { path } from '@/kit/path'
 import { column, recordOr, text } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesBeside } from './lift-master'
-import { folded, quickAddNameMaster, nameMaster, unusedFields } from './name-master'
+import { quickAddNameMaster, nameMaster, unusedFields } from './name-master'
 import { sharedTableMaster } from './shared-table-master'
 
 /** The words of payment schedules, deposits and receipts. */
@@ -48,14 +47,10 @@ const receiptNarrations = quickAddNameMaster({
   field: 'narrations',
   label: 'Narrations',
   required: 'Narrations required field',
-  add: {
-    check: ({ narrations }, { entity }) =>
-      path`validate_receipt_narrations?narrations=${folded(narrations)}&entity=${entity}`,
-  },
+  check: 'validate_receipt_narrations',
+  checkOthers: 'validate_receipt_narrations_id/',
   edit: {
     input: { required: 'narrations is required' },
-    check: ({ narrations }, { id }) =>
-      path`validate_receipt_narrations_id/?narrations=${narrations}&id=${id}`,
     taken: ({ narrations }) => `${narrations} is already exists!`,
   },
 })
@@ -69,10 +64,8 @@ const paymentReceived = quickAddNameMaster({
   field: 'payment_received',
   label: 'Payment Received From',
   required: 'Payment received required field',
-  add: {
-    check: ({ payment_received }, { entity }) =>
-      path`validate_payment_received?payment_received=${folded(payment_received)}&entity=${entity}`,
-  },
+  check: 'validate_payment_received',
+  checkOthers: 'validate_payment_received_id',
   edit: {
     fields: [
       text('payment_received', 'Payment Received', {
@@ -80,8 +73,6 @@ const paymentReceived = quickAddNameMaster({
         required: 'Payment Received is required',
       }),
     ],
-    check: ({ payment_received }, { id }) =>
-      path`validate_payment_received_id?payment_received=${payment_received}&id=${id}`,
     taken: ({ payment_received }) => `${payment_received} is already exists!`,
   },
 })

@@ -1,6 +1,6 @@
 import { path } from '@/kit/path'
 import { column, type MasterDefinition } from '@/masters/engine/definition'
-import { alreadyExists, folded, quickAddNameMaster, type NameForm } from './name-master'
+import { alreadyExists, quickAddNameMaster, type NameForm } from './name-master'
 
 interface SharedTableMaster {
   title: string
@@ -24,8 +24,9 @@ export const sharedTableMaster = ({ type, list, add, edit, ...master }: SharedTa
     list: (active) => path`${list}?transaction_type=${type}&active=${active}`,
     columns: [column('Name', 'name')],
     field: 'name',
+    check: 'validate_global_mstr',
+    checkOthers: 'validate_global_mstr_id/',
     add: {
-      check: ({ name }, { entity }) => path`validate_global_mstr?name=${folded(name)}&entity=${entity}`,
       record: ({ name }, { entity, user }) => ({
         active: true,
         transaction_type: type,
@@ -36,7 +37,6 @@ export const sharedTableMaster = ({ type, list, add, edit, ...master }: SharedTa
       ...add,
     },
     edit: {
-      check: ({ name }, { id }) => path`validate_global_mstr_id/?name=${name}&id=${id}`,
       taken: alreadyExists('name'),
       record: ({ name }, { entity }) => ({ active: true, name: name.trim(), entity_id: entity }),
       ...edit,

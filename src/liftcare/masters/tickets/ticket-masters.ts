@@ -65,7 +65,7 @@ const pauseCategory = quickAddNameMaster({
   required: 'Name is required',
   entityField: 'entity_id',
   keepsBlanks: true,
-  add: { input: { keys: undefined }, check: undefined },
+  add: { input: { keys: undefined } },
   edit: {
     buttons: ['Update', 'Cancel'],
     record: ({ name }, { entity }) => ({ active: true, name, entity_id: entity }),
