@@ -13,6 +13,9 @@ test('signing in, choosing where to work, going elsewhere and signing out', asyn
   page.on('pageerror', (error) => errors.push(error.message))
 
   await page.goto(`http://acme.localhost:${inject('port')}/`)
+  const button = page.getByRole('button', { name: 'Sign in' })
+  const weight = await button.evaluate((element) => getComputedStyle(element).fontWeight)
+  expect(weight, "the client's own styles count more than those of its controls").toBe('600')
   await signIn(page)
 
   await page.getByRole('radio', { name: 'North Plant' }).check()

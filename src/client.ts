@@ -1,7 +1,8 @@
+// The look comes first: it settles in which order the layers of styles count.
+import { createLook } from '@/kit/look'
 import { createApp } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
 import { createClientRouter } from '@/frame/router'
-import { createLook } from '@/kit/look'
 import App from './App.vue'
 
 /** The whole client, ready to be mounted. */
