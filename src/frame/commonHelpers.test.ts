@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/kit/toast'
-import type { ApprovalLevel } from './approval-rows'
+import type { ApprovalLevel } from './approvals/rows'
 import { arraysDeepEqual, insertApprovalDataset, readApprovalLevels, sendDecision } from './commonHelpers'
 import { $api } from './http'
 import { session } from './session'

@@ -1,4 +1,4 @@
-import type { RouteRecordRaw } from 'vue-router'
+import type { RouteLocation, RouteRecordRaw } from 'vue-router'
 import type { RightName } from './session'
 
 declare module 'vue-router' {
@@ -22,16 +22,21 @@ type Access =
   | { isnoadmintoshow: true; iscommontoshow?: true }
   | { iscommontoshow: true }
 
-/** One screen of signed-in users: its path, its name, its component and who may open it. */
+/**
+ * One screen of signed-in users: its path, its name, its component and who may open it. The component takes its
+ * properties from the address: the parameters of the path (true), or what the function makes of it.
+ */
 export const screen = (
   path: string,
   name: string,
   component: () => Promise<unknown>,
   access: Access,
+  props?: true | ((address: RouteLocation) => Record<string, unknown>),
 ): ScreenRoute =>
   ({
     path,
     name,
     component: component as RouteRecordRaw['component'],
     meta: { auth: true, ...access },
+    props,
   }) as ScreenRoute

@@ -1,4 +1,4 @@
-import { approvalKinds, type MaterialRequestStage, type TransactionType } from './approval-kinds'
+import { approvalKinds, type MaterialRequestStage, type TransactionType } from './kinds'
 
 /**
  * A record that needs approval carries one row for each approver of each level. An "OR" level is passed when

@@ -6,7 +6,7 @@ import {
   resubmission,
   type ApprovalLevel,
   type StoredApprovalRow,
-} from './approval-rows'
+} from './rows'
 
 const now = '2024-03-05 10:00:00'
 
