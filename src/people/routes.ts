@@ -1,16 +1,15 @@
-import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import type { RightName } from '@/frame/session'
 import type { FormMode } from './employee/mandatory'
 
 const employee = (path: string, name: string, mode: FormMode, page_type: RightName) =>
-  ({
-    ...screen(path, name, () => import('./employee/EmployeeForm.vue'), {
-      page_code: 'SCN_EMPLOYEE',
-      page_type,
-    }),
-    props: ({ params }: RouteLocation) => ({ mode, id: params.id, key: `${mode} ${params.id}` }),
-  }) as ScreenRoute
+  screen(
+    path,
+    name,
+    () => import('./employee/EmployeeForm.vue'),
+    { page_code: 'SCN_EMPLOYEE', page_type },
+    ({ params: { id } }) => ({ mode, id, key: `${mode} ${id}` }),
+  )
 
 export const routes: ScreenRoute[] = [
   screen('/users', 'users_landing', () => import('./users/UsersLanding.vue'), {
@@ -21,13 +20,13 @@ export const routes: ScreenRoute[] = [
     page_code: 'SCN_USERS',
     page_type: 'add_screen',
   }),
-  {
-    ...screen('/users_mstr/edit/:id', 'user_edit_form', () => import('./users/UserEditForm.vue'), {
-      page_code: 'SCN_USERS',
-      page_type: 'edit_screen',
-    }),
-    props: ({ params }: RouteLocation) => ({ id: params.id, key: params.id }),
-  } as ScreenRoute,
+  screen(
+    '/users_mstr/edit/:id',
+    'user_edit_form',
+    () => import('./users/UserEditForm.vue'),
+    { page_code: 'SCN_USERS', page_type: 'edit_screen' },
+    ({ params: { id } }) => ({ id, key: id }),
+  ),
   screen(
     '/employee_mstr/field_rights',
     'employee_field_rights',

@@ -1,72 +1,60 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
+import type { RightName } from '@/frame/session'
 
-/** A screen that takes the parameters of its path as properties. */
-const page = (...route: Parameters<typeof screen>) => ({ ...screen(...route), props: true }) as ScreenRoute
+type Page = [path: string, name: string, right: RightName, component: () => Promise<unknown>]
+
+/** The screens that follow one screen code; they take the parameters of their paths as properties. */
+const screensOf = (page_code: string, pages: Page[]): ScreenRoute[] =>
+  pages.map(([path, name, page_type, component]) =>
+    screen(path, name, component, { page_code, page_type }, true),
+  )
+
+const ticketDefinitionForm = () => import('./tickets/TicketDefinitionForm.vue')
+const priceForm = () => import('./materials/PriceForm.vue')
 
 /** Masters that keep sets of lines, or have a form like no other. */
 export const ownScreens: ScreenRoute[] = [
-  page('/route_mstr/group', 'route_mstr_group', () => import('./places/RouteGroupAdd.vue'), {
-    page_code: 'SCN_FMS_ROUTE',
-    page_type: 'add_screen',
-  }),
-
-  page('/reason', 'reason', () => import('./tickets/ReasonsLanding.vue'), {
-    page_code: 'SCN_FMS_CANCELLATION_REASON',
-    page_type: 'landing',
-  }),
-  page('/reason/add', 'reason_add', () => import('./tickets/ReasonsAdd.vue'), {
-    page_code: 'SCN_FMS_CANCELLATION_REASON',
-    page_type: 'add_screen',
-  }),
-  page('/reason/edit/:id', 'reason_edit', () => import('./tickets/ReasonsEdit.vue'), {
-    page_code: 'SCN_FMS_CANCELLATION_REASON',
-    page_type: 'edit_screen',
-  }),
-
-  page('/TicketDefinition', 'TicketDefinition', () => import('./tickets/TicketDefinitionLanding.vue'), {
-    page_code: 'SCN_FMS_TICKET_DEFINITION',
-    page_type: 'landing',
-  }),
-  page('/TicketDefinition/add', 'ticket_definition_add', () => import('./tickets/TicketDefinitionForm.vue'), {
-    page_code: 'SCN_FMS_TICKET_DEFINITION',
-    page_type: 'add_screen',
-  }),
-  page(
-    '/TicketDefinition/edit/:id',
-    'ticket_definition_edit',
-    () => import('./tickets/TicketDefinitionForm.vue'),
-    { page_code: 'SCN_FMS_TICKET_DEFINITION', page_type: 'edit_screen' },
-  ),
-
-  page(
-    '/terms_and_conditions',
-    'terms_and_conditions',
-    () => import('./terms/TermsAndConditionsLanding.vue'),
-    { page_code: 'SCN_FMS_TERMS', page_type: 'landing' },
-  ),
-  page(
-    '/terms_and_conditions/edit/:id',
-    'terms_and_conditions_edit',
-    () => import('./terms/TermsAndConditionsEdit.vue'),
-    { page_code: 'SCN_FMS_TERMS', page_type: 'edit_screen' },
-  ),
-
-  page('/price_mstr', 'price_mstr', () => import('./materials/PriceLanding.vue'), {
-    page_code: 'SCN_FMS_PRICE_MASTER',
-    page_type: 'landing',
-  }),
-  page('/price_mstr/add', 'price_mstr_add', () => import('./materials/PriceForm.vue'), {
-    page_code: 'SCN_FMS_PRICE_MASTER',
-    page_type: 'add_screen',
-  }),
-  page('/price_mstr/edit/:id', 'price_mstr_edit', () => import('./materials/PriceForm.vue'), {
-    page_code: 'SCN_FMS_PRICE_MASTER',
-    page_type: 'edit_screen',
-  }),
-  page(
-    '/price_mstr/view/:item_mstr_id/:branch_id',
-    'price_mstr_view',
-    () => import('./materials/PriceView.vue'),
-    { page_code: 'SCN_FMS_PRICE_MASTER', page_type: 'landing' },
-  ),
+  ...screensOf('SCN_FMS_ROUTE', [
+    ['/route_mstr/group', 'route_mstr_group', 'add_screen', () => import('./places/RouteGroupAdd.vue')],
+  ]),
+  ...screensOf('SCN_FMS_CANCELLATION_REASON', [
+    ['/reason', 'reason', 'landing', () => import('./tickets/ReasonsLanding.vue')],
+    ['/reason/add', 'reason_add', 'add_screen', () => import('./tickets/ReasonsAdd.vue')],
+    ['/reason/edit/:id', 'reason_edit', 'edit_screen', () => import('./tickets/ReasonsEdit.vue')],
+  ]),
+  ...screensOf('SCN_FMS_TICKET_DEFINITION', [
+    [
+      '/TicketDefinition',
+      'TicketDefinition',
+      'landing',
+      () => import('./tickets/TicketDefinitionLanding.vue'),
+    ],
+    ['/TicketDefinition/add', 'ticket_definition_add', 'add_screen', ticketDefinitionForm],
+    ['/TicketDefinition/edit/:id', 'ticket_definition_edit', 'edit_screen', ticketDefinitionForm],
+  ]),
+  ...screensOf('SCN_FMS_TERMS', [
+    [
+      '/terms_and_conditions',
+      'terms_and_conditions',
+      'landing',
+      () => import('./terms/TermsAndConditionsLanding.vue'),
+    ],
+    [
+      '/terms_and_conditions/edit/:id',
+      'terms_and_conditions_edit',
+      'edit_screen',
+      () => import('./terms/TermsAndConditionsEdit.vue'),
+    ],
+  ]),
+  ...screensOf('SCN_FMS_PRICE_MASTER', [
+    ['/price_mstr', 'price_mstr', 'landing', () => import('./materials/PriceLanding.vue')],
+    ['/price_mstr/add', 'price_mstr_add', 'add_screen', priceForm],
+    ['/price_mstr/edit/:id', 'price_mstr_edit', 'edit_screen', priceForm],
+    [
+      '/price_mstr/view/:item_mstr_id/:branch_id',
+      'price_mstr_view',
+      'landing',
+      () => import('./materials/PriceView.vue'),
+    ],
+  ]),
 ]

@@ -1,4 +1,3 @@
-import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import type { RightName } from '@/frame/session'
 import type { MasterDefinition, Place } from './definition'
@@ -23,7 +22,8 @@ const masterScreen = (
   page_type: RightName,
   component: () => Promise<unknown>,
 ) =>
-  ({
-    ...screen(path, name, component, { page_code: master.code, page_type }),
-    props: ({ params }: RouteLocation) => ({ master, ...params, key: `${name} ${params.id}` }),
-  }) as ScreenRoute
+  screen(path, name, component, { page_code: master.code, page_type }, ({ params }) => ({
+    master,
+    ...params,
+    key: `${name} ${params.id}`,
+  }))

@@ -1,4 +1,3 @@
-import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 
 const page_code = 'SCN_ROLE_ASSIGNMENT_FUNCTIONS'
@@ -6,16 +5,13 @@ const page_code = 'SCN_ROLE_ASSIGNMENT_FUNCTIONS'
 const toId = (value: unknown) => Number(value) || undefined
 
 export const roleAssignmentsRoutes: ScreenRoute[] = [
-  {
-    ...screen('/role_assignments', 'role_assignments', () => import('./RoleAssignments.vue'), {
-      page_code,
-      page_type: 'landing',
-    }),
-    props: ({ query }: RouteLocation) => ({
-      designation: toId(query.designation_id),
-      department: toId(query.department_id),
-    }),
-  } as ScreenRoute,
+  screen(
+    '/role_assignments',
+    'role_assignments',
+    () => import('./RoleAssignments.vue'),
+    { page_code, page_type: 'landing' },
+    ({ query }) => ({ designation: toId(query.designation_id), department: toId(query.department_id) }),
+  ),
   screen('/role_assignments/add', 'role_assignments_add', () => import('./RoleAssignmentsAdd.vue'), {
     page_code,
     page_type: 'add_screen',

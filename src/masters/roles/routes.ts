@@ -1,4 +1,3 @@
-import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '../engine/routes'
 import { role } from './role'
@@ -11,11 +10,11 @@ export const roleRoutes: ScreenRoute[] = [
     page_type: 'landing',
   }),
   ...masterRoutes(role).filter(({ name }) => name !== landing.name),
-  {
-    ...screen('/role/module_rights/:id', 'role_module_rights', () => import('./RoleModuleRights.vue'), {
-      page_code: role.code,
-      page_type: 'edit_screen',
-    }),
-    props: ({ params: { id } }: RouteLocation) => ({ id, key: id }),
-  } as ScreenRoute,
+  screen(
+    '/role/module_rights/:id',
+    'role_module_rights',
+    () => import('./RoleModuleRights.vue'),
+    { page_code: role.code, page_type: 'edit_screen' },
+    ({ params: { id } }) => ({ id, key: id }),
+  ),
 ]

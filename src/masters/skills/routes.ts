@@ -1,17 +1,16 @@
-import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { typeOfPage } from './skill-rows'
 
 const page_code = 'SCN_SKILLS_GROUP'
 
 export const skillsRoutes: ScreenRoute[] = [
-  {
-    ...screen('/skills/add', 'skills_add', () => import('./SkillsAdd.vue'), {
-      page_code,
-      page_type: 'add_screen',
-    }),
-    props: (route: RouteLocation) => ({ data: typeOfPage(route) }),
-  } as ScreenRoute,
+  screen(
+    '/skills/add',
+    'skills_add',
+    () => import('./SkillsAdd.vue'),
+    { page_code, page_type: 'add_screen' },
+    (address) => ({ data: typeOfPage(address) }),
+  ),
   screen('/skills/edit/:id', 'skills_edit', () => import('./SkillsEdit.vue'), {
     page_code,
     page_type: 'edit_screen',
