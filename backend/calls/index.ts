@@ -2,20 +2,25 @@ import type { Calls } from '../engine/call'
 import { adminCalls } from './admin'
 import { analyticsCalls } from './analytics'
 import { approvalCalls } from './approvals'
-import { contractCalls } from './contracts'
+import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
 import { frameCalls } from './frame'
 import { helpdeskCalls } from './helpdesk'
 import { inventoryCalls } from './inventory'
+import { liftContractCalls } from './lift-contracts'
 import { liftMasterCalls } from './lift-masters'
-import { liftWorkCalls } from './lift-work'
+import { liftRouteCalls } from './lift-routes'
+import { liftServiceCalls } from './lift-service'
+import { liftSpareCalls } from './lift-spares'
+import { liftTicketCalls } from './lift-tickets'
 import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
-import { serviceTicketCalls } from './service-tickets'
 import { taskCalls } from './tasks'
+import { technicianCalls } from './technicians'
+import { userCalls } from './users'
 
 /** Every answer that has an address of its own. */
 export const calls: Calls = {
@@ -23,6 +28,9 @@ export const calls: Calls = {
   ...approvalCalls,
   ...masterCalls,
   ...peopleCalls,
+  ...employeeCalls,
+  ...userCalls,
+  ...technicianCalls,
   ...taskCalls,
   ...helpdeskCalls,
   ...engagementCalls,
@@ -30,10 +38,12 @@ export const calls: Calls = {
   ...planningCalls,
   ...analyticsCalls,
   ...adminCalls,
-  ...contractCalls,
   ...inventoryCalls,
   ...liftMasterCalls,
-  ...liftWorkCalls,
+  ...liftRouteCalls,
+  ...liftServiceCalls,
+  ...liftSpareCalls,
+  ...liftContractCalls,
+  ...liftTicketCalls,
   ...lookupCalls,
-  ...serviceTicketCalls,
 }

@@ -8,9 +8,6 @@ import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 import { highest } from '../mechanisms/numbers'
 import { tenantOf } from '../session/sessions'
-import { employeeCalls } from './employees'
-import { technicianCalls } from './technicians'
-import { userCalls } from './users'
 
 /** An employee without one of the two has not been placed yet. */
 const isPlaced = ({ department_id, designation_id }: Row) => Boolean(department_id && designation_id)
@@ -40,10 +37,6 @@ const employeeKeys = {
 }
 
 export const peopleCalls: Calls = {
-  ...employeeCalls,
-  ...userCalls,
-  ...technicianCalls,
-
   'GET get_employee_list_nmt_dept_desig': list('employee', {
     where: { active: true },
     only: isPlaced,

@@ -5,8 +5,6 @@ import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, toId, toIds } from '../engine/values'
-import { chosen } from '../engine/filters'
-import { plainCall } from '../mechanisms/plain'
 import { findTable } from '../tables'
 import { userOf } from './employees'
 
@@ -17,16 +15,6 @@ const tickets = findTable('ticket_detail')
 const FINAL = new Set(['Closed', 'Cancel', 'Completed'])
 
 export const technicianCalls: Calls = {
-  'GET route_mstr': (call) => {
-    const { data } = plainCall(call, findTable('route_mstr')) as { data: Row[] }
-    return { data: data.flatMap((route) => stops(call.records, route)) }
-  },
-  'GET list_route_branchwise/:branch_id': (call) => ({
-    area_mstr: routesOf(call.records, [call.path.branch_id ?? '']),
-  }),
-  'GET list_route_branchwise_secondary': ({ records, query }) => ({
-    area_mstr: routesOf(records, chosen('secondary_branch', query.list('secondary_branch'))),
-  }),
   'GET list_employee_all/:employee_id': (call) => {
     const row = visibleRow(call, employees, call.path.employee_id)
     const name = (table: string, id: unknown) => call.records.get(table, id)?.name ?? null
@@ -157,23 +145,3 @@ const usersOnRoute = (records: Records, route: number): Row[] =>
     .holding('employee', 'route_id', route)
     .filter(({ active }) => active !== false)
     .flatMap((employee) => userOf(records, employee) ?? [])
-
-/** A route once for each of its locations. */
-function stops(records: Records, route: Row): Row[] {
-  const locations = toIds(route.location_id).flatMap((id) => records.get('location_mstr', id) ?? [])
-  if (locations.length === 0) return [{ ...route, area_id: null, l_id: null, l_name: null }]
-  return locations.map(({ id, area_id, location }) => ({ ...route, area_id, l_id: id, l_name: location }))
-}
-
-/** The active routes of the branches, by their own branch or by that of their areas. */
-function routesOf(records: Records, branches: string[]): Row[] {
-  const wanted = new Set(branches.map(Number))
-  const inside = (ids: unknown) => toIds(ids).some((id) => wanted.has(id))
-  return records
-    .where('route_mstr', { active: true })
-    .flatMap((route) =>
-      stops(records, route).filter(
-        (stop) => inside(route.branch_id) || inside(records.get('area_mstr', stop.area_id)?.branch_id),
-      ),
-    )
-}

@@ -1,4 +1,4 @@
-import type { Call, Handler } from '../engine/call'
+import type { Call } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { visibleRows } from '../engine/scope'
@@ -8,18 +8,13 @@ import { findTable } from '../tables'
 import { question } from './list'
 import { readFields, removeRow, sentRows, storeOne } from './write'
 
-interface SetOptions {
-  /** The key that names the owner in the request, when it is not the owner's field. */
-  key?: string
-}
-
 /**
  * The rows sent become the whole set of their owner. Rows that come back unchanged keep their ids, so that
- * sending a set twice leaves one set.
+ * sending a set twice leaves one set. The key names the owner in the request, when the owner's field does not.
  */
-export function replaceSet(name: string, owners: string[], { key }: SetOptions = {}): Handler {
+export function replaceSet(name: string, owners: string[], key?: string) {
   const table = findTable(name)
-  return (call) => {
+  return (call: Call) => {
     const rows = sentRows(table, call.body)
     const owner = Object.fromEntries(owners.map((field) => [field, ownerValue(call, rows, key ?? field)]))
     const left = visibleRows(call, table).filter((row) => holds(row, owner))
@@ -37,7 +32,8 @@ export function replaceSet(name: string, owners: string[], { key }: SetOptions =
 }
 
 function ownerValue(call: Call, rows: Record<string, unknown>[], field: string): unknown {
-  const value = question(call).one(field) ?? rows[0]?.[field]
+  const entity = field === 'entity_id' ? call.records.entity : undefined
+  const value = question(call).one(field) ?? rows[0]?.[field] ?? entity
   if (value === undefined || value === '') throw new Refusal(422, `"${field}" is missing`)
   return value
 }

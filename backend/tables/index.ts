@@ -1,11 +1,16 @@
 import { readNotes, type Table, type TableNotes } from '../engine/schema'
 import { admin } from './admin'
 import { analytics } from './analytics'
+import { approvals } from './approvals'
 import { engagement } from './engagement'
 import { frame } from './frame'
 import { helpdesk } from './helpdesk'
 import { inventory } from './inventory'
-import { liftcare } from './liftcare'
+import { liftContracts } from './lift-contracts'
+import { liftMasters } from './lift-masters'
+import { liftPayments } from './lift-payments'
+import { liftTickets } from './lift-tickets'
+import { lifts } from './lifts'
 import { masters } from './masters'
 import { people } from './people'
 import { performance } from './performance'
@@ -14,6 +19,7 @@ import { tasks } from './tasks'
 
 const notes: Record<string, TableNotes> = {
   ...frame,
+  ...approvals,
   ...masters,
   ...people,
   ...tasks,
@@ -22,7 +28,11 @@ const notes: Record<string, TableNotes> = {
   ...performance,
   ...planning,
   ...analytics,
-  ...liftcare,
+  ...liftMasters,
+  ...lifts,
+  ...liftContracts,
+  ...liftTickets,
+  ...liftPayments,
   ...inventory,
   ...admin,
 }

@@ -18,7 +18,7 @@ const own = { keys: { user_id: 'assigned_to' }, where: { active: true } }
 /** The same step for the technician who makes it. */
 const allocationStep = change('fms_ticket_detail_allocation', own)
 
-export const serviceTicketCalls: Calls = {
+export const liftTicketCalls: Calls = {
   'PUT assign_techie/:ticket_id': step,
   'PUT emp_travel_start_emp_tkt/:ticket_id': step,
   'PUT emp_start_tkt_dtl/:ticket_id': step,

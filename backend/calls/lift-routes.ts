@@ -1,0 +1,49 @@
+import type { Calls } from '../engine/call'
+import { chosen } from '../engine/filters'
+import type { Records } from '../engine/records'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+import { check } from '../mechanisms/check'
+import { plainCall } from '../mechanisms/plain'
+import { findTable } from '../tables'
+
+/** Areas, locations and the routes through them. */
+export const liftRouteCalls: Calls = {
+  'GET validate_area': check('area_mstr'),
+  'GET validate_area_id': check('area_mstr'),
+  'GET validate_location': check('location_mstr'),
+  'GET validate_route': check('route_mstr'),
+  'GET validate_team': check('team'),
+  'GET validate_city': check('city_mstr'),
+
+  'GET route_mstr': (call) => {
+    const { data } = plainCall(call, findTable('route_mstr')) as { data: Row[] }
+    return { data: data.flatMap((route) => stops(call.records, route)) }
+  },
+  'GET list_route_branchwise/:branch_id': (call) => ({
+    area_mstr: routesOf(call.records, [call.path.branch_id ?? '']),
+  }),
+  'GET list_route_branchwise_secondary': ({ records, query }) => ({
+    area_mstr: routesOf(records, chosen('secondary_branch', query.list('secondary_branch'))),
+  }),
+}
+
+/** A route once for each of its locations. */
+function stops(records: Records, route: Row): Row[] {
+  const locations = toIds(route.location_id).flatMap((id) => records.get('location_mstr', id) ?? [])
+  if (locations.length === 0) return [{ ...route, area_id: null, l_id: null, l_name: null }]
+  return locations.map(({ id, area_id, location }) => ({ ...route, area_id, l_id: id, l_name: location }))
+}
+
+/** The active routes of the branches, by their own branch or by that of their areas. */
+function routesOf(records: Records, branches: string[]): Row[] {
+  const wanted = new Set(branches.map(Number))
+  const inside = (ids: unknown) => toIds(ids).some((id) => wanted.has(id))
+  return records
+    .where('route_mstr', { active: true })
+    .flatMap((route) =>
+      stops(records, route).filter(
+        (stop) => inside(route.branch_id) || inside(records.get('area_mstr', stop.area_id)?.branch_id),
+      ),
+    )
+}
