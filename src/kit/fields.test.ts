@@ -6,6 +6,7 @@ import DateField from './DateField.vue'
 import MultiPick from './MultiPick.vue'
 import QuickAddPick from './QuickAddPick.vue'
 import RowList from './RowList.vue'
+import TimeField from './TimeField.vue'
 
 const regions = [
   { id: 1, name: 'East' },
@@ -120,4 +121,20 @@ test.each([
   expect(state.date).toBe(held)
   expect(await person.valueOf('From')).toBe(text)
   expect(person.reads('Please enter valid date')).toBe(refused)
+})
+
+test('a time typed in short is held while it is typed and written out when the field is left', async () => {
+  const state = reactive<{ time: string | null }>({ time: '17:00:00' })
+  const person = mount(TimeField, () => ({
+    label: 'Start',
+    modelValue: state.time,
+    'onUpdate:modelValue': (time: string | null) => (state.time = time),
+  }))
+  expect(await person.valueOf('Start')).toBe('17:00')
+  await person.fill('Start', '830')
+  expect(state.time).toBe('08:30')
+  expect(await person.valueOf('Start')).toBe('08:30')
+  await person.fill('Start', '8:7')
+  expect(state.time).toBeNull()
+  expect(person.reads('Please enter valid time')).toBe(true)
 })
