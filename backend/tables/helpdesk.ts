@@ -1,5 +1,15 @@
 import { table } from '../engine/schema'
 
+const TICKET = `
+  tkt_id department_id>department subdepartment_id>subdepartment service_category_id>service_category
+  service_id>service service_dept[]>department person_incharge[]>users description file_details[]
+  is_auto sla raised_by>users raised_date excepted_response_date excepted_close_date ticket_status
+  assigned_to[]>users assigned_dept[]>department assigned_by>users assigned_date hold_comments
+  hold_by>users hold_date reopen_comments reopened_by>users reopen_date comments closed_by>users
+  closed_date closed_attach[] cust_status cust_rating cust_comments forward_to forward_flag
+  parent_ticket_id>tickets
+`
+
 export const helpdesk = {
   service_category: table(
     'name description department_id>department tbl_kpi_additions_id[]>tbl_kpi_additions',
@@ -25,33 +35,22 @@ export const helpdesk = {
       },
     },
   ),
-  tickets: table(
-    `
-    tkt_id department_id>department subdepartment_id>subdepartment service_category_id>service_category
-    service_id>service service_dept[]>department person_incharge[]>users description file_details[]
-    is_auto sla raised_by>users raised_date excepted_response_date excepted_close_date ticket_status
-    assigned_to[]>users assigned_dept[]>department assigned_by>users assigned_date hold_comments
-    hold_by>users hold_date reopen_comments reopened_by>users reopen_date comments closed_by>users
-    closed_date closed_attach[] cust_status cust_rating cust_comments forward_to forward_flag
-    parent_ticket_id>tickets
-  `,
-    {
-      screen: 'SCN_TKT_TICKETS',
-      body: 'ticket',
-      names: {
-        raised_by_name: 'raised_by',
-        assigned_by_name: 'assigned_by',
-        hold_by_name: 'hold_by',
-        closed_by_name: 'closed_by',
-        service: 'service_id',
-        service_category: 'service_category_id',
-        department: 'department_id',
-        subdepartment: 'subdepartment_id',
-        assignedto_list: 'assigned_to',
-        reopened_date: 'reopen_date',
-      },
+  tickets: table(TICKET, {
+    screen: 'SCN_TKT_TICKETS',
+    body: 'ticket',
+    names: {
+      raised_by_name: 'raised_by',
+      assigned_by_name: 'assigned_by',
+      hold_by_name: 'hold_by',
+      closed_by_name: 'closed_by',
+      service: 'service_id',
+      service_category: 'service_category_id',
+      department: 'department_id',
+      subdepartment: 'subdepartment_id',
+      assignedto_list: 'assigned_to',
+      reopened_date: 'reopen_date',
     },
-  ),
+  }),
   ticket_allocation: table(
     `
     ticket_no ticket_id>tickets assigned_to>users assigned_status sequence_status sequence_order
@@ -60,27 +59,16 @@ export const helpdesk = {
   `,
     { body: 'tickets_allocation', owner: 'ticket_id', names: { assigned_to_name: 'assigned_to' } },
   ),
-  ticket_history: table(
-    `
-    ticket_id>tickets history_status tkt_id department_id>department subdepartment_id>subdepartment
-    service_category_id>service_category service_id>service service_dept[]>department
-    person_incharge[]>users description file_details[] is_auto sla raised_by>users raised_date
-    excepted_response_date excepted_close_date ticket_status assigned_to[]>users
-    assigned_dept[]>department assigned_by>users assigned_date hold_comments hold_by>users hold_date
-    reopen_comments reopened_by>users reopen_date comments closed_by>users closed_date closed_attach[]
-    cust_status cust_rating cust_comments forward_to forward_flag parent_ticket_id>tickets
-  `,
-    {
-      owner: 'ticket_id',
-      names: {
-        raised_by_name: 'raised_by',
-        closed_by_name: 'closed_by',
-        reopened_by_name: 'reopened_by',
-        hold_by_name: 'hold_by',
-        assignedto_list: 'assigned_to',
-      },
+  ticket_history: table(`ticket_id>tickets history_status ${TICKET}`, {
+    owner: 'ticket_id',
+    names: {
+      raised_by_name: 'raised_by',
+      closed_by_name: 'closed_by',
+      reopened_by_name: 'reopened_by',
+      hold_by_name: 'hold_by',
+      assignedto_list: 'assigned_to',
     },
-  ),
+  }),
   ticket_discussion: table(
     'ticket_no description raised_by>users raised_to[]>users raised_date read_by[]>users',
   ),

@@ -1,5 +1,35 @@
 import { table } from '../engine/schema'
 
+// A contract takes over what its quotation has promised, so both have the same kinds of rows.
+
+const amcPeriods = (owner: string, of: string) =>
+  table(
+    `
+    ${owner}>${of} version lift_id>lift renewal_type_id>renewal_type_mstr no_of_years no_of_months
+    no_of_days total_month amc_start_date start_date end_date basic_value per_month hike
+    previous_per_month
+  `,
+    { body: 'amc_period_bulk', owner, names: { lift_code: 'lift_id' } },
+  )
+
+const visitSchedule = (owner: string, of: string) =>
+  table(
+    `
+    ${owner}>${of} version lift_id>lift visit_type_id>ticket_category_mstr
+    frequency_id>schedule_visit_mstr start_date end_date
+  `,
+    {
+      body: 'visit_schedule_bulk',
+      owner,
+      names: { visit_type_name: 'visit_type_id', frequency_name: 'frequency_id', lift_code: 'lift_id' },
+    },
+  )
+
+const PAYMENT_SCHEDULE = `
+  version credit_days basic_value total_value_with_tax payment_start_date payment_end_date
+  payment_frequency payment_term_id>payment_term_mstr tax_id>tax_mstr year_type
+`
+
 /** Quotations and the contracts that they become. */
 export const liftContracts = {
   quotation_details: table(
@@ -24,33 +54,11 @@ export const liftContracts = {
       },
     },
   ),
-  amc_period: table(
-    `
-    quotation_detail_id>quotation_details version lift_id>lift renewal_type_id>renewal_type_mstr
-    no_of_years no_of_months no_of_days total_month amc_start_date start_date end_date basic_value
-    per_month hike previous_per_month
-  `,
-    { body: 'amc_period_bulk', owner: 'quotation_detail_id', names: { lift_code: 'lift_id' } },
-  ),
-  quotation_visit_schedule: table(
-    `
-    quotation_detail_id>quotation_details version lift_id>lift visit_type_id>ticket_category_mstr
-    frequency_id>schedule_visit_mstr start_date end_date
-  `,
-    {
-      body: 'visit_schedule_bulk',
-      owner: 'quotation_detail_id',
-      names: { visit_type_name: 'visit_type_id', frequency_name: 'frequency_id', lift_code: 'lift_id' },
-    },
-  ),
-  payment_schedule: table(
-    `
-    quotation_detail_id>quotation_details version credit_days basic_value total_value_with_tax
-    payment_start_date payment_end_date payment_frequency payment_term_id>payment_term_mstr
-    tax_id>tax_mstr year_type
-  `,
-    { owner: 'quotation_detail_id' },
-  ),
+  amc_period: amcPeriods('quotation_detail_id', 'quotation_details'),
+  quotation_visit_schedule: visitSchedule('quotation_detail_id', 'quotation_details'),
+  payment_schedule: table(`quotation_detail_id>quotation_details ${PAYMENT_SCHEDULE}`, {
+    owner: 'quotation_detail_id',
+  }),
   payment_details: table(
     `
     payment_schedule_id>payment_schedule version lift_id>lift payment_date basic_value tax_amount
@@ -88,31 +96,10 @@ export const liftContracts = {
       },
     },
   ),
-  contract_amc_period: table(
-    `
-    contract_detail_id>contract_details version lift_id>lift renewal_type_id>renewal_type_mstr
-    no_of_years no_of_months no_of_days total_month amc_start_date start_date end_date basic_value
-    per_month hike previous_per_month
-  `,
-    { body: 'amc_period_bulk', owner: 'contract_detail_id', names: { lift_code: 'lift_id' } },
-  ),
-  contract_visit_schedule: table(
-    `
-    contract_detail_id>contract_details version lift_id>lift visit_type_id>ticket_category_mstr
-    frequency_id>schedule_visit_mstr start_date end_date
-  `,
-    {
-      body: 'visit_schedule_bulk',
-      owner: 'contract_detail_id',
-      names: { lift_code: 'lift_id', visit_type_name: 'visit_type_id', frequency_name: 'frequency_id' },
-    },
-  ),
+  contract_amc_period: amcPeriods('contract_detail_id', 'contract_details'),
+  contract_visit_schedule: visitSchedule('contract_detail_id', 'contract_details'),
   contract_payment_schedule: table(
-    `
-    contract_detail_id>contract_details cust_agreement_no work_order_no version credit_days basic_value
-    total_value_with_tax payment_start_date payment_end_date payment_frequency
-    payment_term_id>payment_term_mstr tax_id>tax_mstr year_type
-  `,
+    `contract_detail_id>contract_details cust_agreement_no work_order_no ${PAYMENT_SCHEDULE}`,
     { owner: 'contract_detail_id' },
   ),
   contract_payment_details: table(

@@ -1,5 +1,15 @@
 import { table } from '../engine/schema'
 
+/** The head of a company's budget or of its actual figures for a year. */
+const yearPlan = (screen: string) =>
+  table('company fin_year name_id>division flag', {
+    screen,
+    names: { name: 'name_id', created_by_name: 'created_by', updated_by_name: 'updated_by' },
+  })
+
+/** One line of it, month by month. */
+const AMOUNTS = 'flag sno particular apr may jun jul aug sep oct nov dec jan feb mar total'
+
 export const planning = {
   objectives: table('name', { screen: 'SCN_OBJECTIVE', body: 'objective' }),
   strategys: table('name', { screen: 'SCN_STRATEGY_GROUP', body: 'strategy' }),
@@ -39,34 +49,14 @@ export const planning = {
   `,
     { body: 'business_actual', owner: 'goal_id' },
   ),
-  budget: table('company fin_year name_id>division flag', {
-    screen: 'SCN_BUDGET',
-    names: { name: 'name_id', created_by_name: 'created_by', updated_by_name: 'updated_by' },
+  budget: yearPlan('SCN_BUDGET'),
+  budget_entry: table(`type>budget ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
+    owner: 'type',
   }),
-  budget_entry: table(
-    `
-    type>budget flag sno particular expense assets liabilities apr may jun jul aug sep oct nov dec jan
-    feb mar total fin_year name_id company
-  `,
-    { owner: 'type' },
-  ),
-  history_budget_entry: table(
-    'type>budget flag sno particular apr may jun jul aug sep oct nov dec jan feb mar total',
-    { owner: 'type' },
-  ),
-  actual: table('company fin_year name_id>division flag', {
-    screen: 'SCN_ACTUAL',
-    names: { name: 'name_id', created_by_name: 'created_by', updated_by_name: 'updated_by' },
+  history_budget_entry: table(`type>budget ${AMOUNTS}`, { owner: 'type' }),
+  actual: yearPlan('SCN_ACTUAL'),
+  actual_entry: table(`type>actual ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
+    owner: 'type',
   }),
-  actual_entry: table(
-    `
-    type>actual flag sno particular expense assets liabilities apr may jun jul aug sep oct nov dec jan
-    feb mar total fin_year name_id company
-  `,
-    { owner: 'type' },
-  ),
-  history_actual_entry: table(
-    'type>actual flag sno particular apr may jun jul aug sep oct nov dec jan feb mar total',
-    { owner: 'type' },
-  ),
+  history_actual_entry: table(`type>actual ${AMOUNTS}`, { owner: 'type' }),
 }
