@@ -8,7 +8,7 @@ export interface Column<Row = Record<string, unknown>> {
   align?: 'start' | 'center' | 'end'
   /** True unless said otherwise. */
   sortable?: boolean
-  /** The text to show, search and sort an empty field by. */
+  /** The text to show and to search; rows are sorted by it where the field is neither text nor number. */
   format?(value: unknown, row: Row): string
 }
 
