@@ -1,4 +1,5 @@
-import { reactive, shallowRef, type Ref } from 'vue'
+import type { AxiosInstance } from 'axios'
+import { reactive, ref, shallowRef, type Ref } from 'vue'
 import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
@@ -13,22 +14,28 @@ export interface NamedRecord {
 interface RecordList<Row> {
   rows: Row[]
   readonly reading: boolean
+  /** The last read has failed: rows that are missing may be there all the same. */
+  readonly failed: boolean
   readAgain(): Promise<void>
 }
 
 /** The records behind an address: empty until they have been read, and as they were when a later read fails. */
 export function useRecordList<Row = NamedRecord>(
   address: string,
-  params?: Record<string, unknown>,
+  { params, client = $http }: { params?: Record<string, unknown>; client?: AxiosInstance } = {},
 ): RecordList<Row> {
   const rows = shallowRef([]) as Ref<Row[]>
+  const failed = ref(false)
   const latest = latestOnly()
 
   async function readAgain() {
     try {
-      const answer = await latest($http.get(address, { params }))
-      if (answer) rows.value = answer.data.data ?? []
+      const answer = await latest(client.get(address, { params }))
+      if (!answer) return
+      rows.value = answer.data.data ?? []
+      failed.value = false
     } catch (error) {
+      failed.value = true
       logFailure(address, error)
     }
   }
@@ -36,6 +43,7 @@ export function useRecordList<Row = NamedRecord>(
   readAgain()
   return reactive({
     rows,
+    failed,
     readAgain,
     get reading() {
       return latest.waiting

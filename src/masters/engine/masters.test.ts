@@ -87,6 +87,19 @@ it('keeps what was typed when saving fails, and saves no record that has not bee
   expect(client.offers('Update')).toBe(true)
 })
 
+it.each([
+  ['/region', 'tapi/region', 'Andhra Pradesh'],
+  ['/price_mstr', 'tapi/price_mstr_data', 'Cabin lamp 12 W'],
+  ['/TicketDefinition', 'tapi/get_ticket_definition', 'Comprehensive'],
+])('does not call the list at %s empty when it could not be read', async (page, address, record) => {
+  const client = await openClient('/show_list')
+  client.fail('GET', address)
+  await client.goTo(page)
+  await client.see('The list could not be read')
+  await client.click('Try again')
+  await client.see(record)
+})
+
 it('adds a missing channel from within the form of a sub-channel', async () => {
   const client = await openClient('/Subchannel')
   await client.click('Add sub-channel')
