@@ -1,4 +1,4 @@
-type Id = number | string
+import type { Id } from '@/kit/ids'
 
 interface TeamMember {
   id: Id

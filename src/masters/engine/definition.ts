@@ -1,11 +1,11 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
+import type { Id } from '@/kit/ids'
 import type { Column as ListColumn } from '@/kit/record-rows'
 import type { Given } from './given'
 
 /** A record as the back end stores it. */
 export type StoredRecord = Record<string, unknown> & { id: number }
-export type Id = number | string
 
 // ── Lists ────────────────────────────────────────────────────────────────────────────────────────
 

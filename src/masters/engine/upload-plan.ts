@@ -1,5 +1,6 @@
+import type { Id } from '@/kit/ids'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/sheets'
-import type { Id, Upload } from './definition'
+import type { Upload } from './definition'
 
 export interface UploadRecord {
   /** The row's number in the sheet, for messages. */

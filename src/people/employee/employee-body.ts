@@ -1,6 +1,6 @@
-import type { Id } from '../ids'
-import type { EmployeeForm } from './employee-form'
+import type { Id } from '@/kit/ids'
 import { routeParts, type RouteRow } from '../route-parts'
+import type { EmployeeForm } from './employee-form'
 
 /** A coordinate as the record keeps it: as text, and nothing for an empty or zero one. */
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)

@@ -3,11 +3,11 @@ import { ref, shallowReactive } from 'vue'
 import { $http } from '@/frame/http'
 import { getCities, getStates, type AddressTarget, type Place } from '@/frame/places'
 import { session } from '@/frame/session'
+import { toId, type Id } from '@/kit/ids'
 import { logFailure } from '@/kit/log'
 import { path } from '@/kit/path'
 import { latestOnly } from '@/kit/requests'
 import { listServiceOrigin } from '@/settings'
-import { toId, type Id } from '../ids'
 import type { EmployeeForm } from './employee-form'
 
 export interface Option {

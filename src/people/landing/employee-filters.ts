@@ -1,5 +1,5 @@
+import type { Id } from '@/kit/ids'
 import { withPlaceholders } from '../filter-words'
-import type { Id } from '../ids'
 import { fullName } from '../reporting/people'
 import type { ListedEmployee } from './employee-row'
 

@@ -1,7 +1,7 @@
 import { global_getNowTime } from '@/frame/screen-functions'
 import { dayjs, storedDate, STORED_DATE } from '@/kit/dates'
+import type { Id } from '@/kit/ids'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/sheets'
-import type { Id } from '../ids'
 
 interface Named {
   id: Id

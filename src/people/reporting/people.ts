@@ -1,6 +1,6 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { toId, type Id } from '../ids'
+import { toId, type Id } from '@/kit/ids'
 
 /** An active employee as pick lists show it. */
 export interface Person {

@@ -1,6 +1,6 @@
+import type { Id } from '@/kit/ids'
 import { logFailure } from '@/kit/log'
 import { sendAll } from '@/kit/requests'
-import type { Id } from '../ids'
 import { createUserFromEmployee, type FutureUser, type UserOptions } from './create-user'
 import type { Grant } from './product-lines'
 import type { MissingGrants } from './user-products'

@@ -1,4 +1,4 @@
-import type { Id } from '../ids'
+import type { Id } from '@/kit/ids'
 import { blankLine, type ProductLine } from './product-lines'
 
 /** What the forms of an account hold. */

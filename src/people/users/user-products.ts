@@ -1,11 +1,11 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
+import type { Id } from '@/kit/ids'
+import { logFailure } from '@/kit/log'
 import { sendAll } from '@/kit/requests'
 import { global_push_toast } from '@/kit/toast'
-import type { Id } from '../ids'
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
 import type { Grant, Product } from './product-lines'
-import { logFailure } from '@/kit/log'
 
 export async function readProducts(): Promise<Product[]> {
   const { data } = await $http.get('getpuductformclient', { params: { sub_domain: session.text('domain') } })

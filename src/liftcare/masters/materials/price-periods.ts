@@ -1,5 +1,5 @@
 import { dayjs, STORED_DATE, today } from '@/kit/dates'
-import type { Id } from '@/masters/engine/definition'
+import type { Id } from '@/kit/ids'
 
 /** What an item costs at one branch for as long as the price is valid. */
 export interface Price {

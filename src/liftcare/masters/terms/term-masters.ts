@@ -1,6 +1,7 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
+import type { Id } from '@/kit/ids'
 import { path } from '@/kit/path'
-import { column, form, pick, picks, text, type Id } from '@/masters/engine/definition'
+import { column, form, pick, picks, text } from '@/masters/engine/definition'
 import type { Given } from '@/masters/engine/given'
 import { liftMaster } from '../lift-master'
 import { TERMS_SCREENS, type Term } from './terms'

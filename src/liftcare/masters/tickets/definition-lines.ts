@@ -1,4 +1,4 @@
-import type { Id } from '@/masters/engine/definition'
+import type { Id } from '@/kit/ids'
 
 export interface TicketCategory {
   id: Id
