@@ -108,6 +108,7 @@ describe('what is refused', () => {
     ['Administrator', 'POST', '/tapi/roles_upload', { roles: [{ id: 1, active: false }] }, 422],
     ['Administrator', 'POST', '/tapi/approval_process', { approved_status: 'Approved' }, 404],
     ['User', 'POST', '/tapi/region_upload', { region: [{ name: 'Mine' }] }, 403],
+    ['User', 'POST', '/tapi/receipt_deductions', { deduction_details: { deduction_amount: 9 } }, 403],
     ['User', 'POST', '/tapi/mails', { mails: { kind: 'new_user', to: ['asha@acme.co'] } }, 403],
     ['Technician', 'POST', '/tapi/incentives', { incentive: { employee_id: 4, annual_ctc: 9 } }, 403],
     ['User', 'POST', '/analytics/api/analytics_users_delete', { email: 'asha@acme.co' }, 403],
@@ -201,6 +202,14 @@ describe('files', () => {
       expect(answer.headers['Content-Type']).toBe('image/png')
       expect(Buffer.from(answer.body).equals(picture)).toBe(true)
     }
+  })
+
+  test('are not taken for those of another tenant', async () => {
+    const { backend } = await upload('plan.png', picture)
+    const status = async (referer: string) =>
+      (await backend.handle({ method: 'GET', url: '/uploads/plan.png', headers: { referer } })).status
+    expect(await status('http://acme.localhost/lifts')).toBe(200)
+    expect(await status('http://orchid.localhost/lifts')).toBe(404)
   })
 
   test('a page is never served as one, and a picture has to be one', async () => {

@@ -9,12 +9,12 @@ import { findTable } from '../tables'
 const keepLast =
   (table: string, key: string): Handler =>
   (call) => {
-    const { list: _, from_user: __, id: record_id, ...fields } = call.body
-    const sent: Row = {
+    const { from_user: _, id: record_id, ...fields } = call.body
+    const sent: Record<string, unknown> = {
       ...fields,
       record_id,
       sub_domain: domainOf(call, call.body.sub_domain),
-    } as unknown as Row
+    }
     const [known] = call.records.where(table, {
       sub_domain: sent.sub_domain,
       table_name: sent.table_name,
@@ -53,7 +53,8 @@ export const analyticsCalls: Calls = {
   'POST form_master_sync_add': keepLast('form_sync_datas', 'table_name'),
   'POST overall_insert_analytics': (call) => {
     const sub_domain = domainOf(call, call.query.one('sub_domain'))
-    return { data: call.records.insert('overall_datasets', { ...call.body, sub_domain }) }
+    const { overall_dataset } = call.body
+    return { data: call.records.insert('overall_datasets', { overall_dataset, sub_domain }) }
   },
   'POST analytics_users_delete': (call) => {
     checkUserRight(call, 'edit_screen')

@@ -101,6 +101,7 @@ export const userCalls: Calls = {
   'GET update_userTo/service': (call) => {
     const { records, query } = call
     const user = visibleRow(call, users, query.one('user_id'))
+    checkRight(call, users, 'add_screen')
     for (const service of records.where('service', { active: true, department_ids: query.one('dept_id') })) {
       const people = toIds(service.person_incharge)
       if (service.user_flag && !people.includes(user.id)) {

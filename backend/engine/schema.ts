@@ -19,6 +19,8 @@ export interface TableNotes {
   screen?: string
   /** The field that names the row which this one belongs to and goes with. */
   owner?: string
+  /** Written in daily work, also by people who may not write the row that it belongs to. */
+  daily?: boolean
   /** The member that stands for the row where others name it; the first field when not given. */
   title?: string
   /** The field that gives lists their order, by the number that it begins with. */

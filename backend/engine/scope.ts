@@ -1,3 +1,4 @@
+import { findTable } from '../tables'
 import type { Call, Right } from './call'
 import { Refusal } from './refusal'
 import type { Table } from './schema'
@@ -19,13 +20,21 @@ export function visibleRow(call: Call, table: Table, id: unknown): Row {
 /** Refuses a write that the user's roles don't allow. */
 export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   const { user } = call
-  const { screen, personal } = table
+  const { personal } = table
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
-  if (!screen || allows(call, screen, right)) return
+  if (mayWrite(call, table, right)) return
   const own = personal && row && !table.granted && reportingLine(call).has(Number(row[personal]))
   if (!own) throw new Refusal(403, 'Your roles do not allow this')
+}
+
+/** Rows without a screen of their own are written by those who may write the row that they belong to. */
+function mayWrite(call: Call, table: Table, right: Right): boolean {
+  if (table.screen) return allows(call, table.screen, right)
+  const owner = table.owner && table.fields.get(table.owner)?.table
+  if (!owner || table.daily) return true
+  return mayWrite(call, findTable(owner), 'add_screen') || mayWrite(call, findTable(owner), 'edit_screen')
 }
 
 function scope(call: Call, table: Table): (row: Row) => boolean {

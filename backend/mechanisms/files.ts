@@ -3,6 +3,7 @@ import type { SentFile } from '../engine/multipart'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { decoded } from '../engine/request'
+import { COMMON } from '../engine/store'
 
 /** How pictures begin, by media type. */
 const PICTURES: Record<string, (content: Buffer) => boolean> = {
@@ -68,9 +69,11 @@ export function sendFile(
   headers: Record<string, string>,
 ): BackendResponse {
   const files = records.where('uploads', { name })
-  // Names may repeat between tenants; the page that asks tells whose file is meant.
+  // Names may repeat between tenants; the page that asks tells whose file is meant. The platform owner's are for all.
   const tenant = /^https?:\/\/([\w-]+)\./.exec(page ?? '')?.[1]
-  const file = files.find((row) => row.tenant === tenant) ?? files.at(-1)
+  const file =
+    files.find((row) => row.tenant === tenant) ??
+    files.findLast((row) => !tenant || tenant === COMMON || row.tenant === COMMON)
   if (!file) throw new Refusal(404, 'There is no such file')
   return {
     status: 200,

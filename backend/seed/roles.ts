@@ -1,14 +1,14 @@
 import type { Records } from '../engine/records'
-import { RIGHTS } from '../session/rights'
+import { PLATFORM_MODULE, RIGHTS } from '../session/rights'
 
 /** Modules that a technician and a plain user work in. */
 const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT']
 const USER = ['MOD_CHCK', 'MOD_TKT', 'MOD_PMS', 'MOD_ENGAGEMENT']
 
-/** The roles of a tenant: everything, everything but changing rights, and two that only read and add. */
+/** The roles of a tenant: everything, everything but switching off, and two that only read and add. */
 export function seedRoles(records: Records) {
   const features = records.all('features').map(({ id }) => id)
-  const modules = records.all('modules_rights').filter(({ module_code }) => module_code !== 'MOD_PLATFORM')
+  const modules = records.all('modules_rights').filter(({ module_code }) => module_code !== PLATFORM_MODULE)
 
   const role = (name: string, open: string[] | 'all', rights: readonly string[]) => {
     const { id } = records.insert('roles', {

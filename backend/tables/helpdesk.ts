@@ -57,9 +57,15 @@ export const helpdesk = {
     expected_closure_date ticket_expected_close_date task description dependent_on status closed_date
     time_taken_to_close slab_flag with_slab without_slab reassignment
   `,
-    { body: 'tickets_allocation', owner: 'ticket_id', names: { assigned_to_name: 'assigned_to' } },
+    {
+      body: 'tickets_allocation',
+      daily: true,
+      owner: 'ticket_id',
+      names: { assigned_to_name: 'assigned_to' },
+    },
   ),
   ticket_history: table(`ticket_id>tickets history_status ${TICKET}`, {
+    daily: true,
     owner: 'ticket_id',
     names: {
       raised_by_name: 'raised_by',
@@ -95,6 +101,6 @@ export const helpdesk = {
   ),
   meeting_discussion: table(
     'meeting_id>meeting meeting_code name dicussion_flag accept_by>users reject_by>users',
-    { owner: 'meeting_id' },
+    { daily: true, owner: 'meeting_id' },
   ),
 }

@@ -125,6 +125,7 @@ export const tasks = {
   `,
     {
       body: 'casebased_task',
+      daily: true,
       owner: 'case_instance_id',
       names: {
         assignes_list: 'assignes',
