@@ -40,9 +40,7 @@ export const subchannel = organisationMaster({
     taken: 'Sub Channel Already Exist',
     stepsBack: 'always',
     report: (saved) =>
-      saved?.id && saved.channel_id
-        ? [['saveSubchannel', { id: saved.id, ch_id: saved.channel_id }]]
-        : [['closesub']],
+      saved?.channel_id ? [['saveSubchannel', { id: saved.id, ch_id: saved.channel_id }]] : [['closesub']],
     empties: 'always',
   }),
   edit: form({

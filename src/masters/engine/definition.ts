@@ -96,7 +96,7 @@ interface PickOptions extends FieldOptions {
   quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }
 
-interface ShownOptions extends Pick<FieldOptions, 'hint' | 'required'> {
+interface ShownOptions extends FieldOptions {
   /** The text of a field that only repeats what others hold. */
   text: (values: Record<string, unknown>) => string
 }
@@ -215,9 +215,10 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
 }
 
 /** A form as the engine reads it, whatever its fields. */
-export type FormDefinition = WithRecord<FormOf<Field, Record<string, unknown>>>
-type WithRecord<Form extends { record?: unknown }> = Form & Required<Pick<Form, 'record'>>
+export type FormDefinition = AnyForm & Required<Pick<AnyForm, 'record'>>
+type AnyForm = FormOf<Field, Record<string, unknown>>
 
+/** Takes the names and values of the fields over into the functions of the form. */
 export const form = <F extends Field>(definition: FormOf<F>) =>
   ({ record: plainRecord, ...definition }) as unknown as FormDefinition
 

@@ -1,9 +1,9 @@
+import { isBlank } from '@/kit/ids'
 import type { Field } from './definition'
 
 export type FormValues = Record<string, unknown>
 
-export const isEmpty = (value: unknown) =>
-  value === null || value === undefined || value === '' || (Array.isArray(value) && value.length === 0)
+export const isEmpty = (value: unknown) => isBlank(value) || (Array.isArray(value) && value.length === 0)
 
 export const blankValues = (fields: readonly Field[]): FormValues =>
   Object.fromEntries(fields.map(({ key, blank }) => [key, blank]))

@@ -1,5 +1,4 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
-import { typeOfPage } from './skill-rows'
 
 const page_code = 'SCN_SKILLS_GROUP'
 
@@ -9,7 +8,8 @@ export const skillsRoutes: ScreenRoute[] = [
     'skills_add',
     () => import('./SkillsAdd.vue'),
     { page_code, page_type: 'add_screen' },
-    (address) => ({ data: typeOfPage(address) }),
+    // "/skills/add?type=Competencies" adds competencies.
+    ({ query }) => ({ data: query.type === 'Competencies' ? 'Competencies' : 'Skills' }),
   ),
   screen('/skills/edit/:id', 'skills_edit', () => import('./SkillsEdit.vue'), {
     page_code,

@@ -1,4 +1,3 @@
-import type { RouteLocation } from 'vue-router'
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
@@ -29,7 +28,3 @@ export const addSkill = (type: ProcessType, { designation, department }: RowsPla
       entity: session.text('ENTITY_ID'),
     },
   })
-
-/** The page's address says which type it adds: "/skills/add?type=Competencies". */
-export const typeOfPage = ({ query }: RouteLocation): ProcessType =>
-  query.type === 'Competencies' ? 'Competencies' : 'Skills'

@@ -1,5 +1,6 @@
 import { dayjs, STORED_DATE, today } from '@/kit/dates'
-import type { Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/ids'
+import type { Column } from '@/kit/record-rows'
 
 /** What an item costs at one branch for as long as the price is valid. */
 export interface Price {
@@ -36,6 +37,14 @@ export const formPrice = (row: Price): Price => ({
   effective_to: row.effective_to,
 })
 
+/** A price in lists. */
+export const PRICE_COLUMNS: Column<object>[] = [
+  { text: 'Purchase Price', value: 'purchase_price', align: 'end' },
+  { text: 'Selling Price', value: 'selling_price', align: 'end' },
+  { text: 'Discount Rate', value: 'discount_rate', align: 'end' },
+  { text: 'Discount %', value: 'discount_per', align: 'end' },
+]
+
 const amount = (text: string) => (text === '' ? null : Number(text))
 
 /** The price as it is stored. */
@@ -53,7 +62,7 @@ export const priceRecord = (price: Price) => ({
 export function withoutOverlaps<Line extends Price>(prices: readonly Line[]): Line[] {
   return prices.map((price) => {
     const starts = prices
-      .filter((other) => String(other.branch_id) === String(price.branch_id))
+      .filter((other) => sameId(other.branch_id, price.branch_id))
       .map((other) => other.effective_from ?? '')
       .filter((start) => start > (price.effective_from ?? ''))
     if (!starts.length) return price

@@ -1,5 +1,5 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
-import type { Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/ids'
 import { path } from '@/kit/path'
 import { column, form, pick, picks, text } from '@/masters/engine/definition'
 import type { Given } from '@/masters/engine/given'
@@ -63,7 +63,7 @@ interface TermsGroupValues {
 
 function termsGroupRecord({ term_ids, ...group }: TermsGroupValues, { entries, loaded }: Given) {
   const known = [...termsOf(loaded), ...((entries.term_ids ?? []) as unknown as Term[])]
-  const chosen = term_ids.map((id) => known.findLast((term) => String(term.id) === String(id))!)
+  const chosen = term_ids.map((id) => known.findLast((term) => sameId(term.id, id))!)
   return { ...group, terms_and_conditions: chosen.map(({ id, term }) => ({ id, term })) }
 }
 

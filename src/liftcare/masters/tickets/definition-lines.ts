@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/ids'
 
 export interface TicketCategory {
   id: Id
@@ -56,7 +56,7 @@ export function categoryChoices(lines: readonly VisitLine[], categories: readonl
   let free = categories
   return lines.map(({ type_id }) => {
     const offered = free
-    free = free.filter(({ id }) => String(id) !== String(type_id))
+    free = free.filter(({ id }) => !sameId(id, type_id))
     return offered
   })
 }

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/http'
 import { path } from '@/kit/path'
-import { accepted } from '../accepted'
+import { accepted } from '../sets/accepted'
 
 /** What a reason can be given for; the reasons of one type are kept as one set. */
 export const REASON_TYPES = ['Cancellation', 'Demerger', 'Pause-Yet_to_Repair', 'Pause-Shutdown']

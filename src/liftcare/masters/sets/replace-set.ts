@@ -1,4 +1,5 @@
 import { logFailure } from '@/kit/log'
+
 /**
  * Puts new lines in the place of a stored set that can only be deleted and inserted. When the new lines cannot be
  * stored, the former ones are put back before the failure is passed on.
