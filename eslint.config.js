@@ -38,7 +38,7 @@ export default typescript.config(
   },
   {
     files: ['src/**'],
-    ignores: ['**/*.test.ts', 'src/kit/log.ts', 'src/frame/screen-functions.ts'],
+    ignores: ['**/*.test.ts', 'src/kit/requests/log.ts', 'src/frame/screen-functions.ts'],
     rules: { 'no-console': ['error', { allow: ['info'] }] },
   },
   keepOut(

@@ -1,5 +1,5 @@
 // The look comes first: it settles in which order the layers of styles count.
-import { createLook } from '@/kit/look'
+import { createLook } from '@/kit/look/look'
 import { createApp } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
 import { createClientRouter } from '@/frame/router'

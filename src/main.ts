@@ -1,5 +1,5 @@
-import { mountToasts } from '@/kit/toast'
-import { typeOverChosen } from '@/kit/type-over'
+import { mountToasts } from '@/kit/messages/toast'
+import { typeOverChosen } from '@/kit/fields/type-over'
 import { createClient } from './client'
 
 typeOverChosen()

@@ -1,6 +1,6 @@
 import { createApp, h, type Component } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
-import { createLook } from '@/kit/look'
+import { createLook } from '@/kit/look/look'
 import { afterThisTest } from './cleanup'
 import { Person } from './person'
 

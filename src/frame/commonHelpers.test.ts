@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { toasts } from '@/kit/toast'
+import { toasts } from '@/kit/messages/toast'
 import type { ApprovalLevel } from './approvals/rows'
 import { arraysDeepEqual, insertApprovalDataset, readApprovalLevels, sendDecision } from './commonHelpers'
 import { $api } from './http'

@@ -1,9 +1,9 @@
-import { logFailure } from '@/kit/log'
+import { logFailure } from '@/kit/requests/log'
 import { $api } from './http'
 
 /** What screens with approvals share; they import all of it from here. */
 
-export { parsePickerDate } from '@/kit/dates'
+export { parsePickerDate } from '@/kit/values/dates'
 export * from './approvals/requests'
 
 /** Sends a push message to one device. Nobody waits for it, and a failure is only logged. */

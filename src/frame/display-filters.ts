@@ -1,4 +1,4 @@
-import { dayjs, PICKER_DATE, readTimeStamp } from '@/kit/dates'
+import { dayjs, PICKER_DATE, readTimeStamp } from '@/kit/values/dates'
 
 /** How templates write values. A date that cannot be read is left out. */
 

@@ -1,6 +1,6 @@
 import axios from 'axios'
 import type { Ref } from 'vue'
-import { logFailure } from '@/kit/log'
+import { logFailure } from '@/kit/requests/log'
 import { listServiceOrigin } from '@/settings'
 
 /** The country, state and city of an address, filled from the public list service. */

@@ -1,6 +1,6 @@
 import axios from 'axios'
-import { logFailure } from '@/kit/log'
-import { global_push_toast } from '@/kit/toast'
+import { logFailure } from '@/kit/requests/log'
+import { global_push_toast } from '@/kit/messages/toast'
 import { mapsKey, mapsOrigin } from '@/settings'
 
 interface Answer {

@@ -1,8 +1,8 @@
 import type { AxiosInstance } from 'axios'
 import { reactive, ref, shallowRef, type Ref } from 'vue'
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
-import { latestOnly } from '@/kit/requests'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { latestOnly } from '@/kit/requests/requests'
 import { $http } from './http'
 import { session } from './session'
 

@@ -6,8 +6,8 @@ import {
   type RouteRecordRaw,
   type Router,
 } from 'vue-router'
-import { logFailure } from '@/kit/log'
-import { global_push_toast } from '@/kit/toast'
+import { logFailure } from '@/kit/requests/log'
+import { global_push_toast } from '@/kit/messages/toast'
 import { redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
 import { isPlatformOwner, session } from './session'

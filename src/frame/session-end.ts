@@ -1,5 +1,5 @@
 import { isAxiosError, type AxiosInstance } from 'axios'
-import { global_push_toast, toasts } from '@/kit/toast'
+import { global_push_toast, toasts } from '@/kit/messages/toast'
 import { addresses } from '@/settings'
 import { session } from './session'
 

@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 
 interface TeamMember {
   id: Id

@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 
 /** The filters of a list as its reader expects them: what is chosen, or the word that stands for nothing chosen. */
 export const withPlaceholders = (

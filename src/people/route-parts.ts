@@ -1,4 +1,4 @@
-import { sameId, toId, type Id } from '@/kit/ids'
+import { sameId, toId, type Id } from '@/kit/values/ids'
 
 /** A route as lists give it; one that passes through several locations has a row for each. */
 export interface RouteRow {

@@ -1,6 +1,6 @@
-import { now } from '@/kit/dates'
-import { logFailure } from '@/kit/log'
-import { global_push_toast } from '@/kit/toast'
+import { now } from '@/kit/values/dates'
+import { logFailure } from '@/kit/requests/log'
+import { global_push_toast } from '@/kit/messages/toast'
 import { $api } from '../http'
 import { session } from '../session'
 import {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createApp, h, nextTick, type App } from 'vue'
-import { createLook } from '@/kit/look'
+import { createLook } from '@/kit/look/look'
 import AlertPopup from './AlertPopup.vue'
 import DeleteConfirmation from './DeleteConfirmation.vue'
 

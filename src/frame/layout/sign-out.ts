@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { toasts } from '@/kit/toast'
+import { toasts } from '@/kit/messages/toast'
 import { session } from '../session'
 
 /** Forgets the session, and what was said in it, and leads to the sign-in page. */

@@ -1,5 +1,5 @@
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { pushSettings } from '@/settings'
 import { $http } from '../http'
 import { session } from '../session'

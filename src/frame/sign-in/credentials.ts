@@ -1,4 +1,4 @@
-import { required } from '@/kit/required'
+import { required } from '@/kit/fields/required'
 /** One or more runs of characters between single dots, or any text in double quotes. */
 const LOCAL_PART = /^(?:[^\s<>()[\]\\.,;:@"]+(?:\.[^\s<>()[\]\\.,;:@"]+)*|".+")$/
 const IP_ADDRESS = /^\[\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\]$/

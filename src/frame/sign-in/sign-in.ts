@@ -1,5 +1,5 @@
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { $http } from '../http'
 import { OWNER_DOMAIN, session } from '../session'
 import {

@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { form, recordOr, text, type MasterDefinition } from '@/masters/engine/definition'
 import { liftMaster } from './lift-master'
 

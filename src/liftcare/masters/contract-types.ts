@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column } from '@/masters/engine/definition'
 import { nameMaster, unusedFields } from './name-master'
 

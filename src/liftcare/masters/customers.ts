@@ -1,5 +1,5 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesUnder } from './lift-master'

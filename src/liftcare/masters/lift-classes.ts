@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { placesBeside, placesUnder } from './lift-master'

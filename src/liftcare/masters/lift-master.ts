@@ -1,5 +1,5 @@
 import { $api } from '@/frame/http'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import type { MasterDefinition, MemberOf } from '@/masters/engine/definition'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */

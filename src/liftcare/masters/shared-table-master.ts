@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, type MasterDefinition } from '@/masters/engine/definition'
 import { alreadyExists, quickAddNameMaster, type NameForm } from './name-master'
 

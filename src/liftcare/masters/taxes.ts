@@ -1,5 +1,5 @@
 import { isNumber } from '@/frame/key-filters'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, form, pick, text } from '@/masters/engine/definition'
 import { liftMaster } from './lift-master'
 

@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, form, text } from '../engine/definition'
 import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
 

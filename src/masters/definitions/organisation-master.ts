@@ -1,5 +1,5 @@
 import { $http } from '@/frame/http'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../engine/definition'
 import type { Given } from '../engine/given'
 

@@ -1,4 +1,4 @@
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, form, idOr, text } from '../engine/definition'
 import { quickAddForm } from '../engine/quick-add'
 import { organisationMaster, organisationPlaces } from './organisation-master'

@@ -1,7 +1,7 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
-import type { Id } from '@/kit/ids'
-import type { Column as ListColumn } from '@/kit/record-rows'
+import type { Id } from '@/kit/values/ids'
+import type { Column as ListColumn } from '@/kit/lists/record-rows'
 import type { Given } from './given'
 
 /** A record as the back end stores it. */

@@ -1,4 +1,4 @@
-import { isBlank } from '@/kit/ids'
+import { isBlank } from '@/kit/values/ids'
 import type { Field } from './definition'
 
 export type FormValues = Record<string, unknown>

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { session } from '@/frame/session'
-import { makeSheet } from '@/kit/sheets'
+import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 import { category } from '../definitions/category'
 import { channel } from '../definitions/channel'

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { columnName, type SheetValue } from '@/kit/sheets'
+import { columnName, type SheetValue } from '@/kit/values/sheets'
 import { department } from '../definitions/department'
 import { subdepartment } from '../definitions/subdepartment'
 import { targetType } from '../definitions/target-type'

@@ -1,5 +1,5 @@
-import type { Id } from '@/kit/ids'
-import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/sheets'
+import type { Id } from '@/kit/values/ids'
+import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import type { Upload } from './definition'
 
 export interface UploadRecord {

@@ -2,8 +2,8 @@ import { computed } from 'vue'
 import { $http } from '@/frame/http'
 import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { path } from '@/kit/path'
-import type { RowColumn } from '@/kit/RowList.vue'
+import { path } from '@/kit/requests/path'
+import type { RowColumn } from '@/kit/fields/RowList.vue'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
 
 /** A role that the holders of a designation play in a function; the id is 0 until the row is stored. */

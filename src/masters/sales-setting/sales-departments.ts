@@ -1,6 +1,6 @@
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 
 /** The departments of the current entity that are marked as selling. */
 export const useSalesDepartments = () =>

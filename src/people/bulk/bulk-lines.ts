@@ -1,4 +1,4 @@
-import { toId, toIds, type Id } from '@/kit/ids'
+import { toId, toIds, type Id } from '@/kit/values/ids'
 
 /** An employee as the bulk edit reads it; what is not shown is written back as it was. */
 export interface BulkLine {

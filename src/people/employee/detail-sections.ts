@@ -1,4 +1,4 @@
-import type { RowColumn } from '@/kit/RowList.vue'
+import type { RowColumn } from '@/kit/fields/RowList.vue'
 import type { FieldSetting } from './field-settings'
 
 /** The lists of detail rows that travel inside an employee's record. */

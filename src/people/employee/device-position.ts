@@ -1,4 +1,4 @@
-import { global_push_toast } from '@/kit/toast'
+import { global_push_toast } from '@/kit/messages/toast'
 
 /** Where this device is; nothing when it does not know or may not say. */
 export const devicePosition = () =>

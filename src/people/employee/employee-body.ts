@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import { routeParts, type RouteRow } from '../route-parts'
 import type { EmployeeForm } from './employee-form'
 

@@ -1,5 +1,5 @@
-import type { Attachment } from '@/kit/files'
-import { toId, toIds, type Id } from '@/kit/ids'
+import type { Attachment } from '@/kit/values/files'
+import { toId, toIds, type Id } from '@/kit/values/ids'
 import { blankRow, DETAIL_LISTS, detailSections, type DetailList, type DetailRow } from './detail-sections'
 
 /** An employee as the back end answers it; any field may be missing. */

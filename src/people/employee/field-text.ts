@@ -1,5 +1,5 @@
-import { parsePickerDate } from '@/kit/dates'
-import { sameId, type Id } from '@/kit/ids'
+import { parsePickerDate } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { Person } from '../reporting/people'
 import type { Field } from './employee-fields'
 import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'

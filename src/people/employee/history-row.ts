@@ -1,4 +1,4 @@
-import { sameId, type Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { EmployeeForm, EmployeeRecord } from './employee-form'
 
 /** The reporting line that has ended with a save; null when it goes on or had never begun. */

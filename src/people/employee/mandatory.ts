@@ -1,4 +1,4 @@
-import { isBlank } from '@/kit/ids'
+import { isBlank } from '@/kit/values/ids'
 import type { EmployeeForm } from './employee-form'
 import type { FieldSetting } from './field-settings'
 

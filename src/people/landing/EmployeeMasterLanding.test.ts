@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { makeSheet } from '@/kit/sheets'
+import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 
 const find = (backend: Backend, table: string, name: string) =>

@@ -1,9 +1,9 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import type { Id } from '@/kit/ids'
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
-import { global_push_toast } from '@/kit/toast'
+import type { Id } from '@/kit/values/ids'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { global_push_toast } from '@/kit/messages/toast'
 import { activateAccount, inactivateAccount } from '../users/account-activity'
 import type { EmployeeRow } from './employee-row'
 

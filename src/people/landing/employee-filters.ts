@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import { withPlaceholders } from '../filter-words'
 import { fullName } from '../reporting/people'
 import type { ListedEmployee } from './employee-row'

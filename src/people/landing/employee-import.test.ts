@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { columnName, type SheetValue } from '@/kit/sheets'
+import { columnName, type SheetValue } from '@/kit/values/sheets'
 import { planEmployeeImport, type ImportLookups } from './employee-import'
 
 const lookups: ImportLookups = {

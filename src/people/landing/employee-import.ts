@@ -1,7 +1,7 @@
 import { global_getNowTime } from '@/frame/screen-functions'
-import { dayjs, storedDate, STORED_DATE } from '@/kit/dates'
-import type { Id } from '@/kit/ids'
-import type { FirstSheet, SheetRow, SheetValue } from '@/kit/sheets'
+import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
 
 interface Named {
   id: Id

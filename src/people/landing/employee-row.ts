@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import { fullName } from '../reporting/people'
 import type { FutureUser } from '../users/create-user'
 

@@ -1,5 +1,5 @@
-import type { SheetColumn } from '@/kit/sheets'
-import { writeSheet } from '@/kit/sheets'
+import type { SheetColumn } from '@/kit/values/sheets'
+import { writeSheet } from '@/kit/values/sheets'
 import { employeeRow, type EmployeeRow, type ListedEmployee } from './employee-row'
 
 const HEADINGS = [

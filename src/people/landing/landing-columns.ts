@@ -1,4 +1,4 @@
-import type { Column } from '@/kit/record-rows'
+import type { Column } from '@/kit/lists/record-rows'
 import type { EmployeeRow } from './employee-row'
 
 export type LandingTab = 'active' | 'inactive' | 'incomplete'

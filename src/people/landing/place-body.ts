@@ -1,4 +1,4 @@
-import { sameId, type Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { EmployeeRow } from './employee-row'
 
 /** Where incomplete employees are put; what is left open stays as each of them has it. */

@@ -1,9 +1,9 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { logFailure } from '@/kit/log'
-import { firstQuery } from '@/kit/record-rows'
-import { latestOnly } from '@/kit/requests'
+import { logFailure } from '@/kit/requests/log'
+import { firstQuery } from '@/kit/lists/record-rows'
+import { latestOnly } from '@/kit/requests/requests'
 import { employeeQuery, noFilters, offeredPeople } from './employee-filters'
 import {
   employeeRow,

@@ -1,6 +1,6 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { toId, type Id } from '@/kit/ids'
+import { toId, type Id } from '@/kit/values/ids'
 
 /** An active employee as pick lists show it. */
 export interface Person {

@@ -1,4 +1,4 @@
-import { sameId, toId, type Id } from '@/kit/ids'
+import { sameId, toId, type Id } from '@/kit/values/ids'
 
 /** Whom each active employee reports to, by the employee's id as text; null at the top. */
 export type ReportingMap = ReadonlyMap<string, Id | null>

@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import { reportingDefaults, type ReportingMap } from './reporting-line'
 
 /** An employee whose reporting line is to be set, as the back end lists it. */

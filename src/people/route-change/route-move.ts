@@ -1,4 +1,4 @@
-import { toId, toIds, type Id } from '@/kit/ids'
+import { toId, toIds, type Id } from '@/kit/values/ids'
 import { routeParts, type RouteRow } from '../route-parts'
 
 /** A technician as the dialog reads one. */

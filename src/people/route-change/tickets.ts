@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 
 /** A service ticket of a technician. */
 export interface TechnicianTicket {

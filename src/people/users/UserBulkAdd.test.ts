@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createApp, h } from 'vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
-import { createLook } from '@/kit/look'
+import { createLook } from '@/kit/look/look'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import UserBulkAdd from './UserBulkAdd.vue'

@@ -1,8 +1,8 @@
 import { $http } from '@/frame/http'
-import { now } from '@/kit/dates'
-import type { Id } from '@/kit/ids'
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
+import { now } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { switchAnalyticsUser } from './analytics-users'
 
 /** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */

@@ -1,7 +1,7 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { path } from '@/kit/path'
-import { global_push_toast } from '@/kit/toast'
+import { path } from '@/kit/requests/path'
+import { global_push_toast } from '@/kit/messages/toast'
 
 /** The product whose users are known to the analytics service too. */
 export const ANALYTICS_PRODUCT = 'MIROVANE_ANALYTICS'

@@ -1,9 +1,9 @@
 import { toRaw } from 'vue'
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import type { Id } from '@/kit/ids'
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
+import type { Id } from '@/kit/values/ids'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import type { Grant } from './product-lines'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 

@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import type { FieldSetting, FieldSettings } from '../employee/field-settings'
 
 /** The optional fields, named as in the employee form, by their columns; some columns bear another field's name. */

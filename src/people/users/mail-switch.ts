@@ -1,7 +1,7 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { logFailure } from '@/kit/log'
-import { path } from '@/kit/path'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 
 /** The scenario that decides whether people are told by mail about their account. */
 const SCENARIO = 'ES002'

@@ -1,4 +1,4 @@
-import { sameId, type Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 
 /** A product of the tenant. */
 export interface Product {

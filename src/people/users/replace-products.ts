@@ -1,5 +1,5 @@
 import { $http } from '@/frame/http'
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import type { Grant } from './product-lines'
 import { postGrants } from './user-products'
 

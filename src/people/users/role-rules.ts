@@ -1,4 +1,4 @@
-import { required } from '@/kit/required'
+import { required } from '@/kit/fields/required'
 /** A user needs at least one role. */
 export const roleRules = [
   required('Role is required'),

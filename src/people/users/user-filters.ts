@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 
 /** An account as the lists of users show it. */
 export interface UserRow {

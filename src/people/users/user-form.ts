@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 import { blankLine, type ProductLine } from './product-lines'
 
 /** What the forms of an account hold. */

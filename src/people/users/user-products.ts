@@ -1,9 +1,9 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import type { Id } from '@/kit/ids'
-import { logFailure } from '@/kit/log'
-import { sendAll } from '@/kit/requests'
-import { global_push_toast } from '@/kit/toast'
+import type { Id } from '@/kit/values/ids'
+import { logFailure } from '@/kit/requests/log'
+import { sendAll } from '@/kit/requests/requests'
+import { global_push_toast } from '@/kit/messages/toast'
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
 import type { Grant, Product } from './product-lines'
 

@@ -1,6 +1,6 @@
 import { $http } from '@/frame/http'
 import { session } from '@/frame/session'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, form, pick, text, type Report } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { liftMaster } from '../lift-master'

@@ -1,6 +1,6 @@
-import { dayjs, STORED_DATE, today } from '@/kit/dates'
-import { sameId, type Id } from '@/kit/ids'
-import type { Column } from '@/kit/record-rows'
+import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Column } from '@/kit/lists/record-rows'
 
 /** What an item costs at one branch for as long as the price is valid. */
 export interface Price {

@@ -1,5 +1,5 @@
 import { common_fn_distinct_array } from '@/frame/list-rows'
-import type { Id } from '@/kit/ids'
+import type { Id } from '@/kit/values/ids'
 
 /** One location of a route; a route with several locations has several entries. */
 export interface RouteEntry {

@@ -1,4 +1,4 @@
-import { logFailure } from '@/kit/log'
+import { logFailure } from '@/kit/requests/log'
 
 /**
  * Puts new lines in the place of a stored set that can only be deleted and inserted. When the new lines cannot be

@@ -1,6 +1,6 @@
 import { alphaNuemericSpace } from '@/frame/key-filters'
-import { sameId, type Id } from '@/kit/ids'
-import { path } from '@/kit/path'
+import { sameId, type Id } from '@/kit/values/ids'
+import { path } from '@/kit/requests/path'
 import { column, form, pick, picks, text } from '@/masters/engine/definition'
 import type { Given } from '@/masters/engine/given'
 import { liftMaster } from '../lift-master'

@@ -1,5 +1,5 @@
 import { $api } from '@/frame/http'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 
 /** The screens that offer terms and conditions; groups of terms name them by their number. */
 export const TERMS_SCREENS = [

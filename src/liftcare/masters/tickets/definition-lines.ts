@@ -1,4 +1,4 @@
-import { sameId, type Id } from '@/kit/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 
 export interface TicketCategory {
   id: Id

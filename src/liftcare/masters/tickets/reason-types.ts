@@ -1,5 +1,5 @@
 import { $api } from '@/frame/http'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { accepted } from '../sets/accepted'
 
 /** What a reason can be given for; the reasons of one type are kept as one set. */

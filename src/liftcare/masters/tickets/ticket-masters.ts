@@ -1,5 +1,5 @@
 import { isNumber, alphaNuemericSpace } from '@/frame/key-filters'
-import { path } from '@/kit/path'
+import { path } from '@/kit/requests/path'
 import { column, form, pick, text, time } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'
 import { liftMaster, placesBeside, placesUnder } from '../lift-master'

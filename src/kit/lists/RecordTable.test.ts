@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { mount } from '../../test/mount'
-import { settle } from '../../test/person'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
 import { firstQuery, type ListQuery } from './record-rows'
 import RecordTable from './RecordTable.vue'
 

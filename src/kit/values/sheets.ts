@@ -1,5 +1,5 @@
 import { saveFile } from './files'
-import { logFailure } from './log'
+import { logFailure } from '../requests/log'
 export type SheetValue = string | number | boolean | Date | null
 
 export interface FirstSheet {

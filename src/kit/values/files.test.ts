@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { mount } from '../../test/mount'
-import FilePick from './FilePick.vue'
+import { mount } from '../../../test/mount'
+import FilePick from '../fields/FilePick.vue'
 import { isPicture, savingAddress, type Attachment } from './files'
 
 test.each([
