@@ -1,0 +1,29 @@
+/** Times of day as "HH:mm" or "HH:mm:ss", reckoned in seconds. */
+
+const DAY = 24 * 3600
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** Seconds since midnight; what a time leaves out counts as 0. */
+export function timeToSecs(time: string): number {
+  const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map((part) => Math.trunc(Number(part) || 0))
+  return hours * 3600 + minutes * 60 + seconds
+}
+
+/** A duration as "H:mm:ss"; its hours go on after 24. */
+export const secsToTime = (seconds: number): string =>
+  [
+    Math.floor(seconds / 3600),
+    twoDigits(Math.floor(seconds / 60) % 60),
+    twoDigits(Math.floor(seconds) % 60),
+  ].join(':')
+
+/** The time of day that comes so much later, and how many days on it falls. */
+export function addTimes(time: string, duration: string): { time: string; days: number } {
+  const seconds = timeToSecs(time) + timeToSecs(duration)
+  const ofDay = seconds % DAY
+  return {
+    time: `${ofDay < 36_000 ? '0' : ''}${secsToTime(ofDay)}`,
+    days: Math.floor(seconds / DAY),
+  }
+}

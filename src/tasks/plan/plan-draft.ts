@@ -1,0 +1,114 @@
+import { timeOfText } from '@/kit/values/dates'
+import { isDated, type DailyChoice, type DatedKind, type PlanKind, type StoredPlan } from './plan'
+
+interface Window {
+  start: string | null
+  end: string | null
+}
+
+export interface DatedRow extends Window {
+  date: string | null
+}
+
+/** A plan while it is edited. Each kind keeps what was typed for it, whichever is chosen. */
+export interface PlanDraft {
+  kind: PlanKind | null
+  daily: DailyChoice | null
+  once: Window
+  /** Start times of a task that is due several times a day. */
+  times: (string | null)[]
+  weekly: Window & { days: number[] }
+  monthly: Window & { days: number[] }
+  rows: Record<DatedKind, DatedRow[]>
+}
+
+const blankWindow = (): Window => ({ start: null, end: null })
+export const blankRow = (): DatedRow => ({ date: null, ...blankWindow() })
+
+export const blankPlan = (): PlanDraft => ({
+  kind: null,
+  daily: null,
+  once: blankWindow(),
+  times: [null],
+  weekly: { ...blankWindow(), days: [] },
+  monthly: { ...blankWindow(), days: [] },
+  rows: {
+    Quarterly: [blankRow()],
+    'Half Yearly': [blankRow()],
+    'Custom Date': [blankRow()],
+    Annual: [blankRow()],
+  },
+})
+
+/** Fills the block of the stored kind; the others stay as they are. */
+export function loadPlan(draft: PlanDraft, stored: Partial<StoredPlan>): void {
+  const kind = stored.frequency ?? null
+  draft.kind = kind
+  if (!kind) return
+  const starts = (stored.start_time ?? []).map(timeOfText)
+  const ends = (stored.end_time ?? []).map(timeOfText)
+  const window = { start: starts[0] ?? null, end: ends[0] ?? null }
+
+  if (isDated(kind)) {
+    draft.rows[kind] = starts.map((start, index) => ({
+      date: stored.start_date?.[index] ?? null,
+      start,
+      end: ends[index] ?? null,
+    }))
+  } else if (kind === 'Weekly') {
+    draft.weekly = { ...window, days: (stored.day_of_the_week ?? []).map(Number) }
+  } else if (kind === 'Monthly') {
+    draft.monthly = { ...window, days: (stored.day_of_the_month ?? []).map(Number) }
+  } else {
+    draft.daily = stored.occurance === 'Once' ? 'Once' : 'Multiple'
+    if (draft.daily === 'Once') draft.once = window
+    else draft.times = starts
+  }
+}
+
+/** The fields of the record that the chosen kind fills. */
+export function planFields(draft: PlanDraft): Partial<StoredPlan> {
+  const { kind } = draft
+  if (!kind) return {}
+  if (isDated(kind)) {
+    const rows = draft.rows[kind]
+    const dates = rows.map(({ date }) => date ?? '')
+    return {
+      frequency: kind,
+      start_time: rows.map(({ start }) => start ?? ''),
+      end_time: rows.map(({ end }) => end ?? ''),
+      start_date: dates,
+      end_date: [...dates],
+    }
+  }
+  if (kind === 'Weekly')
+    return { frequency: kind, ...times(draft.weekly), day_of_the_week: draft.weekly.days }
+  if (kind === 'Monthly') {
+    // The next occurrence steps from one day to the next in this order, and must not step back within a month.
+    const days = [...draft.monthly.days].sort((a, b) => a - b)
+    return { frequency: kind, ...times(draft.monthly), day_of_the_month: days }
+  }
+  const daily = { frequency: kind, occurance: draft.daily }
+  return draft.daily === 'Once'
+    ? { ...daily, ...times(draft.once) }
+    : { ...daily, start_time: draft.times.map((time) => time ?? '') }
+}
+
+const times = ({ start, end }: Window) => ({ start_time: [start ?? ''], end_time: [end ?? ''] })
+
+/** Whether the chosen kind says all that it has to; nothing is chosen yet when null. */
+export function isComplete(draft: PlanDraft): boolean | null {
+  const { kind, daily } = draft
+  if (!kind || (kind === 'Daily' && !daily)) return null
+  if (isDated(kind)) {
+    const rows = draft.rows[kind]
+    return rows.length > 0 && rows.every((row) => row.date && isSet(row))
+  }
+  if (kind === 'Weekly' || kind === 'Monthly') {
+    const block = kind === 'Weekly' ? draft.weekly : draft.monthly
+    return block.days.length > 0 && isSet(block)
+  }
+  return daily === 'Once' ? isSet(draft.once) : draft.times.every(Boolean)
+}
+
+const isSet = ({ start, end }: Window) => Boolean(start && end)

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest'
+import { daysOffOf } from './days-off'
+import { firstDueDay } from './first-due-day'
+import type { StoredPlan } from './plan'
+import { blankPlan, isComplete, loadPlan, planFields } from './plan-draft'
+import { slotsOf } from './slots'
+
+const drafted = (stored: Partial<StoredPlan>) => {
+  const draft = blankPlan()
+  loadPlan(draft, stored)
+  return draft
+}
+
+const once: Partial<StoredPlan> = {
+  frequency: 'Daily',
+  occurance: 'Once',
+  start_time: ['09:00'],
+  end_time: ['11:00'],
+}
+const thrice: Partial<StoredPlan> = {
+  frequency: 'Daily',
+  occurance: 'Multiple',
+  start_time: ['08:00', '12:00', '16:00'],
+}
+const weekly: Partial<StoredPlan> = {
+  frequency: 'Weekly',
+  start_time: ['09:00'],
+  end_time: ['17:45'],
+  day_of_the_week: [2, 5],
+}
+const monthly: Partial<StoredPlan> = {
+  frequency: 'Monthly',
+  start_time: ['09:00'],
+  end_time: ['10:00'],
+  day_of_the_month: [5, 20],
+}
+const dates = ['2027-01-10', '2027-03-01']
+const custom: Partial<StoredPlan> = {
+  frequency: 'Custom Date',
+  start_time: ['09:00', '10:00'],
+  end_time: ['09:30', '10:30'],
+  start_date: dates,
+  end_date: dates,
+}
+
+test.each([once, thrice, weekly, monthly, custom])('a $frequency plan is stored as it was read', (stored) => {
+  const draft = drafted(structuredClone(stored))
+  expect(planFields(draft)).toEqual(stored)
+  expect(isComplete(draft)).toBe(true)
+})
+
+test('a plan with a gap is not complete, and without a kind there is nothing to judge', () => {
+  const gaps: Partial<StoredPlan>[] = [
+    { ...once, end_time: [] },
+    { ...thrice, start_time: ['08:00', ''] },
+    { ...weekly, day_of_the_week: [] },
+    { ...custom, start_date: dates, end_time: ['09:30'] },
+    { frequency: 'Quarterly', start_time: [] },
+  ]
+  expect(gaps.map((gap) => isComplete(drafted(gap)))).toEqual(gaps.map(() => false))
+  expect(isComplete(blankPlan())).toBeNull()
+  expect(isComplete({ ...blankPlan(), kind: 'Daily' })).toBeNull()
+})
+
+test('what was typed for another kind is still there, and days of the month are stored in order', () => {
+  const draft = drafted(structuredClone(custom))
+  draft.kind = 'Monthly'
+  draft.monthly = { start: '09:00', end: '10:00', days: [20, 5] }
+  expect(planFields(draft)).toMatchObject({ day_of_the_month: [5, 20] })
+  draft.kind = 'Custom Date'
+  expect(planFields(draft)).toEqual(custom)
+})
+
+test('every time of a plan is a slot', () => {
+  expect(slotsOf(once)).toEqual([{ start_time: '09:00', end_time: '11:00' }])
+  expect(slotsOf(thrice)).toEqual([{ start_time: '08:00' }, { start_time: '12:00' }, { start_time: '16:00' }])
+  expect(slotsOf(weekly).map((slot) => slot.day_of_the_week)).toEqual([2, 5])
+  expect(slotsOf(custom)[1]).toEqual({
+    start_date: '2027-03-01',
+    end_date: '2027-03-01',
+    start_time: '10:00',
+    end_time: '10:30',
+  })
+})
+
+test('a plan begins on its next due day on which people of the branch work', () => {
+  const daysOff = daysOffOf(
+    '7',
+    [
+      { from_date: '2027-01-14', to_date: '2027-01-15', branch: [7] },
+      { from_date: '2027-01-11', to_date: '2027-01-11', branch: [8] },
+    ],
+    [{ branch_id: null, day_of_the_week: 1 }],
+  )
+  const monday = '2027-01-11'
+  expect([once, weekly, monthly, custom].map((plan) => firstDueDay(plan, daysOff, monday))).toEqual([
+    '2027-01-11',
+    '2027-01-11',
+    '2027-01-20',
+    '2027-01-10',
+  ])
+  // Thursday and Friday are holidays, Sunday is off.
+  expect(firstDueDay(weekly, daysOff, '2027-01-12')).toBe('2027-01-16')
+  expect(firstDueDay(once, daysOff, '2027-01-17')).toBe('2027-01-18')
+})
