@@ -1,0 +1,47 @@
+import { $api, $http } from '@/frame/http'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/requests/log'
+import type { Id } from '@/kit/values/ids'
+import {
+  analyticsName,
+  formBody,
+  reportBody,
+  reportKinds,
+  type AnsweredForm,
+  type ReportAnswer,
+  type ReportKind,
+} from './report-rows'
+
+/**
+ * The analytics service keeps a copy of the report rows. Whoever has written one of these records brings the copy up
+ * to date and goes on at once: often the page has been left before the rows have come, and nobody is told when they
+ * don't.
+ */
+
+const scope = () => ({ entity_id: session.text('ENTITY_ID'), sub_domain: `cmp_${session.text('domain')}` })
+const nameHere = () => analyticsName(session.text('domain'), session.text('entity_name'))
+
+/** A record that has no rows any more is only told of when `always` is given: after it has been taken away. */
+export function syncReportRows(kind: ReportKind, id: Id, always = false): void {
+  const { read, parameter } = reportKinds[kind]
+  const name = nameHere()
+  const sync = async () => {
+    const { data: report } = await $api.get<ReportAnswer>(read, { params: { ...scope(), [parameter]: id } })
+    if (report.data.length > 0 || always)
+      await $http.post('update_sync_datas', reportBody(kind, id, report, name))
+  }
+  sync().catch((error) => logFailure(`Report rows, ${kind}`, error))
+}
+
+export function syncFormRows(formId: Id): void {
+  const name = nameHere()
+  const email = session.text('USER_EMAIL')
+  const sync = async () => {
+    const { data } = await $api.get<{ data: AnsweredForm[] }>('get_form_master_vitalscope_byFormID', {
+      params: { ...scope(), form_id: formId },
+    })
+    const [form] = data.data
+    if (form) await $http.post('form_master_sync_add', formBody(form, name, email))
+  }
+  sync().catch((error) => logFailure('Report rows of a form', error))
+}
