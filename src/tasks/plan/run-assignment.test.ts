@@ -1,0 +1,165 @@
+import axios, { AxiosError, type AxiosResponse } from 'axios'
+import { beforeEach, expect, test } from 'vitest'
+import { session } from '@/frame/session'
+import { reportingLine } from '../escalation/escalation-rows'
+import { assignmentSteps, runAssignment } from './run-assignment'
+import type { Assignment } from './work'
+
+const scenario: Record<string, number> = { ES001: 11, ES004: 14 }
+const setUps: Record<string, object> = {
+  11: { esclation_config: 'true', users: [], esclation_details: [{ mins_hrs: 'Minutes', trigger_mins: 30 }] },
+  14: { mail_config: 1, users: ['6'] },
+}
+const occurrence = { start_date: '2027-03-10', start_time: '08:00:00', end_time: '23:45:00' }
+
+interface Options {
+  failing?: string
+  scenarios?: Record<string, number>
+  setUp?: Record<string, object>
+}
+
+/** Notes what is sent; addresses that hold the given text fail. */
+function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Options = {}) {
+  const sent: { call: string; body: Record<string, unknown> }[] = []
+  const client = axios.create({
+    adapter: async (config) => {
+      const url = config.url!
+      sent.push({
+        call: `${config.method} ${axios.getUri({ ...config, params: undefined }).split('?')[0]}`,
+        body: config.data ? JSON.parse(config.data) : config.params,
+      })
+      if (failing && url.includes(failing)) throw new AxiosError('refused')
+      const [address = '', id = ''] = url.split('?')[0]!.split('/')
+      const data = {
+        get_scenarios: id in scenarios ? [{ id: scenarios[id] }] : [],
+        esclation_get_all_scenarios: id in setUp ? [setUp[id]] : [],
+        assigned_tasks_get: [occurrence],
+      }[address]
+      return { data: { data }, status: 200, statusText: '', headers: {}, config } as AxiosResponse
+    },
+  })
+  const context = {
+    client,
+    line: reportingLine([5, 6].map((id) => ({ id, reporting_to_id: 9 }))),
+    firstDay: '2027-03-08',
+  }
+  const bodies = (call: string) => sent.filter((request) => request.call === call).map(({ body }) => body)
+  return { context, bodies, calls: () => sent.map(({ call }) => call) }
+}
+
+const weekly: Assignment = {
+  work: { checklist: 1, task: 2 },
+  plan: { frequency: 'Weekly', start_time: ['09:00'], end_time: ['10:00'], day_of_the_week: [2, 4] },
+  people: [5, 6],
+}
+const subtask = { ...weekly, work: { ...weekly.work, subtask: 3 } }
+
+beforeEach(() => session.store({ USER_ID: '7', ENTITY_ID: '1', domain: 'acme' }))
+
+test('a task gets its times anew, first tasks, escalations and mails', async () => {
+  const { context, bodies, calls } = recorder()
+  expect(await runAssignment(weekly, assignmentSteps.task, context)).toEqual([])
+  expect([...new Set(calls())]).toEqual([
+    'delete delete_existing/2/delete',
+    'post checklist_frequency',
+    'get holiday_weekoff_skip_assign_task',
+    'get get_scenarios/ES001',
+    'get esclation_get_all_scenarios/11',
+    'post esclationtriggerbulk',
+    'get get_scenarios/ES004',
+    'get esclation_get_all_scenarios/14',
+    'get send_mail_assign_tasks/mail',
+  ])
+  expect(bodies('post checklist_frequency')).toHaveLength(4)
+  expect(bodies('post checklist_frequency')[1]).toEqual({
+    frequency: {
+      users_id: 5,
+      frequency: 'Weekly',
+      start_time: '09:00',
+      end_time: '10:00',
+      day_of_the_week: 4,
+      checklist_tasks_id: 2,
+      checklist_id: 1,
+      created_by: '7',
+    },
+  })
+  const trigger = bodies('post esclationtriggerbulk')[0]!.trigger as object[]
+  expect(trigger).toHaveLength(2)
+  expect(trigger[0]).toEqual({
+    sub_domain: 'cmp_acme',
+    user_id: 5,
+    reporting_id: 9,
+    start_time: '09:00',
+    end_time: '10:00',
+    task_id: 2,
+    created_by: '7',
+    frequency: 'Weekly',
+    start_date: '2027-03-08',
+    checklist_id: 1,
+    esclation_date: '2027-03-08',
+    esclation_time: '10:30:00',
+  })
+  // The other one is left out of the mails.
+  expect(bodies('get send_mail_assign_tasks/mail')).toEqual([
+    { chckid: 1, user_id: 5, last_id: 2, flags: 'Task', loggedid: '7' },
+  ])
+})
+
+test('a changed plan only gets new times, and a new subtask counts from its first occurrence', async () => {
+  const changed = recorder()
+  await runAssignment(weekly, assignmentSteps.task, changed.context, { begins: false })
+  expect(changed.calls()).not.toContain('get holiday_weekoff_skip_assign_task')
+
+  const added = recorder()
+  await runAssignment(subtask, assignmentSteps.newSubtask, added.context)
+  expect(added.calls()).not.toContain('delete delete_existing/2/delete')
+  expect(added.bodies('post esclationtriggerbulk')[0]).toMatchObject({
+    trigger: [
+      { subtask_id: 3, start_date: '2027-03-10', esclation_date: '2027-03-11', esclation_time: '00:15:00' },
+      {},
+    ],
+  })
+  expect(added.bodies('get send_mail_assign_tasks/mail')).toHaveLength(2)
+})
+
+test('the lists post the first occurrence of each person themselves', async () => {
+  const { context, bodies, calls } = recorder()
+  await runAssignment({ ...subtask, daily: 'Once' }, assignmentSteps.subtaskList, context)
+  expect(calls()).toHaveLength(6)
+  expect(bodies('post assigned_tasks')[0]).toEqual({
+    assigned__tasks: {
+      users_id: 5,
+      start_time: '09:00',
+      end_time: '10:00',
+      day_of_the_week: 2,
+      frequency: 'Weekly',
+      occurance: 'Once',
+      checklist_tasks_id: 2,
+      checklist_subtasks_id: 3,
+      created_by: '7',
+    },
+  })
+})
+
+test('who is told where task escalation does not exist, or is not set up', async () => {
+  const told = async (caller: 'task' | 'subtask', options: Options) => {
+    const { context, bodies } = recorder(options)
+    await runAssignment(weekly, assignmentSteps[caller], context)
+    return bodies('get send_mail_assign_tasks/mail').length
+  }
+  const notSetUp = { setUp: { 14: setUps[14]! } }
+  expect(await told('task', { scenarios: { ES004: 14 } })).toBe(0)
+  expect(await told('task', notSetUp)).toBe(1)
+  expect(await told('subtask', notSetUp)).toBe(0)
+})
+
+test('says what was not done, and does the rest', async () => {
+  const slots = recorder({ failing: 'checklist_frequency' })
+  expect(await runAssignment(weekly, assignmentSteps.task, slots.context)).toEqual([
+    '4 of 4 times were not stored',
+  ])
+  expect(slots.bodies('post esclationtriggerbulk')).toHaveLength(1)
+  const triggers = recorder({ failing: 'esclationtriggerbulk' })
+  expect(await runAssignment(weekly, assignmentSteps.task, triggers.context)).toHaveLength(1)
+  expect(triggers.bodies('get send_mail_assign_tasks/mail')).toHaveLength(0)
+})

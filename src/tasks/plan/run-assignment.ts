@@ -1,0 +1,171 @@
+import type { AxiosInstance } from 'axios'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { isOn, readSetUp } from '../escalation/scenario'
+import { triggerRows, type Occurrence } from './triggers'
+import { firstOccurrences, scheduleRows, type Assignment, type Work } from './work'
+
+/** What follows after a plan or the people of a task have been stored; the screens differ in these things only. */
+interface Steps {
+  of: 'Task' | 'SubTask'
+  /** The times stored before are removed first. */
+  replaces?: boolean
+  /** Times that bear the entity. */
+  slotEntity?: boolean
+  /** The back end makes the first occurrences around days off, or they are posted with the plan's first time. */
+  first: 'asked' | 'posted'
+  /** Whether escalations follow, and from where they count. */
+  escalates?: 'from the plan' | 'from the occurrence'
+  /** Escalations that bear the entity. */
+  triggerEntity?: boolean
+  /** Who hears of the work by mail. */
+  mails?: 'all but those left out' | 'all when it escalates'
+}
+
+/** The screens that assign work. */
+export const assignmentSteps = {
+  task: {
+    of: 'Task',
+    replaces: true,
+    first: 'asked',
+    escalates: 'from the plan',
+    mails: 'all but those left out',
+  },
+  /** Subtasks that follow their task: the mail about the task tells of them. */
+  subtaskOfTask: { of: 'SubTask', first: 'asked', escalates: 'from the plan', triggerEntity: true },
+  subtask: { of: 'SubTask', first: 'asked', escalates: 'from the plan', mails: 'all when it escalates' },
+  newSubtask: {
+    of: 'SubTask',
+    slotEntity: true,
+    first: 'asked',
+    escalates: 'from the occurrence',
+    mails: 'all when it escalates',
+  },
+  taskList: { of: 'Task', replaces: true, first: 'posted' },
+  subtaskList: { of: 'SubTask', first: 'posted' },
+} satisfies Record<string, Steps>
+
+export interface AssignmentContext {
+  /** The client of the page that assigns: the run goes on after the page has been left. */
+  client: AxiosInstance
+  /** Who reports to whom. */
+  line: ReadonlyMap<string, Id | null>
+  /** The day on which the plan falls due for the first time. */
+  firstDay: string
+}
+
+interface Options {
+  /** The work begins anew: with first occurrences, escalations and mails. */
+  begins?: boolean
+  /** The task had no times before. */
+  isNew?: boolean
+}
+
+/**
+ * Puts work into people's lists. Each step is tried whatever became of the one before, unless it builds on that one;
+ * answers what was not done, in words to be shown.
+ */
+export async function runAssignment(
+  assignment: Assignment,
+  steps: Steps,
+  { client, line, firstDay }: AssignmentContext,
+  { begins = true, isNew = false }: Options = {},
+): Promise<string[]> {
+  const { work, people } = assignment
+  const problems: string[] = []
+  const attempt = async (problem: string, step: () => Promise<unknown>) => {
+    try {
+      await step()
+    } catch (error) {
+      logFailure(problem, error)
+      problems.push(problem)
+    }
+  }
+
+  if (begins && steps.first === 'posted')
+    problems.push(...(await postOccurrences(client, firstOccurrences(assignment))))
+  if (steps.replaces && !isNew)
+    await attempt('The former times were not removed', () =>
+      client.delete(path`delete_existing/${work.task}/delete`),
+    )
+  problems.push(...(await postSlots(client, assignment, steps.slotEntity)))
+  if (!begins || people.length === 0) return problems
+
+  if (steps.first === 'asked')
+    await attempt('The first tasks were not created', () =>
+      client.get('holiday_weekoff_skip_assign_task', {
+        params: { task_id: work.subtask ?? work.task, flags: steps.of },
+      }),
+    )
+  if (steps.escalates)
+    await attempt('The escalations were not set, and nobody was told by mail', async () => {
+      const goesOn = await escalate(client, assignment, steps, line, firstDay)
+      if (goesOn && steps.mails) problems.push(...(await mailPeople(client, assignment, steps)))
+    })
+  return problems
+}
+
+async function postSlots(client: AxiosInstance, assignment: Assignment, withEntity?: boolean) {
+  const entity = withEntity ? session.text('ENTITY_ID') : undefined
+  const rows = scheduleRows(assignment)
+  const { failed } = await sendAll(rows, (row) =>
+    client.post('checklist_frequency', { frequency: { ...row, entity } }),
+  )
+  return failed.length ? [`${failed.length} of ${rows.length} times were not stored`] : []
+}
+
+export async function postOccurrences(client: AxiosInstance, rows: readonly object[]) {
+  const { failed } = await sendAll(rows, (row) => client.post('assigned_tasks', { assigned__tasks: row }))
+  return failed.length ? [`${failed.length} of ${rows.length} first tasks were not created`] : []
+}
+
+/** Answers whether the mails come next: they don't where task escalation does not exist. */
+async function escalate(
+  client: AxiosInstance,
+  assignment: Assignment,
+  { escalates, triggerEntity, mails }: Steps,
+  line: AssignmentContext['line'],
+  day: string,
+): Promise<boolean> {
+  const setUp = await readSetUp(client, 'ES001')
+  if (!setUp) return setUp === null && mails === 'all but those left out'
+  if (!isOn(setUp.esclation_config)) return true
+
+  const start = escalates === 'from the plan' ? { day } : await firstOccurrence(client, assignment.work)
+  if (!start) return true
+  const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
+  const entity_id = triggerEntity ? session.text('ENTITY_ID') : undefined
+  const trigger = triggerRows(assignment, rule, line, start).map((row) => ({ ...row, entity_id }))
+  if (trigger.length) await client.post('esclationtriggerbulk', { trigger })
+  return true
+}
+
+async function firstOccurrence(client: AxiosInstance, { subtask }: Work) {
+  const { data } = await client.get<{ data: Occurrence[] }>(
+    path`assigned_tasks_get/${subtask}/subtask_level_assign`,
+  )
+  const [occurrence] = data.data
+  return occurrence && { occurrence }
+}
+
+async function mailPeople(client: AxiosInstance, { work, people }: Assignment, { of, mails }: Steps) {
+  const setUp = await readSetUp(client, 'ES004')
+  if (!setUp || !isOn(setUp.mail_config)) return []
+  const leftOut = mails === 'all but those left out' ? toIds(setUp.users) : []
+  const told = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
+  const { failed } = await sendAll(told, (person) =>
+    client.get('send_mail_assign_tasks/mail', {
+      params: {
+        chckid: work.checklist,
+        user_id: person,
+        last_id: work.subtask ?? work.task,
+        flags: of,
+        loggedid: session.text('USER_ID'),
+      },
+    }),
+  )
+  return failed.length ? [`${failed.length} of ${told.length} people were not told by mail`] : []
+}

@@ -1,0 +1,51 @@
+import { session } from '@/frame/session'
+import { isDated } from './plan'
+import { slotsOf } from './slots'
+import { escalationsOf, type Base, type EscalationRule } from '../escalation/escalation-rows'
+import type { Id } from '@/kit/values/ids'
+import type { Assignment } from './work'
+
+/** An occurrence that stands already, as its escalations count from it. */
+export interface Occurrence {
+  start_date: string
+  start_time: string
+  end_time: string | null
+}
+
+/**
+ * What escalates when the work is not done: a row for each person and level. The rows count from the given occurrence,
+ * or else from the plan's first time on the given day.
+ */
+export function triggerRows(
+  { work, plan, people }: Assignment,
+  rule: EscalationRule,
+  line: ReadonlyMap<string, Id | null>,
+  start: { day: string } | { occurrence: Occurrence },
+) {
+  const { frequency = null } = plan
+  const severalTimes = frequency === 'Daily' && plan.occurance !== 'Once'
+  const base = 'occurrence' in start ? start.occurrence : { ...slotsOf(plan)[0], start_date: start.day }
+  const time = severalTimes ? base.start_time : (base.end_time ?? base.start_time)
+  const moment: Base = { date: base.start_date, time: time ?? '' }
+  const ends = 'occurrence' in start || !severalTimes
+
+  return people.flatMap((person) =>
+    escalationsOf(person, rule, line, moment).map((escalation) => ({
+      sub_domain: `cmp_${session.text('domain')}`,
+      user_id: person,
+      reporting_id: escalation.reporting_id,
+      start_time: base.start_time,
+      end_time: ends ? moment.time : undefined,
+      task_id: work.task,
+      subtask_id: work.subtask,
+      created_by: session.text('USER_ID'),
+      frequency,
+      occurance: frequency === 'Daily' ? plan.occurance : undefined,
+      start_date: moment.date,
+      end_date: 'day' in start && isDated(frequency) ? moment.date : undefined,
+      checklist_id: work.checklist,
+      esclation_date: escalation.esclation_date,
+      esclation_time: escalation.esclation_time,
+    })),
+  )
+}

@@ -1,0 +1,54 @@
+import { session } from '@/frame/session'
+import type { Id } from '@/kit/values/ids'
+import type { DailyChoice, StoredPlan } from './plan'
+import { slotsOf } from './slots'
+
+/** A task of a checklist, or one of the task's subtasks. */
+export interface Work {
+  checklist: Id
+  task: Id
+  subtask?: Id
+}
+
+/** Who does a piece of work, and when. */
+export interface Assignment {
+  work: Work
+  plan: Partial<StoredPlan>
+  people: readonly Id[]
+  /** The daily choice of the form, which some rows bear whatever the kind of their plan. */
+  daily?: DailyChoice | null
+}
+
+const idsOf = ({ task, subtask }: Work) => ({
+  checklist_tasks_id: task,
+  checklist_subtasks_id: subtask,
+  created_by: session.text('USER_ID'),
+})
+
+/** One schedule row for each person and each time of the plan. */
+export const scheduleRows = ({ work, plan, people, daily }: Assignment) =>
+  people.flatMap((person) =>
+    slotsOf(plan).map((slot) => ({
+      users_id: person,
+      frequency: plan.frequency,
+      occurance: daily ?? plan.occurance,
+      ...slot,
+      ...idsOf(work),
+      checklist_id: work.checklist,
+    })),
+  )
+
+/** The work as each person gets it for the first time: with the first time of the plan and, mostly, without a date. */
+export function firstOccurrences({ work, plan, people, daily }: Assignment) {
+  const [slot] = slotsOf(plan)
+  if (!slot) return []
+  // Weekly subtasks bear the choice that the form holds for daily ones.
+  const choice = { Daily: plan.occurance, Weekly: work.subtask ? daily : undefined }[String(plan.frequency)]
+  return people.map((person) => ({
+    users_id: person,
+    ...slot,
+    frequency: plan.frequency,
+    occurance: choice ?? undefined,
+    ...idsOf(work),
+  }))
+}
