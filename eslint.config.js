@@ -22,6 +22,10 @@ const subsystems = [
   'admin',
 ].map((folder) => `@/${folder}/*`)
 
+/** The floors of the back end from the ground up; each uses only those below it. */
+const floors = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
+const client = ['@/*', '**/src/**']
+
 export default typescript.config(
   { ignores: ['dist/', '.data/'] },
   ...typescript.configs.recommended,
@@ -47,6 +51,10 @@ export default typescript.config(
     'The kit knows nothing of the frame or the business.',
   ),
   keepOut(['src/frame/**'], subsystems, 'The frame does not know the subsystems; only routes.ts lists them.'),
-  keepOut(['backend/**'], ['@/*', '**/src/**'], 'The back end shares nothing with the client.'),
+  keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
+  ...floors.map((floor, level) => {
+    const above = [...floors.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])
+    return keepOut([`backend/${floor}/**`], [...client, ...above], 'Each floor uses only those below it.')
+  }),
   prettier,
 )

@@ -4,7 +4,7 @@ import type { Call, GuestCall, User } from './engine/call'
 import { openFile } from './engine/file'
 import { Records } from './engine/records'
 import { Refusal } from './engine/refusal'
-import { readRequest, type ParsedRequest } from './engine/request'
+import { readRequest, type BackendRequest, type BackendResponse, type ParsedRequest } from './engine/request'
 import { Router } from './engine/router'
 import { COMMON, Store, type Row } from './engine/store'
 import { isRecord, toId } from './engine/values'
@@ -15,24 +15,9 @@ import { plainCall } from './mechanisms/plain'
 import { storeAll } from './mechanisms/write'
 import { hasOldSamples, seedStore } from './seed/store'
 import { findSession, readUser } from './session/sessions'
-import { findTable, tableAt } from './tables'
+import { findTable, schema } from './tables'
 
 export type { Row }
-
-export interface BackendRequest {
-  method: string
-  /** Path with query. */
-  url: string
-  /** Names in lower case. */
-  headers: Record<string, string | undefined>
-  body?: string | Uint8Array
-}
-
-export interface BackendResponse {
-  status: number
-  headers: Record<string, string>
-  body: string | Uint8Array
-}
 
 export interface Backend {
   handle(request: BackendRequest): Promise<BackendResponse>
@@ -66,21 +51,21 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = guests.find(method, segments)
     if (guest) {
-      const recordsOf = (tenant: string) => new Records(store, tenant, moment)
+      const recordsOf = (tenant: string) => new Records(store, schema, tenant, moment)
       const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf }
       return guest.handler(call)
     }
 
-    const common = new Records(store, COMMON, moment)
+    const common = new Records(store, schema, COMMON, moment)
     const session = findSession(common, headers.authorization)
     const tenant = String(session.tenant)
-    const user = readUser(new Records(store, tenant, moment), session)
+    const user = readUser(new Records(store, schema, tenant, moment), session)
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
       throw new Refusal(403, 'This client is deactivated')
     }
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
-    const records = new Records(store, tenant, moment, user.id, entity)
+    const records = new Records(store, schema, tenant, moment, user.id, entity)
     const call: Call = { ...request, body, path: {}, user, session, records, now: moment }
 
     const found = members.find(method, segments)
@@ -95,9 +80,9 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
       return Promise.resolve(respond(request))
     },
     rows: (table, tenant = 'acme') =>
-      structuredClone(new Records(store, tenant, now()).all(findTable(table).name)),
+      structuredClone(new Records(store, schema, tenant, now()).all(findTable(table).name)),
     insert: (table, row, tenant = 'acme') =>
-      new Records(store, tenant, now()).insert(findTable(table).name, row),
+      new Records(store, schema, tenant, now()).insert(findTable(table).name, row),
     hasOldSamples: () => hasOldSamples(store, now()),
     close: () => store.close(),
   }
@@ -113,7 +98,12 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
     try {
       const parsed = readRequest(request)
       if (parsed.service === 'files')
-        return sendFile(new Records(store, COMMON, now()), parsed.segments, request.headers.referer, headers)
+        return sendFile(
+          new Records(store, schema, COMMON, now()),
+          parsed.segments,
+          request.headers.referer,
+          headers,
+        )
       const body = store.atomically(() => answer(parsed, request.headers))
       return { status: 200, headers, body: JSON.stringify(body) }
     } catch (error) {
@@ -129,7 +119,7 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
 /** What is answered without a line of its own: plain table calls and lists of new records. */
 function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {
   if (more.length) return undefined
-  const table = tableAt(address)
+  const table = schema.at(address)
   if (table && !table.closed) return plainCall(call, table, id, action)
   const filled = call.method === 'POST' && id === undefined ? bulkTable(address) : undefined
   return filled && !filled.closed ? storeAll(call, filled) : undefined

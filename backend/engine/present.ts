@@ -1,4 +1,3 @@
-import { findTable } from '../tables'
 import type { Records } from './records'
 import type { Table } from './schema'
 import type { Row } from './store'
@@ -48,7 +47,7 @@ export function follow(records: Records, table: Table, row: Row, path: string): 
   const [name = '', ...rest] = path.split('.')
   const field = table.fields.get(name)
   if (!field?.table) return member(records, table, row, name)
-  const target = findTable(field.table)
+  const target = records.schema.find(field.table)
   const found = toIds(row[name]).flatMap((id) => {
     const other = records.get(target.name, id)
     return other ? [follow(records, target, other, rest.join('.') || target.title)] : []
@@ -63,6 +62,6 @@ export function valuesAt(records: Records, table: Table, row: Row, path: string)
   if (rest.length === 0 || !target) return [row[name]].flat()
   return toIds(row[name]).flatMap((id) => {
     const other = records.get(target, id)
-    return other ? valuesAt(records, findTable(target), other, rest.join('.')) : []
+    return other ? valuesAt(records, records.schema.find(target), other, rest.join('.')) : []
   })
 }

@@ -1,6 +1,6 @@
-import { findTable } from '../tables'
 import { toMoment } from './dates'
 import { Refusal } from './refusal'
+import type { Rows, Schema } from './schema'
 import { COMMON, type Row, type Store } from './store'
 import { same, toId } from './values'
 
@@ -10,11 +10,12 @@ type Fields = Record<string, unknown>
 type Index = Map<string, Row[]>
 
 /** The rows that one call works on: those of its tenant and the common ones. */
-export class Records {
+export class Records implements Rows {
   private readonly indexes = new Map<string, Index>()
 
   constructor(
     private readonly store: Store,
+    readonly schema: Schema,
     readonly tenant: string,
     readonly now: Date,
     /** The user who writes. */
@@ -25,7 +26,7 @@ export class Records {
 
   /** The same rows, with another entity for new ones. */
   forEntity(entity: number | undefined): Records {
-    return new Records(this.store, this.tenant, this.now, this.author, entity)
+    return new Records(this.store, this.schema, this.tenant, this.now, this.author, entity)
   }
 
   all(table: string): Row[] {
@@ -96,7 +97,7 @@ export class Records {
   /** Removes a row with the rows that belong to it. */
   remove(table: string, id: unknown) {
     const row = this.need(table, id)
-    for (const [part, owner] of findTable(table).parts) {
+    for (const [part, owner] of this.schema.find(table).parts) {
       for (const child of this.where(part, { [owner]: row.id })) this.remove(part, child.id)
     }
     this.indexes.clear()
@@ -104,6 +105,6 @@ export class Records {
   }
 
   private place(table: string): string {
-    return findTable(table).common ? COMMON : this.tenant
+    return this.schema.find(table).common ? COMMON : this.tenant
   }
 }

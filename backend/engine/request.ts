@@ -1,6 +1,20 @@
-import type { BackendRequest } from '../backend'
 import { readMultipart, type SentFile } from './multipart'
 import { Refusal } from './refusal'
+
+export interface BackendRequest {
+  method: string
+  /** Path with query. */
+  url: string
+  /** Names in lower case. */
+  headers: Record<string, string | undefined>
+  body?: string | Uint8Array
+}
+
+export interface BackendResponse {
+  status: number
+  headers: Record<string, string>
+  body: string | Uint8Array
+}
 
 /** The query of a request. A list may be written as name[]=, name[0]=, name= repeated, or as a JSON list. */
 export class Query {

@@ -1,7 +1,14 @@
-import type { Records } from './records'
 import type { Row } from './store'
 
-export type Names = Record<string, string | ((row: Row, records: Records) => unknown)>
+/** The stored rows, as far as joined names and checks read them. */
+export interface Rows {
+  all(table: string): Row[]
+  where(table: string, fields: Record<string, unknown>): Row[]
+  holding(table: string, field: string, id: unknown): Row[]
+  get(table: string, id: unknown): Row | undefined
+}
+
+export type Names = Record<string, string | ((row: Row, records: Rows) => unknown)>
 
 /** How a table is written down: its fields in one text, and what differs from the general case. */
 export interface TableNotes {
@@ -30,7 +37,7 @@ export interface TableNotes {
   /** Only the screen's right lets anybody write it, not being the employee or standing above. */
   granted?: boolean
   /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */
-  fault?: (fields: Record<string, unknown>, records: Records, row?: Row) => string | undefined
+  fault?: (fields: Record<string, unknown>, records: Rows, row?: Row) => string | undefined
   /** One store for all tenants. */
   common?: boolean
   /** The field that names the tenant which a common row is about; tenants see only their own. */
@@ -88,7 +95,7 @@ const readField = (word: string): [string, Field] => {
   return [name, { list: Boolean(brackets), table }]
 }
 
-export function readNotes(name: string, { fields, body, also, ...rest }: TableNotes): Table {
+function readNotes(name: string, { fields, body, also, ...rest }: TableNotes): Table {
   const own = words(fields)
   const known = new Map([...words(GENERAL), ...own].map(readField))
   const general = Object.entries(GENERAL_NAMES).filter(
@@ -103,5 +110,34 @@ export function readNotes(name: string, { fields, body, also, ...rest }: TableNo
     wrappers: [name, ...words(body), ...words(also)],
     addresses: [name, ...words(also)],
     parts: [],
+  }
+}
+
+/** All tables by their names and addresses. */
+export class Schema {
+  private readonly tables = new Map<string, Table>()
+  private readonly addresses = new Map<string, Table>()
+
+  constructor(notes: Record<string, TableNotes>) {
+    for (const [name, note] of Object.entries(notes)) {
+      const table = readNotes(name, note)
+      this.tables.set(name, table)
+      for (const address of table.addresses) this.addresses.set(address, table)
+    }
+    for (const { name, owner, fields } of this.tables.values()) {
+      const whole = owner && fields.get(owner)?.table
+      if (whole) this.find(whole).parts.push([name, owner])
+    }
+  }
+
+  find(name: string): Table {
+    const table = this.tables.get(name)
+    if (!table) throw new Error(`There is no table ${name}`)
+    return table
+  }
+
+  /** The table that is called under this address. */
+  at(address: string): Table | undefined {
+    return this.addresses.get(address)
   }
 }

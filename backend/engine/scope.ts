@@ -1,4 +1,3 @@
-import { findTable } from '../tables'
 import type { Call, Right } from './call'
 import { Refusal } from './refusal'
 import type { Table } from './schema'
@@ -34,7 +33,8 @@ function mayWrite(call: Call, table: Table, right: Right): boolean {
   if (table.screen) return allows(call, table.screen, right)
   const owner = table.owner && table.fields.get(table.owner)?.table
   if (!owner || table.daily) return true
-  return mayWrite(call, findTable(owner), 'add_screen') || mayWrite(call, findTable(owner), 'edit_screen')
+  const whole = call.records.schema.find(owner)
+  return mayWrite(call, whole, 'add_screen') || mayWrite(call, whole, 'edit_screen')
 }
 
 function scope(call: Call, table: Table): (row: Row) => boolean {

@@ -1,12 +1,12 @@
 import type { Handler } from '../engine/call'
-import { findTable, tableAt } from '../tables'
+import { findTable, schema } from '../tables'
 import { storeAll } from './write'
 
 const ENDINGS = /(_upload|_+multiple_insert|_bulkrecord_insert|_bulkrecord|_bulk|_multiple)$/
 
 /** The table that an address like "region_upload" fills. */
 export const bulkTable = (address: string) =>
-  ENDINGS.test(address) ? tableAt(address.replace(ENDINGS, '')) : undefined
+  ENDINGS.test(address) ? schema.at(address.replace(ENDINGS, '')) : undefined
 
 /** The records of a list in the body, stored in the order sent; those with an id change that row. */
 export const bulk =

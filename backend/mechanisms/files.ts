@@ -1,8 +1,7 @@
-import type { BackendResponse } from '../backend'
 import type { SentFile } from '../engine/multipart'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import { decoded } from '../engine/request'
+import { decoded, type BackendResponse } from '../engine/request'
 import { COMMON } from '../engine/store'
 
 /** How pictures begin, by media type. */

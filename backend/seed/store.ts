@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
+import { schema } from '../tables'
 import { seedEngagement } from './engagement'
 import { seedHelpdesk } from './helpdesk'
 import { seedItems } from './items'
@@ -46,11 +47,11 @@ function version(): string {
 
 function build(now: Date): Store {
   const store = new Store()
-  const platform = new Records(store, COMMON, now)
+  const platform = new Records(store, schema, COMMON, now)
   const clients = seedPlatform(platform)
   seedPlaces(platform)
 
-  const acme = new Records(store, 'acme', now, undefined, clients.acme.entities[0])
+  const acme = new Records(store, schema, 'acme', now, undefined, clients.acme.entities[0])
   const roles = seedRoles(acme)
   seedMasters(acme, clients.acme.entities)
   seedLiftMasters(acme)
@@ -65,7 +66,7 @@ function build(now: Date): Store {
   seedPerformance(acme)
   seedItems(acme)
 
-  const orchid = new Records(store, 'orchid', now, undefined, clients.orchid.entities[0])
+  const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])
   seedUser(orchid, {
     name: 'Nisha Thomas',
     email: 'nisha@orchid.co',
@@ -74,7 +75,7 @@ function build(now: Date): Store {
   })
   for (const name of ['East', 'West']) orchid.insert('region', { name })
 
-  const dormant = new Records(store, 'dormant', now)
+  const dormant = new Records(store, schema, 'dormant', now)
   seedUser(dormant, {
     name: 'Rohan Das',
     email: 'rohan@dormant.co',

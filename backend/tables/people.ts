@@ -1,12 +1,11 @@
-import type { Records } from '../engine/records'
-import { table } from '../engine/schema'
+import { table, type Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { folded, toId, toIds } from '../engine/values'
 
 const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
 /** Whether an employee is the head or reports, however far up, to the head. */
-function reportsTo(records: Records, employee: unknown, head: number): boolean {
+function reportsTo(records: Rows, employee: unknown, head: number): boolean {
   const seen = new Set<number>()
   for (let id = toId(employee); id && !seen.has(id); id = toId(records.get('employee', id)?.reporting_to)) {
     if (id === head) return true
@@ -16,7 +15,7 @@ function reportsTo(records: Records, employee: unknown, head: number): boolean {
 }
 
 /** An address signs in one user of an entity. */
-function addressFault(fields: Record<string, unknown>, records: Records, row?: Row): string | undefined {
+function addressFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (row && fields.email === undefined) return undefined
   const { email, entity, entity_id } = { ...row, ...fields }
   if (!folded(email)) return 'The e-mail is missing'
