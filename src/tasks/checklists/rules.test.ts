@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { blankLine, missingFields } from './form-lines'
+import { firstPeriod } from './landing-dates'
+import { subtaskChoices, taskChoices, type EditedRow, type EditorState } from './row-actions'
+
+const editor: EditorState = { type: 'process', isViewed: false, mayEdit: true, hasLifts: false }
+const stored: EditedRow = { id: 3, frequency: 'Weekly', assignes: [7] }
+
+const titles = (choices: { title: string }[]) => choices.map(({ title }) => title)
+
+test.each<[string, EditedRow, Partial<EditorState>, string[]]>([
+  [
+    'a planned task',
+    stored,
+    { hasLifts: true },
+    [
+      'Show SubTasks',
+      'Inactivate',
+      'Visit Reference',
+      'Frequency :(Weekly)',
+      'Assign To',
+      'Set Form',
+      'Reassign',
+      'Assign kpi',
+    ],
+  ],
+  ['a task not stored yet', { id: 0 }, {}, ['Inactivate']],
+  [
+    'a task whose plan a template has fixed',
+    { ...stored, assignes: [], default_frequency: 1 },
+    {},
+    ['Show SubTasks', 'Inactivate', 'Set Form', 'Assign kpi'],
+  ],
+  [
+    'a case task with subtasks',
+    { id: 3, subtask_status: true },
+    { type: 'case' },
+    ['Show SubTasks', 'Inactivate', 'To Assign', 'Set Form', 'Assign kpi'],
+  ],
+  [
+    'a role-based task that is only looked at',
+    { id: 3 },
+    { type: 'responsibility', isViewed: true },
+    ['Show SubTasks', 'Set Frequency', 'Set Form', 'Assign kpi'],
+  ],
+  ['a task of somebody without the right to edit', stored, { mayEdit: false }, ['Show SubTasks']],
+])('%s', (_, row, state, expected) => {
+  expect(titles(taskChoices(row, { ...editor, ...state }))).toEqual(expected)
+})
+
+test('people are given to a subtask once it has a frequency', () => {
+  const choice = subtaskChoices({ id: 4 }, editor).find(({ action }) => action === 'assign')
+  expect(choice).toMatchObject({ title: 'Set Frequency First', disabled: true })
+  expect(titles(subtaskChoices({ id: 4, subtask_status: 1 }, { ...editor, type: 'case' }))).toContain(
+    'Set SLA',
+  )
+})
+
+test('the checklists start with the earliest date that concerns the user', () => {
+  const today = '2027-03-15'
+  expect(firstPeriod(null, today)).toEqual({ from: '2027-01-01', to: '2027-03-31' })
+  expect(firstPeriod('2026-11-04', today)).toEqual({ from: '2026-11-04', to: '2027-03-31' })
+  expect(firstPeriod('2027-05-02', today)).toEqual({ from: today, to: '2027-05-31' })
+})
+
+test('a question needs a name, a type and, where there is a choice, its options', () => {
+  expect(missingFields(blankLine())).toEqual(['field_name', 'field_type'])
+  expect(missingFields({ ...blankLine(), field_name: 'Colour', field_type: 'List' })).toEqual(['option_list'])
+  expect(
+    missingFields({ ...blankLine(), field_name: 'Done', field_type: 'Yes/No', yes_no: 'Yes,No' }),
+  ).toEqual([])
+})
