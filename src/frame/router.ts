@@ -8,6 +8,7 @@ import {
 } from 'vue-router'
 import { logFailure } from '@/kit/requests/log'
 import { global_push_toast } from '@/kit/messages/toast'
+import { guardForms } from '@/kit/forms/leaving'
 import { redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
 import { isPlatformOwner, session } from './session'
@@ -49,6 +50,8 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
       }) ?? true
     )
   })
+
+  guardForms(router)
 
   // Without a connection, or after an update of the client, the files of a page cannot be had.
   router.onError((error, to) => {

@@ -66,6 +66,7 @@ const controller = quickAddNameMaster({
 const freeName = (table: string, required: string): NameForm<'name'> => ({
   input: { placeholder: 'Name', keys: undefined, rule: notBlank(required) },
   buttons: ['Add', 'Cancel'],
+  locksOnMessage: true,
   check: ({ name }) => path`validate_${table}/${folded(name)}`,
   record: ({ name }, { entity }) => ({ name, entity }),
 })
@@ -82,6 +83,7 @@ const callFunctionType = quickAddNameMaster({
   edit: {
     input: { placeholder: 'Name' },
     buttons: ['Update', 'Cancel'],
+    locksOnMessage: true,
     checksFirst: false,
     check: ({ name }, { id }) => path`validate_call_function_type_edit/${name}/${id}`,
     taken: 'Call Function Type Already Exist',
@@ -121,6 +123,7 @@ const machineRoomPosition = nameMaster({
   edit: {
     input: { placeholder: 'Name' },
     buttons: ['Update', 'Cancel'],
+    locksOnMessage: true,
     checksFirst: false,
     check: ({ name }, { id }) => path`validate_machine_room_position_edit/${name}/${id}`,
     taken: 'Machine Room Position Already Exist',

@@ -70,7 +70,7 @@ test('unsaved rights are not left without a question', async () => {
   await client.click('Everything in People')
   const leaving = client.goTo('/role')
   await client.see('Leave without saving?')
-  await client.click('Cancel')
+  await client.click('Stay')
   await leaving
   await client.see('3 changes')
 })

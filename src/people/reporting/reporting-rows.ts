@@ -54,6 +54,10 @@ export const reportingRow = (employee: ReportingEmployee): ReportingRow => ({
   proposed2: null,
 })
 
+/** Whether something has been chosen for the employee that is not stored yet. */
+export const isBegun = ({ reporting_to, appraisers, appraiser1, appraiser2, reviewer }: ReportingRow) =>
+  [reporting_to, appraisers, appraiser1, appraiser2, reviewer].some((choice) => choice !== null)
+
 /** Puts the employee under somebody; appraisers and reviewer follow from the reporting line. */
 export function putUnder(row: ReportingRow, head: Id | null, parentOf: ReportingMap) {
   row.reporting_to = head

@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import { settle } from '../../../test/person'
+import { session } from '../session'
+
+const QUESTION = 'Leave without saving?'
+
+test.each([
+  ['a master of the organisation', '/region/add', 'Region'],
+  ['a master of lift maintenance', '/area_mstr/add', 'Area Name'],
+  ['an employee', '/employee_mstr/add', 'Employee Name'],
+])('%s is not left by the menu before its user has agreed', async (_, path, label) => {
+  const client = await openClient(path)
+  const before = await client.valueOf(label)
+  await client.fill(label, 'Coast')
+  const leaving = client.goTo('/show_list')
+  await client.see(QUESTION)
+  await client.click('Stay')
+  await leaving
+  expect(client.path).toBe(path)
+  expect(await client.valueOf(label)).toBe('Coast')
+
+  await client.fill(label, before)
+  await client.goTo('/show_list')
+  await client.at('/show_list')
+})
+
+test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
+  const client = await openClient('/region')
+  const region = client.backend.insert('region', { name: 'East' })
+  await client.goTo(`/region/edit/${region.id}`)
+  await client.fill('Region', 'East')
+  await client.goTo('/region')
+  await client.at('/region')
+
+  await client.goTo(`/region/edit/${region.id}`)
+  await client.fill('Region', 'Far East')
+  await client.click('Update')
+  await client.at('/region')
+  expect(client.reads(QUESTION)).toBe(false)
+})
+
+test('signing out and going to another entity ask before they touch the session', async () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const client = await openClient('/region/add')
+  await client.fill('Region', 'Coast')
+  const before = { ...localStorage }
+
+  await client.click('Entity: North Plant')
+  await client.click('South Plant')
+  await client.click('Continue')
+  await client.see(QUESTION)
+  await client.click('Stay')
+  await client.click('Account of')
+  await client.click('Sign out')
+  await client.see(QUESTION)
+  await client.click('Stay')
+  expect({ ...localStorage }).toEqual(before)
+  expect(reload).not.toHaveBeenCalled()
+
+  await client.click('Account of')
+  await client.click('Sign out')
+  await client.see(QUESTION)
+  await client.click('Leave')
+  await client.at('/login')
+  expect(session.text('TOKEN')).toBe('')
+  reload.mockRestore()
+})
+
+test('a save that ends after its page was left changes no page', async () => {
+  const client = await openClient('/region/add')
+  const { handle } = client.backend
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  client.backend.handle = async (request) => {
+    if (request.method === 'POST') await held
+    return handle(request)
+  }
+  await client.fill('Region', 'Coast')
+  await client.click('Add')
+  const leaving = client.goTo('/branch')
+  await client.see(QUESTION)
+  await client.click('Leave')
+  await leaving
+
+  answer()
+  await vi.waitFor(() =>
+    expect(client.backend.rows('region').some(({ name }) => name === 'Coast')).toBe(true),
+  )
+  await settle()
+  expect(client.path).toBe('/branch')
+})

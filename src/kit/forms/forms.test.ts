@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
+import DateField from '../fields/DateField.vue'
+import FormFrame from './FormFrame.vue'
+import LeaveQuestion from './LeaveQuestion.vue'
+import { mayLeave } from './leaving'
+import { essence } from './unsaved'
+
+test.each([
+  ['an id from another answer', { id: 2 }, { id: '2' }, true],
+  ['an emptied field', { name: null }, { name: '' }, true],
+  ['a line without anything in it', { lines: [{ a: 'x' }] }, { lines: [{ a: 'x' }, { a: '', b: [] }] }, true],
+  ['a flag that is off', {}, { active: false }, true],
+  ['lines in another order', ['a', 'b'], ['b', 'a'], false],
+  ['a text in another field', { a: 'x' }, { b: 'x' }, false],
+  ['zero', { price: null }, { price: 0 }, false],
+  ['another file', [new File(['a'], 'a.pdf')], [new File(['b'], 'b.pdf')], false],
+])('%s', (_, before, after, isSame) => {
+  expect(essence(before) === essence(after)).toBe(isSame)
+})
+
+/** A form with a period, as most screens have one. */
+function openForm(properties: object = {}) {
+  const period = reactive({ name: '', from: '2026-05-10', to: '2026-05-20' })
+  const inOrder = () => period.to >= period.from || 'The end is before the start'
+  const field = (component: object, label: string, key: keyof typeof period, more: object = {}) =>
+    h(component, {
+      label,
+      modelValue: period[key],
+      'onUpdate:modelValue': (value: string) => (period[key] = value),
+      ...more,
+    })
+  const Period = defineComponent(() => () => [
+    h(FormFrame, { title: 'Period', saveText: 'Save', ...properties }, () => [
+      field(DateField, 'From', 'from'),
+      field(DateField, 'To', 'to', { rules: [inOrder] }),
+    ]),
+    h(LeaveQuestion),
+  ])
+  return { period, person: mount(Period, () => ({})) }
+}
+
+test('a message goes when another field has mended it, and comes only from its own', async () => {
+  const { person } = openForm({ locksOnMessage: true })
+  // Typed key by key: a field is judged from the second one on.
+  await person.fill('To', '05-05-202')
+  await person.fill('To', '05-05-2026')
+  await person.see('The end is before the start')
+  expect(person.offers('Save')).toBe(false)
+
+  await person.fill('From', '01-05-2026')
+  await person.missAfterwards('The end is before the start')
+  expect(person.offers('Save')).toBe(true)
+
+  await person.fill('From', '09-05-2026')
+  expect(person.reads('The end is before the start')).toBe(false)
+})
+
+test('a form is left without a question until something in it is not saved', async () => {
+  const { period, person } = openForm()
+  // What the form fills in by itself before anybody touches it.
+  period.from = '2026-05-01'
+  await settle()
+  expect(await mayLeave()).toBe(true)
+
+  await person.fill('To', '30-05-2026')
+  const staying = mayLeave()
+  const again = mayLeave()
+  await person.click('Stay')
+  expect(await Promise.all([staying, again])).toEqual([false, false])
+
+  const leaving = mayLeave()
+  await person.click('Leave')
+  expect(await leaving).toBe(true)
+
+  await person.fill('To', '20-05-2026')
+  expect(await mayLeave()).toBe(true)
+
+  await person.fill('To', '30-05-2026')
+  await person.click('Cancel')
+  expect(await mayLeave()).toBe(true)
+})
