@@ -104,7 +104,7 @@ const customerDesignation = quickAddNameMaster({
     record: ({ name }, { loaded, entity, user }) => ({
       id: loaded.id,
       name,
-      entity: loaded.entity_id ?? entity,
+      entity: loaded.entity ?? entity,
       updated_by: user,
     }),
   },

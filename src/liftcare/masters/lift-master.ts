@@ -1,6 +1,7 @@
 import { $api } from '@/frame/http'
 import { path } from '@/kit/requests/path'
-import type { MasterDefinition, MemberOf } from '@/masters/engine/definition'
+import { toId } from '@/kit/values/ids'
+import type { FormDefinition, MasterDefinition, MemberOf } from '@/masters/engine/definition'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */
 export const liftMaster = (
@@ -12,6 +13,15 @@ export const liftMaster = (
   places: placesUnder(master.table),
   export: { file: master.title },
   ...master,
+  add: master.add && withNumbers(master.add),
+  edit: master.edit && withNumbers(master.edit),
+})
+
+/** Records of lift maintenance hold the entity and the user as whole numbers. */
+const withNumbers = (form: FormDefinition): FormDefinition => ({
+  ...form,
+  record: (values, given) =>
+    form.record(values, { ...given, entity: toId(given.entity), user: toId(given.user) }),
 })
 
 /** The forms lie under the list: "/area_mstr/add". */

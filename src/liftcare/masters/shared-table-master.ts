@@ -21,7 +21,7 @@ export const sharedTableMaster = ({ type, list, add, edit, ...master }: SharedTa
   quickAddNameMaster({
     ...master,
     table: 'global_mstr',
-    list: (active) => path`${list}?transaction_type=${type}&active=${active}`,
+    list: () => path`${list}?transaction_type=${type}`,
     columns: [column('Name', 'name')],
     field: 'name',
     check: 'validate_global_mstr',

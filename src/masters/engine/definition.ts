@@ -40,7 +40,7 @@ export interface MasterDefinition {
   naming?: string
   /** Whether a record can neither be edited nor inactivated. */
   isProtected?(record: StoredRecord): boolean
-  /** Address of the list. */
+  /** Address of the list. One that is the same for both is read once, and its records tell whether they are active. */
   list(active: boolean, given: Given): string
   /** What the list shows of the rows that were read; all of them by default. */
   rows?(read: StoredRecord[]): StoredRecord[]
@@ -180,6 +180,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
 
   /** Whether saving goes ahead at all; by default once the name, the first text field, holds something. */
   ready?(values: Values): boolean
+  /** Nothing can be saved while a field shows a message. */
+  locksOnMessage?: boolean
   /** Address that answers the records which already bear the name; null when there is nothing to ask. */
   check?(values: Values, given: Given): string | null
   /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
@@ -210,7 +212,9 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   stepsBack?: 'always' | 'after cancelling'
   /** For forms that other forms show beside a pick list; a form without it is always a page. */
   report?: Report
-  /** When such a form empties its name. */
+  /** Such a form keeps what was entered until it is shown again; all others start empty. */
+  staysFilled?: boolean
+  /** When a form that stays filled empties its name. */
   empties?: 'after a save' | 'always'
 }
 

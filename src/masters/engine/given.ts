@@ -1,9 +1,11 @@
 import { session } from '@/frame/session'
+import type { Id } from '@/kit/values/ids'
 
 /** What every form and list knows besides its own fields. */
 export interface Given {
-  entity: number | null
-  user: number | null
+  /** Texts, as the session holds them. A group whose back end takes numbers turns them into such. */
+  entity: Id | null
+  user: Id | null
   /** The record under edit, by the id of the route; empty on an add form. */
   id: string
   /** That record as it was read; fields that the form does not show are sent back from here. */
@@ -14,8 +16,8 @@ export interface Given {
 
 /** The session's part of what lists and forms know; a form adds its record. */
 export const given = (record: Partial<Pick<Given, 'id' | 'loaded'>> = {}): Given => ({
-  entity: session.number('ENTITY_ID'),
-  user: session.number('USER_ID'),
+  entity: session.text('ENTITY_ID'),
+  user: session.text('USER_ID'),
   id: '',
   loaded: {},
   entries: {},

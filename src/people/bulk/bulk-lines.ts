@@ -29,7 +29,7 @@ export const bulkLine = (row: BulkLine): BulkLine => ({
   sub_channels: toIds(row.sub_channels),
 })
 
-export const bulkBody = (lines: readonly BulkLine[], updated_by: number | null) =>
+export const bulkBody = (lines: readonly BulkLine[], updated_by: string) =>
   lines.map((line) => ({
     id: line.id,
     branch_id: line.branch,

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
@@ -23,11 +23,11 @@ export function employeeAdder() {
   let created: { id: number; refno?: string } | undefined
 
   return async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
-    const entity = session.number('ENTITY_ID')
+    const entity = session.text('ENTITY_ID')
     const record = newEmployee(form, { ...context, entity, isUser: account !== null })
     const isRetry = created !== undefined
     if (!created) {
-      created = (await $http.post('employee', { employee: record })).data.data as { id: number }
+      created = (await $tenant.post('employee', { employee: record })).data.data as { id: number }
       if (account !== null) linkAccount(account, created.refno || record.refno)
     }
 
@@ -35,10 +35,10 @@ export function employeeAdder() {
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
     const empno = isProposal ? employeeNumber(id) : record.empno
     if (isRetry || empno !== record.empno)
-      await $http.put(path`employee/${id}`, { employee: isRetry ? { ...record, empno } : { empno } })
+      await $tenant.put(path`employee/${id}`, { employee: isRetry ? { ...record, empno } : { empno } })
 
     if (record.tbd_id !== null)
-      await $http.get('user_reporting_update_tbd', {
+      await $tenant.get('user_reporting_update_tbd', {
         params: { users_id: account, tbd_id: record.tbd_id, emp_id: id, entity },
       })
     return empno
@@ -47,7 +47,7 @@ export function employeeAdder() {
 
 /** The account and the employee find each other by the reference number. */
 function linkAccount(account: Id, emp_ref_no: string | null) {
-  $http.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
+  $tenant.put(path`users/${account}`, { user: { emp_ref_no } }).catch((error) => {
     logFailure('Add employee', error)
     global_push_toast('error', 'The employee was added, but not linked to the user account')
   })

@@ -36,7 +36,7 @@ export function employeeBody(form: EmployeeForm) {
 }
 
 export interface NewEmployeeContext {
-  entity: number | null
+  entity: string
   routes: readonly RouteRow[]
   /** Open positions to choose from. */
   positions: readonly { id: Id; empno: string }[]
@@ -61,7 +61,7 @@ export const newEmployee = (
 })
 
 /** Saving also takes the marks of a workbook import off the employee. */
-export const changedEmployee = (form: EmployeeForm, userId: number | null) => ({
+export const changedEmployee = (form: EmployeeForm, userId: string) => ({
   ...employeeBody(form),
   updated_by: userId,
   emp_up_id: '',

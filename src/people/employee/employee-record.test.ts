@@ -30,7 +30,7 @@ const stored = {
 
 describe('the body that is written', () => {
   it('gives back what was read, under the names for writing', () => {
-    const body = changedEmployee(employeeForm(stored), 1)
+    const body = changedEmployee(employeeForm(stored), '1')
     expect(body).toMatchObject({
       branch_id: 2,
       department_id: 3,
@@ -45,7 +45,7 @@ describe('the body that is written', () => {
       appraiser3: null,
       increment_details: [],
       social_media_list: [{ facebook_link: 'me', instagram_link: '' }],
-      updated_by: 1,
+      updated_by: '1',
       emp_up_id: '',
       upload_flag: false,
       brellis_flg: true,
@@ -60,7 +60,7 @@ describe('the body that is written', () => {
     ['', null],
     ['12.5', '12.5'],
   ])('writes the latitude %j as %j', (latitude, written) => {
-    expect(changedEmployee({ ...employeeForm(stored), latitude }, 1).latitude).toBe(written)
+    expect(changedEmployee({ ...employeeForm(stored), latitude }, '1').latitude).toBe(written)
   })
 
   it('places a new employee by the routes and the open position', () => {
@@ -75,7 +75,7 @@ describe('the body that is written', () => {
       tbd_id: 12,
     }
     const context = {
-      entity: 3,
+      entity: '3',
       routes: [{ id: 1, area_id: 10, l_id: 100 }],
       positions: [{ id: 12, empno: 'E012' }],
       isUser: false,
@@ -92,8 +92,8 @@ describe('the body that is written', () => {
       tbd_id: 12,
       tbd_position: 'E012',
       is_user: false,
-      entity: [3],
-      entity_id: 3,
+      entity: ['3'],
+      entity_id: '3',
     })
     expect(newEmployee({ ...form, fills_position: false }, context)).toMatchObject({
       tbd_id: null,

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
@@ -11,14 +11,14 @@ import { historyRow } from './history-row'
 
 /** Writes the form over the employee it was loaded from, and keeps the reporting line that has ended. */
 export async function updateEmployee(loaded: EmployeeRecord, form: EmployeeForm) {
-  const employee = changedEmployee(form, session.number('USER_ID'))
-  const saved: EmployeeRecord = (await $http.put(path`employee/${loaded.id}`, { employee })).data.data
+  const employee = changedEmployee(form, session.text('USER_ID'))
+  const saved: EmployeeRecord = (await $tenant.put(path`employee/${loaded.id}`, { employee })).data.data
 
   if (saved.is_user) told(updateAccount(loaded, saved), 'The user account could not be brought up to date')
   if (form.tbd) told(keepPosition(loaded.id), 'The people around the TBD position could not be kept')
 
   const employee_history = historyRow(loaded, saved, form)
-  if (employee_history) await $http.post('employee_histories', { employee_history })
+  if (employee_history) await $tenant.post('employee_histories', { employee_history })
 }
 
 /** A step that the page does not wait for. */
@@ -35,19 +35,19 @@ async function updateAccount(
   { email, secondary_branch, secondary_route }: EmployeeRecord,
 ) {
   if (loaded.email && loaded.email !== email) {
-    const entity = session.number('ENTITY_ID')
-    const { data } = await $http.get(path`validate_mail_user/${loaded.email}/${entity}`)
+    const entity = session.text('ENTITY_ID')
+    const { data } = await $tenant.get(path`validate_mail_user/${loaded.email}/${entity}`)
     const [account] = data.data as { id: Id }[]
-    if (account) await $http.put(path`users/${account.id}`, { email })
+    if (account) await $tenant.put(path`users/${account.id}`, { email })
   }
   const user_update = { secondary_branch, secondary_route }
-  await $http.put(path`users_update_secondarybranch/${email}`, { user_update })
+  await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
 }
 
 /** Remembers whom an open position leads, appraises and reviews, for the one who will take it over. */
 async function keepPosition(id: Id) {
-  const { data } = await $http.get(path`get_reporting_id/${id}`)
-  await $http.put(path`employee/${id}`, {
+  const { data } = await $tenant.get(path`get_reporting_id/${id}`)
+  await $tenant.put(path`employee/${id}`, {
     employee: {
       reportees_list: (data.data as { id: Id }[]).map((reportee) => reportee.id),
       appraiser_1_tbd_list: data.employee_appraiser1,
