@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, test } from 'vitest'
 import { openAsAdministrator, signIn } from './acme'
 import { launchBrowser } from './browser'
@@ -17,6 +17,9 @@ test('a new employee becomes a user and signs in with the password from the mail
   await page.getByRole('textbox', { name: 'Employee Name' }).fill('Uma')
   await page.getByRole('textbox', { name: 'Last Name' }).fill('Menon')
   await page.getByRole('textbox', { name: 'Email' }).fill(email)
+  const buffer = await page.screenshot()
+  await page.getByLabel('Profile Picture').setInputFiles({ name: 'uma.png', mimeType: 'image/png', buffer })
+  await expect.poll(() => widthOf(page.getByAltText('uma.jpg'))).toBe(256)
   await choose(page, 'Department *', 'Service')
   await choose(page, 'Designation *', 'Technician')
   await choose(page, 'Reporting To *', 'Vikram Nair')
@@ -46,6 +49,8 @@ async function choose(page: Page, label: string, option: string) {
   await page.getByRole('option', { name: option }).click()
   await page.keyboard.press('Escape')
 }
+
+const widthOf = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)
 
 /** Mails are kept in an outbox that administrators read. */
 async function firstPassword(page: Page) {
