@@ -27,3 +27,6 @@ export function addTimes(time: string, duration: string): { time: string; days: 
     days: Math.floor(seconds / DAY),
   }
 }
+
+/** A time of day with all its parts, as times are compared and sent; null stays null. */
+export const fullTime = (time: string | null | undefined) => (time ? addTimes(time, '0').time : null)

@@ -20,7 +20,7 @@ export interface DaysOff {
   weekdays: ReadonlySet<number>
 }
 
-const LONGEST_HOLIDAY = 366
+const DAYS_OF_A_YEAR = 366
 
 /** Rows that name the branch count; when none does, all of them do. */
 export function daysOffOf(
@@ -43,15 +43,15 @@ function datesOf({ from_date, to_date }: Holiday): string[] {
   const first = readTimeStamp(from_date)?.startOf('day')
   if (!first) return []
   const length = readTimeStamp(to_date)?.startOf('day').diff(first, 'day') ?? 0
-  return Array.from({ length: Math.min(Math.max(length, 0), LONGEST_HOLIDAY) + 1 }, (_, index) =>
+  return Array.from({ length: Math.min(Math.max(length, 0), DAYS_OF_A_YEAR) + 1 }, (_, index) =>
     first.add(index, 'day').format(STORED_DATE),
   )
 }
 
-/** The date itself, or the first one after it on which people work. Nobody works where every weekday is off. */
+/** The date itself, or the first one after it on which people work; itself as well when a year has no such day. */
 export function nextWorkingDay(date: string, { dates, weekdays }: DaysOff): string {
   let day = dayjs(date)
-  for (let step = 0; step < 2 * LONGEST_HOLIDAY; step++) {
+  for (let step = 0; step < DAYS_OF_A_YEAR; step++) {
     if (!dates.has(day.format(STORED_DATE)) && !weekdays.has(day.day() + 1)) return day.format(STORED_DATE)
     day = day.add(1, 'day')
   }

@@ -1,0 +1,60 @@
+import { fullTime } from '@/kit/values/time-of-day'
+import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
+import type { StoredPlan } from '../../plan/plan'
+import {
+  dailySlots,
+  datedStep,
+  firstTimes,
+  later,
+  monthlyStep,
+  weeklyStep,
+  type Due,
+  type DueItem,
+} from './steps'
+
+/** When a task is due after the occurrence that is being closed; null when that was the last one. */
+export function nextOccurrence(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
+  switch (closed.frequency) {
+    case 'Daily':
+      return nextDaily(closed, plan, daysOff)
+    case 'Weekly':
+      return weeklyStep(plan, daysOff)(closed)
+    case 'Monthly':
+      return monthlyStep(plan, daysOff)(closed)
+    case 'Quarterly':
+      return afterMonths(closed, 3)
+    case 'Half Yearly':
+      return afterMonths(closed, 6)
+    case 'Custom Date':
+    case 'Annual': {
+      const next = datedStep(plan, daysOff)(closed)
+      return next && { ...next, end_date: next.actual_start_date }
+    }
+    default:
+      return null
+  }
+}
+
+function nextDaily(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
+  const { start_date, start_time, occurance } = closed
+  const due = (date: string, times: Pick<Due, 'start_time' | 'end_time'>) => ({
+    start_date: nextWorkingDay(date, daysOff),
+    ...times,
+    occurance,
+  })
+  if (occurance === 'Once') return due(later(start_date, 1, 'day'), firstTimes(plan))
+  if (occurance !== 'Multiple') return null
+
+  const slots = dailySlots(plan)
+  const place = slots.indexOf(fullTime(start_time) ?? '')
+  const slot = slots[place + 1] ?? slots[0]
+  if (!slot) return null
+  const isLast = place === slots.length - 1
+  return due(isLast ? later(start_date, 1, 'day') : start_date, { start_time: slot, end_time: slot })
+}
+
+/** These dates stand whether anybody works on them or not. */
+function afterMonths({ start_date, start_time, end_time }: DueItem, months: number): Due {
+  const date = later(start_date, months, 'month')
+  return { start_date: date, start_time, end_time, actual_start_date: date, end_date: date }
+}

@@ -1,0 +1,185 @@
+import { expect, test } from 'vitest'
+import type { StoredPlan } from '../../plan/plan'
+import { missedSince } from './fast-forward'
+import { nextOccurrence } from './next-occurrence'
+import type { DueItem } from './steps'
+
+const daysOff = (dates: string[] = [], weekdays: number[] = []) => ({
+  dates: new Set(dates),
+  weekdays: new Set(weekdays),
+})
+const weekend = [1, 7]
+
+const item = (frequency: DueItem['frequency'], start_date: string, more: Partial<DueItem> = {}): DueItem => ({
+  frequency,
+  start_date,
+  start_time: '09:00:00',
+  end_time: '10:00:00',
+  ...more,
+})
+const times = { start_time: ['09:00'], end_time: ['10:00'] }
+const slots = { start_time: ['09:00', '13:00:00', '13:00', '17:00:00'] }
+const dated = (...start_date: string[]): Partial<StoredPlan> => ({
+  start_date,
+  start_time: start_date.map(() => '09:00:00'),
+  end_time: start_date.map(() => '10:00:00'),
+})
+
+test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, object | null]>([
+  [
+    'daily, over a weekend and a holiday',
+    item('Daily', '2024-06-07', { occurance: 'Once' }),
+    times,
+    daysOff(['2024-06-10'], weekend),
+    { start_date: '2024-06-11', start_time: '09:00:00', end_time: '10:00:00', occurance: 'Once' },
+  ],
+  [
+    'several times a day, the same day',
+    item('Daily', '2024-06-03', { occurance: 'Multiple', start_time: '13:00:00' }),
+    slots,
+    daysOff(),
+    { start_date: '2024-06-03', start_time: '17:00:00', end_time: '17:00:00' },
+  ],
+  [
+    'several times a day, after the last time',
+    item('Daily', '2024-06-03', { occurance: 'Multiple', start_time: '17:00:00' }),
+    slots,
+    daysOff(),
+    { start_date: '2024-06-04', start_time: '09:00:00' },
+  ],
+  [
+    'weekly, counted from the date before a holiday moved it',
+    item('Weekly', '2024-06-11', { day_of_the_week: 2, actual_start_date: '2024-06-10' }),
+    { ...times, day_of_the_week: [2, 2, 4, 6] },
+    daysOff(),
+    { start_date: '2024-06-12', day_of_the_week: 4, actual_start_date: '2024-06-12' },
+  ],
+  [
+    'weekly on one day',
+    item('Weekly', '2024-06-05', { day_of_the_week: 4 }),
+    { ...times, day_of_the_week: [4] },
+    daysOff(),
+    { start_date: '2024-06-12' },
+  ],
+  [
+    'monthly on a day that the next month lacks',
+    item('Monthly', '2024-01-31', { day_of_the_month: 31 }),
+    { ...times, day_of_the_month: [31] },
+    daysOff(),
+    { start_date: '2024-03-01', actual_monthyear: '2024-02' },
+  ],
+  [
+    'monthly, after such a month',
+    item('Monthly', '2024-03-01', { day_of_the_month: 31, actual_monthyear: '2024-02' }),
+    { ...times, day_of_the_month: [31] },
+    daysOff(),
+    { start_date: '2024-03-31', actual_monthyear: '2024-03' },
+  ],
+  [
+    'monthly, into the next year',
+    item('Monthly', '2024-12-25', { day_of_the_month: 25, actual_monthyear: '2024-12' }),
+    { ...times, day_of_the_month: [10, 25] },
+    daysOff(),
+    { start_date: '2025-01-10', actual_monthyear: '2025-01' },
+  ],
+  [
+    'quarterly, whether anybody works then or not',
+    item('Quarterly', '2024-11-30'),
+    {},
+    daysOff(['2025-02-28']),
+    { start_date: '2025-02-28', end_date: '2025-02-28', actual_start_date: '2025-02-28' },
+  ],
+  [
+    'on chosen dates, past a holiday',
+    item('Custom Date', '2024-03-15'),
+    dated('2024-03-01', '2024-03-15', '2024-04-01'),
+    daysOff(['2024-04-01']),
+    { start_date: '2024-04-02', end_date: '2024-04-01', actual_start_date: '2024-04-01' },
+  ],
+  ['after the last date', item('Annual', '2024-04-01'), dated('2024-03-01', '2024-04-01'), daysOff(), null],
+  ['without a plan', item(null, '2024-04-01'), times, daysOff(), null],
+  ['without days', item('Weekly', '2024-04-01'), times, daysOff(), null],
+])('next occurrence: %s', (_, closed, plan, off, expected) => {
+  const next = nextOccurrence(closed, plan, off)
+  if (expected) expect(next).toMatchObject(expected)
+  else expect(next).toBeNull()
+})
+
+test('dates that stand twice, or that days off move onto an earlier one, are not worked for ever', () => {
+  const plan = dated('2024-03-10', '2024-03-10', '2024-03-01')
+  const off = daysOff(Array.from({ length: 9 }, (_, index) => `2024-03-0${index + 1}`))
+  const first = nextOccurrence(item('Custom Date', '2024-03-10'), plan, off)
+  expect(first).toMatchObject({ start_date: '2024-03-10', actual_start_date: '2024-03-01' })
+  expect(nextOccurrence({ ...item('Custom Date', ''), ...first }, plan, off)).toBeNull()
+})
+
+type Off = ReturnType<typeof daysOff>
+test.each<[string, DueItem, Partial<StoredPlan>, string, Off, string[], string | undefined]>([
+  [
+    'daily',
+    item('Daily', '2024-03-04', { occurance: 'Once' }),
+    times,
+    '2024-03-08',
+    daysOff(['2024-03-06'], weekend),
+    ['2024-03-05', '2024-03-07', '2024-03-08'],
+    '2024-03-11',
+  ],
+  [
+    'several times a day',
+    item('Daily', '2024-03-04', { occurance: 'Multiple', start_time: '13:00:00' }),
+    slots,
+    '2024-03-05',
+    daysOff(),
+    ['2024-03-04', '2024-03-05', '2024-03-05', '2024-03-05'],
+    '2024-03-06',
+  ],
+  [
+    'weekly, with the last one moved out of the range',
+    item('Weekly', '2024-03-04', { day_of_the_week: 2 }),
+    { ...times, day_of_the_week: [2, 5] },
+    '2024-03-14',
+    daysOff(['2024-03-14']),
+    ['2024-03-07', '2024-03-11'],
+    '2024-03-15',
+  ],
+  [
+    'monthly',
+    item('Monthly', '2024-01-25', { day_of_the_month: 25, actual_monthyear: '2024-01' }),
+    { ...times, day_of_the_month: [10, 25] },
+    '2024-03-12',
+    daysOff(),
+    ['2024-02-10', '2024-02-25', '2024-03-10'],
+    '2024-03-25',
+  ],
+  [
+    'on chosen dates',
+    item('Custom Date', '2024-01-15'),
+    dated('2024-01-15', '2024-02-20', '2024-04-10'),
+    '2024-03-31',
+    daysOff(),
+    ['2024-02-20'],
+    '2024-04-10',
+  ],
+  [
+    'on chosen dates, all of them',
+    item('Custom Date', '2024-01-15'),
+    dated('2024-01-15', '2024-02-20', '2024-04-10'),
+    '2024-04-30',
+    daysOff(),
+    ['2024-02-20', '2024-04-10'],
+    undefined,
+  ],
+  [
+    'quarterly',
+    item('Quarterly', '2023-08-31', { actual_start_date: '2023-08-31' }),
+    {},
+    '2024-03-01',
+    daysOff(),
+    ['2023-11-30', '2024-02-29'],
+    '2024-05-29',
+  ],
+])('missed: %s', (_, overdue, plan, to, off, closed, open) => {
+  const missed = missedSince(overdue, plan, { from: overdue.start_date, to }, off)!
+  expect(missed.closed.map(({ start_date }) => start_date)).toEqual(closed)
+  expect(missed.open?.start_date).toBe(open)
+})
