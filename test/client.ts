@@ -1,7 +1,7 @@
 import axios, { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
 import type { Router } from 'vue-router'
 import { createClient } from '@/client'
-import { $api, $http, $papi } from '@/frame/http'
+import { $api, $http, $papi, $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { signIn } from '@/frame/sign-in/sign-in'
 import { mountToasts } from '@/kit/messages/toast'
@@ -33,6 +33,9 @@ interface Failure {
   address: string
   status: number
 }
+
+/** In place of a status: the answer does not arrive. */
+const LOST = 0
 
 interface Options {
   /** Who is signed in; nobody when null. */
@@ -119,6 +122,11 @@ class Client extends Person {
   fail(method: string, address: string, status = 500): void {
     this.failures.push({ method, address, status })
   }
+
+  /** The next request to this address is carried out, but its answer never arrives. */
+  loseAnswer(method: string, address: string): void {
+    this.failures.push({ method, address, status: LOST })
+  }
 }
 
 function goTo(address: string) {
@@ -136,16 +144,15 @@ function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
     sent.push({ method, address, query: url.searchParams, body: readable(config.data) })
 
     const failure = failures.find((item) => item.method === method && item.address === address)
-    if (failure) {
-      failures.splice(failures.indexOf(failure), 1)
-      throw refused(config, failure.status, '{}')
-    }
+    if (failure) failures.splice(failures.indexOf(failure), 1)
+    if (failure && failure.status !== LOST) throw refused(config, failure.status, '{}')
     const answer = await backend.handle({ method, url: url.pathname + url.search, headers, body })
+    if (failure) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config)
     const text = typeof answer.body === 'string' ? answer.body : new TextDecoder().decode(answer.body)
     if (answer.status >= 300) throw refused(config, answer.status, text)
     return { data: text, status: answer.status, statusText: '', headers: answer.headers, config }
   }
-  for (const client of [axios, $api, $papi, $http]) client.defaults.adapter = adapter
+  for (const client of [axios, $api, $papi, $http, $tenant]) client.defaults.adapter = adapter
 }
 
 function refused(config: InternalAxiosRequestConfig, status: number, text: string) {

@@ -1,27 +1,41 @@
-import axios, { type InternalAxiosRequestConfig } from 'axios'
+import axios, { type CreateAxiosDefaults, type InternalAxiosRequestConfig } from 'axios'
 import { addresses } from '@/settings'
 import { requestAddress } from './request-address'
 import { session } from './session'
-import { tellSessionEnd } from './session-end'
+import { outlastSession } from './session-end'
 
 /**
- * The three ways to the back end. Screens give relative addresses: `$api` reaches the tenant API, `$papi` the
- * platform API, and `$http` the service that belongs to the page from which it is called.
+ * The ways to the back end. Screens give relative addresses: `$api` reaches the tenant API, `$papi` the platform API,
+ * and `$http` the service that belongs to the page that is open when the request is made.
  */
 export const $api = configuredClient(addresses.tenantApi)
 export const $papi = configuredClient(addresses.platformApi)
-export const $http = axios.create()
+export const $http = defaultClient(() => location.pathname)
 
-$http.interceptors.request.use((config) => {
-  config.url = requestAddress(location.pathname, config.url ?? '', addresses)
-  session.store({ url: config.url })
-  return withToken(config)
-})
+/**
+ * `$http` as it works on most pages of a tenant, from whatever page: for lists and forms that several pages show, and
+ * for screens that write on after they were left.
+ */
+export const $tenant = defaultClient(() => '/')
 
-for (const client of [$api, $papi, $http]) tellSessionEnd(client)
+/**
+ * `$http` as it works on the page now open, also once that was left. Screens whose page has a service of its own take
+ * it when they are set up.
+ */
+export const pageClient = (page = location.pathname) => defaultClient(() => page)
+
+function defaultClient(page: () => string) {
+  const client = createClient()
+  client.interceptors.request.use((config) => {
+    config.url = requestAddress(page(), config.url ?? '', addresses)
+    session.store({ url: config.url })
+    return withToken(config)
+  })
+  return client
+}
 
 function configuredClient(baseURL: string) {
-  const client = axios.create({ baseURL, method: 'post', headers: { Accept: 'application/json' } })
+  const client = createClient({ baseURL, method: 'post', headers: { Accept: 'application/json' } })
   client.interceptors.request.use((config) => {
     const csrfToken = document.querySelector<HTMLMetaElement>('meta[name="csrf-token"]')?.content
     if (csrfToken) config.headers.set('X-CSRF-TOKEN', csrfToken)
@@ -31,9 +45,32 @@ function configuredClient(baseURL: string) {
   return client
 }
 
+/** A page in place of JSON is a failure, whatever its status says: it comes from something before the back end. */
+function createClient(options?: CreateAxiosDefaults) {
+  const client = axios.create({
+    responseType: 'json',
+    transitional: { silentJSONParsing: false, clarifyTimeoutError: true },
+    ...options,
+  })
+  client.interceptors.request.use((config) => {
+    config.timeout ||= patience(config.data)
+    return config
+  })
+  outlastSession(client)
+  return client
+}
+
+const MINUTE = 60_000
+const LONG_BODY = 20_000
+
+/** After how many milliseconds a request hangs; files and long lists take their time. Calls may name their own. */
+const patience = (body: unknown) =>
+  body instanceof FormData || JSON.stringify(body ?? null).length > LONG_BODY ? 10 * MINUTE : MINUTE
+
+/** Sends the token of the session, unless the call says itself who asks. */
 function withToken(config: InternalAxiosRequestConfig) {
   const token = session.text('TOKEN')
-  if (token) config.headers.set('Authorization', `Bearer ${token}`)
+  if (token && !config.headers.has('Authorization')) config.headers.set('Authorization', `Bearer ${token}`)
   return config
 }
 

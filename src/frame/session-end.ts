@@ -1,28 +1,39 @@
-import { isAxiosError, type AxiosInstance } from 'axios'
-import { global_push_toast, toasts } from '@/kit/messages/toast'
+import axios, { isAxiosError, type AxiosInstance } from 'axios'
+import { shallowRef } from 'vue'
 import { addresses } from '@/settings'
 import { session } from './session'
 
-const ENDED = 'Your session has ended. Please sign in again.'
-
 /**
- * Says so when the back end no longer knows the user: to the screens it is a failure like any other, and their
- * lists would just stay empty.
+ * Has the requests go on that wait for the user's password; null while the session holds. Nothing else is lost when a
+ * session ends: what was refused was not done, and is asked for again with the new token.
  */
-export function tellSessionEnd(client: AxiosInstance) {
-  client.interceptors.response.use(undefined, (error: unknown) => {
-    const refused = isAxiosError(error) && error.response?.status === 401
+export const goOn = shallowRef<(() => void) | null>(null)
+
+let signedIn = Promise.resolve()
+
+/** One question for the password, however many requests wait for it. */
+function signInAgain() {
+  if (!goOn.value) {
+    signedIn = new Promise<void>((resolve) => (goOn.value = resolve)).finally(() => (goOn.value = null))
+  }
+  return signedIn
+}
+
+/** Has the client wait for the password when the back end no longer knows the user. */
+export function outlastSession(client: AxiosInstance) {
+  client.interceptors.response.use(undefined, async (error: unknown) => {
+    if (!isAxiosError(error) || error.response?.status !== 401 || !error.config) throw error
+    const { config } = error
     // The analytics service has sessions of its own.
-    const ours = refused && client.getUri(error.config).startsWith(addresses.bareOrigin)
+    const isOurs = client.getUri(config).startsWith(addresses.bareOrigin)
     // While somebody signs in there is a token, but no user yet.
-    if (ours && session.text('USER_ID') && !toasts.some(({ message }) => message === ENDED)) {
-      global_push_toast('error', ENDED, { name: 'Sign in', run: signInAgain })
-    }
-    throw error
+    const isSignedIn = session.text('USER_ID') && config.headers.get('Authorization') === bearer()
+    if (!isOurs || !isSignedIn) throw error
+
+    await signInAgain()
+    config.headers.set('Authorization', bearer())
+    return axios.request(config)
   })
 }
 
-function signInAgain() {
-  session.empty()
-  location.assign('/login')
-}
+const bearer = () => `Bearer ${session.text('TOKEN')}`

@@ -1,7 +1,10 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
 import { session } from '../session'
 
-const whoAndWhere = () => session.text('TOKEN') + session.text('ENTITY_ID')
+/** Who is signed in, and where; the token may be a new one. */
+const whoAndWhere = () =>
+  session.text('TOKEN') &&
+  [session.text('domain'), session.text('USER_EMAIL'), session.text('ENTITY_ID')].join()
 
 /**
  * Whether the user has signed out or gone to another entity in another window. All windows share the session, so

@@ -79,11 +79,3 @@ test('a forgotten password is replaced with the code from the mail', async () =>
   await signIn(client, 'meera@acme.co', 'monsoon-rain')
   await client.see('Meera')
 })
-
-test('a session that the back end no longer knows is told, once', async () => {
-  const client = await openClient('/show_list')
-  session.store({ TOKEN: 'ended' })
-  await client.goTo('/region')
-  await client.see('Your session has ended')
-  expect(client.text().match(/Your session has ended/g)).toHaveLength(1)
-})

@@ -1,7 +1,19 @@
+/** A text that cannot be a piece of an address; its message tells the user. */
+export class UnusableText extends Error {}
+
 /**
  * Builds a request address or a route path; every value is encoded as one piece:
  * path`validate_region/${'A/B'}` gives "validate_region/A%2FB".
  */
 export function path(texts: TemplateStringsArray, ...values: unknown[]): string {
-  return texts.reduce((built, text, i) => built + encodeURIComponent(String(values[i - 1] ?? '')) + text)
+  const address = texts.reduce(
+    (built, text, i) => built + encodeURIComponent(String(values[i - 1] ?? '')) + text,
+  )
+  // Browsers take these pieces for steps in the address, encoded or not, and ask for something else.
+  const step = address
+    .split('?')[0]!
+    .split('/')
+    .find((piece) => piece === '.' || piece === '..')
+  if (step) throw new UnusableText(`"${step}" cannot be used here. Please enter another text.`)
+  return address
 }

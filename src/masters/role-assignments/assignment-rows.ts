@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -28,7 +28,7 @@ export async function readAssignments(
   designations: (number | string)[],
   department?: number | string | null,
 ): Promise<AssignmentRow[]> {
-  const { data } = await $http.get('designation_based_copy_from_role_assignments?active=true', {
+  const { data } = await $tenant.get('designation_based_copy_from_role_assignments?active=true', {
     params: {
       multidesignation: designations,
       department_id: department ? [department] : 'no_department_id',
@@ -55,6 +55,6 @@ export function writeAssignment({ id, function: function_id, role }: AssignmentR
     entity: session.text('ENTITY_ID'),
   }
   return id
-    ? $http.put(path`role_assignments/${id}`, { role_assignment })
-    : $http.post('role_assignments', { role_assignment })
+    ? $tenant.put(path`role_assignments/${id}`, { role_assignment })
+    : $tenant.post('role_assignments', { role_assignment })
 }

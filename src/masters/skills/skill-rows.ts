@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
 
@@ -17,7 +17,7 @@ export interface SkillRow {
 export const blankSkill = (): SkillRow => ({ skills_group: null, skills_name: '' })
 
 export const addSkill = (type: ProcessType, { designation, department }: RowsPlace, row: SkillRow) =>
-  $http.post('skills', {
+  $tenant.post('skills', {
     skills: {
       type_of_process: type,
       designation_id: designation,

@@ -1,12 +1,14 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
+import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
 import { employeeNumber } from './employee-number'
+import { findEmployee } from './find-employee'
 
 export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'> {
   /** The id that the next employee was expected to get when the number was proposed. */
@@ -20,22 +22,26 @@ export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'
  * what has been changed in the form since. Answers the employee's number.
  */
 export function employeeAdder() {
-  let created: { id: number; refno?: string } | undefined
+  const create = createOnce(findEmployee, async (employee: ReturnType<typeof newEmployee>) => {
+    const { data } = await $tenant.post('employee', { employee })
+    return data.data as { id: Id; refno?: string }
+  })
+  let isLinked = false
 
   return async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
     const entity = session.text('ENTITY_ID')
     const record = newEmployee(form, { ...context, entity, isUser: account !== null })
-    const isRetry = created !== undefined
-    if (!created) {
-      created = (await $tenant.post('employee', { employee: record })).data.data as { id: number }
-      if (account !== null) linkAccount(account, created.refno || record.refno)
+    const { record: created, isNew } = await create(record)
+    const { id, refno } = created
+    if (account !== null && !isLinked) {
+      linkAccount(account, refno || record.refno)
+      isLinked = true
     }
 
-    const { id } = created
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
-    const empno = isProposal ? employeeNumber(id) : record.empno
-    if (isRetry || empno !== record.empno)
-      await $tenant.put(path`employee/${id}`, { employee: isRetry ? { ...record, empno } : { empno } })
+    const empno = isProposal ? employeeNumber(Number(id)) : record.empno
+    if (!isNew || empno !== record.empno)
+      await $tenant.put(path`employee/${id}`, { employee: isNew ? { empno } : { ...record, empno } })
 
     if (record.tbd_id !== null)
       await $tenant.get('user_reporting_update_tbd', {

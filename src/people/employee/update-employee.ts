@@ -5,6 +5,7 @@ import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import { accountWith } from '../users/account-with'
 import { changedEmployee } from './employee-body'
 import type { EmployeeForm, EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
@@ -35,9 +36,7 @@ async function updateAccount(
   { email, secondary_branch, secondary_route }: EmployeeRecord,
 ) {
   if (loaded.email && loaded.email !== email) {
-    const entity = session.text('ENTITY_ID')
-    const { data } = await $tenant.get(path`validate_mail_user/${loaded.email}/${entity}`)
-    const [account] = data.data as { id: Id }[]
+    const account = await accountWith(String(loaded.email))
     if (account) await $tenant.put(path`users/${account.id}`, { email })
   }
   const user_update = { secondary_branch, secondary_route }

@@ -1,10 +1,14 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
+import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
-import { ownEntity, postUser } from '../users/create-user'
+import { findEmployee } from '../employee/find-employee'
+import { accountWith } from '../users/account-with'
+import { accountAdder } from '../users/add-account'
+import { ownEntity } from '../users/create-user'
 import type { Grant } from '../users/product-lines'
 import { grantProducts, type Account, type MissingGrants } from '../users/user-products'
 import type { EmployeeRow } from './employee-row'
@@ -22,7 +26,11 @@ export interface NewHead {
  * with the employee already created and writes to it what has been changed in the form since.
  */
 export function headAdder(below: EmployeeRow) {
-  let head: { id: Id } | undefined
+  const create = createOnce(findEmployee, async (employee: NewHead) => {
+    const { data } = await $tenant.post('employee', { employee })
+    return data.data as { id: Id }
+  })
+  const addAccount = accountAdder(true)
 
   return async function add(
     form: NewHead,
@@ -31,10 +39,11 @@ export function headAdder(below: EmployeeRow) {
   ): Promise<MissingGrants> {
     const entity_id = session.text('ENTITY_ID')
     const employee = { ...form, entity_id, higher_position: true, reporting_to: 0, is_user: true }
-    const { data } = head
-      ? await $tenant.put(path`employee/${head.id}`, { employee })
-      : await $tenant.post('employee', { employee })
-    const { id } = (head ??= data.data as { id: Id })
+    const {
+      record: { id },
+      isNew,
+    } = await create(employee)
+    if (!isNew) await $tenant.put(path`employee/${id}`, { employee })
     await $tenant.put(path`employee/${below.id}`, { employee: { reporting_to: id, higher_position: false } })
 
     const user = {
@@ -47,7 +56,7 @@ export function headAdder(below: EmployeeRow) {
       ...ownEntity(),
       entity_id,
     }
-    const account = await postUser(user, true)
+    const account = await addAccount(user)
     putAccountUnder(below, account)
     return { account, missing: await grantProducts(account, grants, ownEntity()) }
   }
@@ -56,8 +65,7 @@ export function headAdder(below: EmployeeRow) {
 /** Escalations follow the reporting line of the accounts. */
 async function putAccountUnder({ Name, Email }: EmployeeRow, head: Account) {
   try {
-    const { data } = await $tenant.get(path`validate_mail_user/${Email}/${session.text('ENTITY_ID')}`)
-    const [account] = data.data as { id: Id }[]
+    const account = await accountWith(Email)
     if (account) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id: head.id } })
   } catch (error) {
     logFailure('Reporting line of an account', error)

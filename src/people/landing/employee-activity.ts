@@ -1,10 +1,9 @@
-import { $http } from '@/frame/http'
-import { session } from '@/frame/session'
-import type { Id } from '@/kit/values/ids'
+import { $tenant } from '@/frame/http'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { activateAccount, inactivateAccount } from '../users/account-activity'
+import { accountWith } from '../users/account-with'
 import type { EmployeeRow } from './employee-row'
 
 export type ActivityChange = 'inactivate' | 'activate'
@@ -12,10 +11,10 @@ export type ActivityChange = 'inactivate' | 'activate'
 /** Makes an employee inactive or active; the account follows, and the user learns when it does not. */
 export async function changeActivity(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
   const { id, effectivefrom } = employee
-  await $http.put(path`employee/${id}/${change}`, {})
+  await $tenant.put(path`employee/${id}/${change}`, {})
   if (change === 'inactivate' && effectivefrom) {
     // The day from which the last reporting line held.
-    $http.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
+    $tenant.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
       logFailure('Resignation date', error)
       global_push_toast('error', `The resignation date of ${employee.Name} could not be stored`)
     })
@@ -27,8 +26,7 @@ async function switchAccount(change: ActivityChange, employee: EmployeeRow, mail
   const { Name, Email } = employee
   if (!Email) return
   try {
-    const { data } = await $http.get(path`validate_mail_user/${Email}/${session.text('ENTITY_ID')}`)
-    const [account] = data.data as { id: Id }[]
+    const account = await accountWith(Email)
     if (account) await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, Email, mail)
   } catch (error) {
     logFailure('Account of an employee', error)

@@ -19,8 +19,9 @@ export interface ImportLookups {
 }
 
 /** Why nothing of the workbook can be stored and where that stands, or what is to be stored. */
-export type ImportPlan =
-  { refusal: string; places: string[] } | { records: ReturnType<typeof importRecord>[] }
+export type ImportPlan = { refusal: string; places: string[] } | { records: ImportedEmployee[] }
+
+export type ImportedEmployee = ReturnType<typeof importRecord>
 
 const NEEDED_COLUMNS = ['name', 'department', 'designation', 'empid', 'email']
 const NEEDED_CELLS = ['name', 'empid', 'email']

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
@@ -7,16 +7,16 @@ import { switchAnalyticsUser } from './analytics-users'
 
 /** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */
 export async function inactivateAccount(id: Id, email: string, mail: boolean) {
-  await $http.put(path`users/${id}`, { user: { in_activation_date: now() } })
+  await $tenant.put(path`users/${id}`, { user: { in_activation_date: now() } })
   followInAnalytics(email, false)
-  const { data } = await $http.get('users_get_assigned_tasks1', { params: { users_id: id } })
-  await $http.put(path`users/${id}/${mail}/${Number(data.data) > 0}/inactivate`, {})
+  const { data } = await $tenant.get('users_get_assigned_tasks1', { params: { users_id: id } })
+  await $tenant.put(path`users/${id}/${mail}/${Number(data.data) > 0}/inactivate`, {})
 }
 
 export async function activateAccount(id: Id, email: string, mail: boolean) {
-  await $http.put(path`users/${id}`, { user: { activation_date: now() } })
+  await $tenant.put(path`users/${id}`, { user: { activation_date: now() } })
   followInAnalytics(email, true)
-  await $http.put(path`users/${id}/activate`, {}, { params: { mail_flag: mail } })
+  await $tenant.put(path`users/${id}/activate`, {}, { params: { mail_flag: mail } })
 }
 
 function followInAnalytics(email: string, active: boolean) {

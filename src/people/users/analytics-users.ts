@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -15,12 +15,12 @@ export interface AnalyticsPerson {
 const tenant = () => ({ product_code: 'VXRT', sub_domain: session.text('domain') })
 
 async function isAnalyticsUser(email: string): Promise<boolean> {
-  const { data } = await $http.get('analytics_users', { params: { active: true, ...tenant() } })
+  const { data } = await $tenant.get('analytics_users', { params: { active: true, ...tenant() } })
   return (data.data as { email: string }[]).some((user) => user.email === email)
 }
 
 async function analyticsBody({ name, email }: AnalyticsPerson) {
-  const { data } = await $http.get(path`industry_all/${session.text('domain')}/domain`, {
+  const { data } = await $tenant.get(path`industry_all/${session.text('domain')}/domain`, {
     params: { active: true },
   })
   const industry = (data.data as { id: number; name: string }[]).map(({ id, name }) => ({ id, name }))
@@ -28,17 +28,17 @@ async function analyticsBody({ name, email }: AnalyticsPerson) {
 }
 
 async function addAnalyticsUser(person: AnalyticsPerson) {
-  const { data } = await $http.post('analytics_users_add', await analyticsBody(person))
+  const { data } = await $tenant.post('analytics_users_add', await analyticsBody(person))
   if (data.data?.status === 0) global_push_toast('error', 'E-mail Already Exists')
 }
 
 const editAnalyticsUser = async (person: AnalyticsPerson) =>
-  $http.post('analytics_users_edit', await analyticsBody(person))
+  $tenant.post('analytics_users_edit', await analyticsBody(person))
 
-const removeAnalyticsUser = (email: string) => $http.post('analytics_users_delete', { email, ...tenant() })
+const removeAnalyticsUser = (email: string) => $tenant.post('analytics_users_delete', { email, ...tenant() })
 
 export const switchAnalyticsUser = (email: string, active: boolean) =>
-  $http.post('analytics_users_soft_delete', { active, email, ...tenant() })
+  $tenant.post('analytics_users_soft_delete', { active, email, ...tenant() })
 
 /** Makes somebody known to the analytics service, unless the e-mail is there already. */
 export async function registerAnalyticsUser(person: AnalyticsPerson) {

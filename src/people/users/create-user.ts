@@ -1,10 +1,11 @@
 import { toRaw } from 'vue'
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Grant } from './product-lines'
+import { accountAdder } from './add-account'
 import { grantProducts, type Account, type MissingGrants } from './user-products'
 
 /** What a list of employees knows of somebody who is to become a user. */
@@ -43,8 +44,8 @@ export type UserOutcome =
   /** The reporting head has to become a user first; null when the employee has no head at all. */
   | { created: false; headEmail: string | null }
 
-/** Accounts whose employee could not be brought up to date: another try goes on with them. */
-const unfinished = new WeakMap<object, Account>()
+/** What is under way for employees who could not be made users: another try goes on with their accounts. */
+const unfinished = new WeakMap<object, ReturnType<typeof accountAdder>>()
 
 /** For which entities a user and the products are made. */
 export const ownEntity = () => ({ entity: [session.text('ENTITY_ID')] })
@@ -59,26 +60,17 @@ export async function createUserFromEmployee(
   grants: readonly Grant[],
   options: UserOptions,
 ): Promise<UserOutcome> {
+  const head = await readHead(row)
+  if ('email' in head) return { created: false, headEmail: head.email }
+
   const key = toRaw(row)
-  let account = unfinished.get(key)
-  if (account) {
-    await $http.put(path`users/${account.id}`, { user: { roles } })
-  } else {
-    const head = await readHead(row)
-    if ('email' in head) return { created: false, headEmail: head.email }
-    account = await postUser(userRecord(row, head.user, roles, grants, options), options.mail)
-    unfinished.set(key, account)
-    takeOver(row, account, options)
-  }
-  await $http.put(path`employee/${row.id}`, { employee: { is_user: true } })
+  const addAccount = unfinished.get(key) ?? accountAdder(options.mail)
+  unfinished.set(key, addAccount)
+  const account = await addAccount(userRecord(row, head.user, roles, grants, options))
+  takeOver(row, account, options)
+  await $tenant.put(path`employee/${row.id}`, { employee: { is_user: true } })
   unfinished.delete(key)
   return { created: true, account, missing: await grantProducts(account, grants, ownEntity()) }
-}
-
-/** Stores a new user, whose first password the back end makes. */
-export async function postUser(user: Record<string, unknown>, mail: boolean): Promise<Account> {
-  const { data } = await $http.post('users', { user }, { params: { mail_flag: mail } })
-  return { name: user.name, email: user.email, ...data.data }
 }
 
 /** The user to whom the employee reports, or the e-mail of a head who is no user yet. */
@@ -86,7 +78,7 @@ async function readHead({
   reporting_to,
   higher_position,
 }: FutureUser): Promise<{ user: Id | null } | { email: string | null }> {
-  const { data } = await $http.get(path`get_report_id/${reporting_to || 0}`, {
+  const { data } = await $tenant.get(path`get_report_id/${reporting_to || 0}`, {
     params: { entity_id: session.number('ENTITY_ID') },
   })
   const user: { id?: Id | null } = data.data ?? {}
@@ -127,7 +119,7 @@ function userRecord(
 function takeOver({ id, tbd_id }: FutureUser, account: Account, { whole, knownInGroup }: UserOptions) {
   const entity = session.number('ENTITY_ID')
   const ask = (address: string, params: Record<string, unknown>) =>
-    $http.get(address, { params }).catch((error) => logFailure(address, error))
+    $tenant.get(address, { params }).catch((error) => logFailure(address, error))
 
   if (whole && tbd_id) {
     ask('user_reporting_update_tbd', { users_id: account.id, tbd_id, emp_id: id, entity })

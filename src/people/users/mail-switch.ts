@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -10,10 +10,10 @@ const SCENARIO = 'ES002'
 export async function readMailSwitch(unset: boolean): Promise<boolean> {
   try {
     const entity_id = session.text('ENTITY_ID')
-    const scenarios = await $http.get(path`get_scenarios/${SCENARIO}`, { params: { entity_id } })
+    const scenarios = await $tenant.get(path`get_scenarios/${SCENARIO}`, { params: { entity_id } })
     const [scenario] = scenarios.data.data as { id: number }[]
     if (!scenario) return unset
-    const { data } = await $http.get(path`esclation_get_all_scenarios/${scenario.id}`)
+    const { data } = await $tenant.get(path`esclation_get_all_scenarios/${scenario.id}`)
     const [setup] = data.data as { mail_config: unknown }[]
     return setup ? isOn(setup.mail_config) : unset
   } catch (error) {

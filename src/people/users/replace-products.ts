@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import type { Id } from '@/kit/values/ids'
 import type { Grant } from './product-lines'
 import { postGrants } from './user-products'
@@ -21,7 +21,7 @@ export async function replaceProducts(
   held: readonly Grant[],
   wanted: readonly Grant[],
 ): Promise<Replacement> {
-  await $http.get('update_puductform_users_id', { params: { users_id: user } })
+  await $tenant.get('update_puductform_users_id', { params: { users_id: user } })
   const { done, failed } = await postGrants(user, wanted)
   const stored = done.map(({ item }) => item)
   if (failed.length === 0) return { held: stored, failed: [], lost: [] }

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
@@ -8,7 +8,9 @@ import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
 import type { Grant, Product } from './product-lines'
 
 export async function readProducts(): Promise<Product[]> {
-  const { data } = await $http.get('getpuductformclient', { params: { sub_domain: session.text('domain') } })
+  const { data } = await $tenant.get('getpuductformclient', {
+    params: { sub_domain: session.text('domain') },
+  })
   return data.data
 }
 
@@ -32,7 +34,7 @@ export type GrantOrigin = { entity: string[] } | { created_by: string } | Record
 /** Stores one row for each grant; answers which were stored and which failed. */
 export const postGrants = (user: Id, grants: readonly Grant[], origin: GrantOrigin = {}) =>
   sendAll(grants, ({ effective_from, product_id }) =>
-    $http.post('user_products', {
+    $tenant.post('user_products', {
       user_products: { effective_from, product_id, users_id: user, ...origin },
     }),
   )

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, type Report } from '@/masters/engine/definition'
@@ -24,7 +24,7 @@ const material = liftMaster({
   title: 'Material',
   one: 'material',
   table: 'material_mstr',
-  client: $http,
+  client: $tenant,
   code: 'SCN_FMS_MATERIAL',
   columns: materialFields.map(({ key }) => column(key, key)),
   add: form({

@@ -1,4 +1,4 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { alphaNuemericSpace } from '@/frame/key-filters'
 import { common_fn_distinct_array } from '@/frame/list-rows'
 import { parsePickerDate } from '@/kit/values/dates'
@@ -245,7 +245,7 @@ const menuAccess = liftMaster({
   title: 'Menu Access',
   one: 'menu access',
   table: 'menu_access_mstr',
-  client: $http,
+  client: $tenant,
   code: 'SCN_FMS_MENU_ACCESS',
   columns: [column('Menu Name', 'menuname'), column('Menu Type', 'menutype')],
   add: form({

@@ -1,0 +1,57 @@
+import { AxiosError, type AxiosAdapter } from 'axios'
+import { afterEach, expect, test, vi } from 'vitest'
+import { $api, $http, $papi, $tenant, pageClient } from './http'
+
+const clients = { $api, $http, $papi, $tenant }
+
+/** Answers every request with this text. */
+const answering = (text: string, status = 200) =>
+  vi.fn<AxiosAdapter>(async (config) => {
+    const response = { data: text, status, statusText: '', headers: {}, config }
+    if (status < 300) return response
+    throw new AxiosError('Refused', undefined, config, undefined, response)
+  })
+
+const open = (page: string) => history.replaceState(null, '', page)
+afterEach(() => open('/'))
+
+test.each(Object.entries(clients))('%s takes no page for an answer', async (_, client) => {
+  const ask = (text: string, status?: number) =>
+    client.post('branch', {}, { adapter: answering(text, status) })
+  expect((await ask('{"data":[]}')).data).toEqual({ data: [] })
+  expect((await ask('')).data).toBe('')
+  await expect(ask('<html>Maintenance</html>')).rejects.toThrow()
+  await expect(ask('OK')).rejects.toThrow()
+  await expect(ask('<html>Bad gateway</html>', 502)).rejects.toMatchObject({ response: { status: 502 } })
+})
+
+test('a request that hangs ends, and long ones have more time', async () => {
+  const timeOf = async (body: unknown, timeout?: number) => {
+    const adapter = answering('{}')
+    await $api.post('employee', body, { adapter, timeout })
+    return adapter.mock.calls[0]![0].timeout!
+  }
+  const usual = await timeOf({ name: 'Asha' })
+  expect(usual).toBeGreaterThan(0)
+  expect(
+    await timeOf({ employee: Array(1000).fill({ name: 'Asha', email: 'asha@acme.co' }) }),
+  ).toBeGreaterThan(usual)
+  expect(await timeOf(new FormData())).toBeGreaterThan(usual)
+  expect(await timeOf({}, 5)).toBe(5)
+})
+
+test('a screen reaches its own service after it was left, and shared lists always the tenant', async () => {
+  const addressOf = async (client: typeof $http) => {
+    const adapter = answering('{}')
+    await client.get('clients', { adapter })
+    return new URL(adapter.mock.calls[0]![0].url!).pathname
+  }
+  open('/lead_edit/4')
+  const leads = pageClient()
+  open('/region')
+  expect(await addressOf(leads)).toBe('/api/clients')
+  expect(await addressOf($http)).toBe('/tapi/clients')
+  open('/kpi_additions')
+  expect(await addressOf($http)).toBe('/clients')
+  expect(await addressOf($tenant)).toBe('/tapi/clients')
+})

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import { session } from '../session'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const regions = ({ backend }: Client, wanted: string) =>
+  backend.rows('region').filter(({ name }) => name === wanted)
+
+const answerPassword = async (client: Client, password: string) => {
+  const dialog = await client.beside('Your session has ended')
+  await dialog.fill('Password', password)
+  await dialog.click('Sign in')
+}
+
+test('a session that ends over a form asks for the password, and what was typed is saved', async () => {
+  const client = await openClient('/region/add')
+  await client.fill('Region', 'Konkan')
+  session.store({ TOKEN: 'ended', USER_NAME: 'As in this entity' })
+  await client.click('Add')
+
+  await answerPassword(client, 'wrong')
+  await client.see('This password is not right.')
+  client.fail('POST', 'api/sessions/login')
+  await answerPassword(client, 'asha-works')
+  await client.see('Please try again')
+  expect(regions(client, 'Konkan')).toEqual([])
+
+  await answerPassword(client, 'asha-works')
+  await client.at('/region')
+  expect(regions(client, 'Konkan')).toHaveLength(1)
+  await client.missAfterwards('Your session has ended')
+  expect(session.text('USER_NAME')).toBe('As in this entity')
+  expect(client.sent('POST', 'api/sessions/login').at(-1)?.body).toMatchObject({ prefix: 'cmp_acme' })
+})
+
+test('many requests ask once, and go on when the user signs in again in another window', async () => {
+  const client = await openClient('/welcome')
+  const token = session.text('TOKEN')
+  session.store({ TOKEN: 'ended' })
+  await client.goTo('/employee')
+  await client.see('Your session has ended')
+  expect(client.text().match(/Your session has ended/g)).toHaveLength(1)
+
+  session.store({ TOKEN: token })
+  window.dispatchEvent(new StorageEvent('storage', { key: 'TOKEN', newValue: token }))
+  await client.missAfterwards('Your session has ended')
+  await client.see('Meera')
+  expect(client.reads('This page is out of date')).toBe(false)
+})
+
+test('somebody else starts afresh', async () => {
+  const client = await openClient('/welcome')
+  session.store({ TOKEN: 'ended' })
+  await client.goTo('/region')
+  await client.click('Sign in as somebody else')
+  await client.at('/login')
+  await until(() => localStorage.length === 0, 'an empty session')
+  await client.missAfterwards('Your session has ended')
+})

@@ -1,0 +1,30 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+
+interface Person {
+  email: string
+  empno: string
+}
+
+/** The same for two records of one person. Several people may share an e-mail, and two forms propose one number. */
+export const identity = ({ email, empno }: { [K in keyof Person]?: string | null }) =>
+  JSON.stringify(
+    [email, empno].map((text) =>
+      String(text ?? '')
+        .trim()
+        .toLowerCase(),
+    ),
+  )
+
+/** The stored employee with this e-mail and number. */
+export async function findEmployee(person: Person): Promise<{ id: Id; refno?: string } | undefined> {
+  const params = { entity_id: session.text('ENTITY_ID') }
+  const namesakes = listOf<{ id: Id }>(await $tenant.get(path`validate_mail/${person.email}`, { params }))
+  for (const { id } of namesakes) {
+    const employee = (await $tenant.get(path`employee/${id}`)).data.data
+    if (identity(employee) === identity(person)) return { id, refno: employee.refno }
+  }
+}

@@ -1,0 +1,36 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { identity } from '../employee/find-employee'
+import type { ImportedEmployee } from './employee-import'
+
+/** Those who are not among the active employees yet. */
+async function missing(employees: readonly ImportedEmployee[]) {
+  const params = { active: true, entity_id: session.text('ENTITY_ID') }
+  const stored = new Set(listOf<ImportedEmployee>(await $tenant.get('employee', { params })).map(identity))
+  return employees.filter((employee) => !stored.has(identity(employee)))
+}
+
+/**
+ * Stores the employees of a workbook, all in one request. An answer can be lost although they are stored: after a failed
+ * try only those are sent who are missing, also when the workbook is chosen again.
+ */
+export function importStorer() {
+  let hasFailed = false
+
+  return async function store(all: readonly ImportedEmployee[], progress: (share?: number) => void) {
+    const employee = hasFailed ? await missing(all) : all
+    if (employee.length === 0) return
+    try {
+      await $tenant.post(
+        'add_employee_multiple_insert',
+        { employee },
+        { onUploadProgress: (event) => progress(event.progress) },
+      )
+    } catch (error) {
+      hasFailed = true
+      const left = await missing(employee).catch(() => employee)
+      if (left.length > 0) throw error
+    }
+  }
+}
