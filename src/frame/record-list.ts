@@ -1,9 +1,9 @@
-import type { AxiosInstance } from 'axios'
-import { reactive, ref, shallowRef, type Ref } from 'vue'
-import { logFailure } from '@/kit/requests/log'
+import type { AxiosInstance, AxiosResponse } from 'axios'
+import { reactive, toValue, type MaybeRefOrGetter } from 'vue'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { latestOnly } from '@/kit/requests/requests'
-import { $http } from './http'
+import { $tenant, pageClient } from './http'
 import { session } from './session'
 
 export interface NamedRecord {
@@ -11,46 +11,45 @@ export interface NamedRecord {
   name: string
 }
 
-interface RecordList<Row> {
-  rows: Row[]
-  readonly reading: boolean
-  /** The last read has failed: rows that are missing may be there all the same. */
-  readonly failed: boolean
-  readAgain(): Promise<void>
+interface Options<Stored, Row> {
+  params?: MaybeRefOrGetter<Record<string, unknown>>
+  /** By default that of the page on which the list is shown. */
+  client?: AxiosInstance
+  /** The member of the answer that holds the records; empty where the answer is their list itself. */
+  member?: string
+  /** What the list shows of a record. */
+  toRow?(stored: Stored, index: number): Row
 }
 
-/** The records behind an address: empty until they have been read, and as they were when a later read fails. */
-export function useRecordList<Row = NamedRecord>(
-  address: string,
-  { params, client = $http }: { params?: Record<string, unknown>; client?: AxiosInstance } = {},
-): RecordList<Row> {
-  const rows = shallowRef([]) as Ref<Row[]>
-  const failed = ref(false)
-  const latest = latestOnly()
+/**
+ * All records behind an address; they are read at once. An address can follow from what is chosen: read again when that
+ * changes. While it is empty there are no records.
+ */
+export function useRecordList<Row = NamedRecord, Stored = Row>(
+  address: MaybeRefOrGetter<string>,
+  { params, client = pageClient(), member = 'data', toRow }: Options<Stored, Row> = {},
+): ListedRows<Row> {
+  const { show, ...listed } = useListedRows(toValue(address), toRow)
+  let asked = ''
 
   async function readAgain() {
-    try {
-      const answer = await latest(client.get(address, { params }))
-      if (!answer) return
-      rows.value = answer.data.data ?? []
-      failed.value = false
-    } catch (error) {
-      failed.value = true
-      logFailure(address, error)
+    const question = { url: toValue(address), params: toValue(params) }
+    const formerly = asked
+    asked = client.getUri(question)
+    if (asked !== formerly) {
+      // Rows that answered another question are no choice any more.
+      listed.rows.value = []
+      listed.count.value = undefined
     }
+    await show(question.url ? client.get(question.url, question).then(rowsOf) : nothing)
   }
+  const rowsOf = (answer: AxiosResponse) => ({ data: { data: listOf<Stored>(answer, member) } })
+  const nothing = Promise.resolve({ data: { data: [] } })
 
   readAgain()
-  return reactive({
-    rows,
-    failed,
-    readAgain,
-    get reading() {
-      return latest.waiting
-    },
-  }) as RecordList<Row>
+  return reactive({ ...listed, readAgain }) as ListedRows<Row>
 }
 
 /** The active records of a master in the current entity. */
 export const useActiveRecords = (table: string) =>
-  useRecordList(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`)
+  useRecordList(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`, { client: $tenant })

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
-import { reactive } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { h, reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { firstQuery, type ListQuery } from './record-rows'
 import RecordTable from './RecordTable.vue'
+import RowAction from './RowAction.vue'
 
 const columns = [
   { text: 'Region', value: 'name' },
@@ -52,7 +53,7 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   expect(person.reads('1-10 of 26')).toBe(true)
 })
 
-test('a list paged by the back end says what to read', async () => {
+test('a list paged by the back end says what to read, and sorts and numbers only what it shows', async () => {
   const state = reactive({ query: firstQuery(), total: 21 })
   const person = mount(RecordTable, () => ({
     ...state,
@@ -63,7 +64,11 @@ test('a list paged by the back end says what to read', async () => {
   }))
   await person.click('Last page')
   expect(state.query).toMatchObject({ page: 3, size: 10 })
-  expect(lines()[0]).toBe('21 Region 1 0')
+  expect(lines()[0]).toBe('1 Region 1 0')
+  await person.click('Region')
+  await person.click('Region')
+  expect(state.query.page).toBe(3)
+  expect(lines()[0]).toBe('10 Region 10 3')
 
   state.total = 20
   await settle()
@@ -74,4 +79,39 @@ test('a list paged by the back end says what to read', async () => {
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
   document.querySelector('.search input')?.dispatchEvent(enter)
   expect(state.query).toMatchObject({ search: 'east', page: 1 })
+})
+
+test('a list that could not be read never looks like an empty one', async () => {
+  const state = reactive({ rows: [] as object[], failed: true, filtered: false })
+  const readAgain = vi.fn()
+  const person = mount(RecordTable, () => ({
+    ...state,
+    columns,
+    empty: 'No regions yet',
+    onReadAgain: readAgain,
+  }))
+  expect(person.reads('could not be read')).toBe(true)
+  expect(person.reads('No regions yet')).toBe(false)
+  await person.click('Try again')
+  expect(readAgain).toHaveBeenCalledOnce()
+
+  state.rows = regions(2)
+  await person.see('These rows were there before')
+  Object.assign(state, { rows: [], failed: false, filtered: true })
+  await person.see('Nothing matches the filters')
+  state.filtered = false
+  await person.see('No regions yet')
+})
+
+test('a row opens to show more, and its buttons are read out with its record', async () => {
+  const person = mount(RecordTable, () => ({ columns, rows: regions(2) }), {
+    more: ({ row }: { row: { lifts: number } }) => `${row.lifts} lifts in all`,
+    actions: () => h(RowAction, { icon: '', title: 'Edit' }),
+  })
+  expect(person.offers('Edit Region 2')).toBe(true)
+  await person.click('Details Region 2')
+  await person.see('7 lifts in all')
+  expect(person.reads('0 lifts in all')).toBe(false)
+  await person.click('Details Region 2')
+  expect(person.reads('lifts in all')).toBe(false)
 })

@@ -12,6 +12,24 @@ export interface Column<Row = Record<string, unknown>> {
   format?(value: unknown, row: Row): string
 }
 
+/** What a host can put into its list. */
+export interface TableSlots<Row> {
+  /** Between the tabs and the search field. */
+  bar?(): unknown
+  /** Buttons of a row (RowAction); a column with the value "actions" moves them from the end to its place. */
+  actions?(props: { row: Row; number: number }): unknown
+  /** What a row shows below itself once it is opened. */
+  more?(props: { row: Row; number: number }): unknown
+  /** The way to add the first record. */
+  empty?(): unknown
+  /** At the left of the foot. */
+  foot?(): unknown
+  /** A cell: `item.<column value>`. */
+  [cell: `item.${string}`]: (props: { row: Row; value: unknown; text: string; number: number }) => unknown
+  /** Behind a heading: `head.<column value>`. */
+  [head: `head.${string}`]: () => unknown
+}
+
 interface Sort {
   column: string
   descending?: boolean

@@ -38,7 +38,7 @@ test('incomplete employees keep what the map dialog leaves open, and those that 
   const client = await openClient('/employee', { backend })
   await client.click('Incomplete')
   await client.click('Select all rows')
-  await client.click('Assign')
+  await client.click('Assign 2')
   await client.choose('Designation', 'Supervisor')
   client.fail('PUT', `tapi/employee/${tom!.id}`)
   await client.click('Update')

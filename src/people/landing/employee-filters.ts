@@ -1,39 +1,19 @@
+import type { ListFilter } from '@/kit/lists/filtered-list'
 import type { Id } from '@/kit/values/ids'
-import { withPlaceholders } from '../filter-words'
 import { fullName } from '../reporting/people'
 import type { ListedEmployee } from './employee-row'
 
-/** The filters in the heads of the active employees; the key is that of the choice in the query. */
-export const employeeFilters = [
-  { column: 'Name', label: 'Name', key: 'name' },
-  { column: 'Email', label: 'Email', key: 'email' },
-  { column: 'Designation', label: 'Designation', key: 'designation_id' },
-  { column: 'Department', label: 'Department', key: 'department_id' },
-  { column: 'Appraiser1', label: 'Appraiser', key: 'appraiser_1' },
-  { column: 'Reviewer', label: 'Reviewer', key: 'reviewer_key' },
-] as const
+const filter = (column: string, label: string, key: string) => ({ column, label, key, none: `no_${key}` })
 
-export type EmployeeFilter = (typeof employeeFilters)[number]['key']
-export type ChosenFilters = Record<EmployeeFilter, Id[]>
-
-export const noFilters = (): ChosenFilters => ({
-  name: [],
-  email: [],
-  designation_id: [],
-  department_id: [],
-  appraiser_1: [],
-  reviewer_key: [],
-})
-
-const NOTHING_CHOSEN = Object.fromEntries(employeeFilters.map(({ key }) => [key, `no_${key}`]))
-
-/** What the reader of active employees is asked with for one page. */
-export const employeeQuery = (filters: ChosenFilters, page: number, size: number, text: string) => ({
-  page,
-  size,
-  ...withPlaceholders(NOTHING_CHOSEN, filters),
-  search_Text_value: text || 'no_search_Text_value',
-})
+/** The filters in the heads of the active employees. */
+export const employeeFilters: readonly ListFilter[] = [
+  filter('Name', 'Name', 'name'),
+  filter('Email', 'Email', 'email'),
+  filter('Designation', 'Designation', 'designation_id'),
+  filter('Department', 'Department', 'department_id'),
+  filter('Appraiser1', 'Appraiser', 'appraiser_1'),
+  filter('Reviewer', 'Reviewer', 'reviewer_key'),
+]
 
 export interface Offer {
   id: Id
@@ -64,3 +44,5 @@ export function offeredPeople(employees: readonly ListedEmployee[]) {
     reviewer_key: [...offers.reviewer_key.values()],
   }
 }
+
+export type OfferedPeople = ReturnType<typeof offeredPeople>

@@ -1,6 +1,6 @@
 import type { SheetColumn } from '@/kit/values/sheets'
 import { writeSheet } from '@/kit/values/sheets'
-import { employeeRow, type EmployeeRow, type ListedEmployee } from './employee-row'
+import type { EmployeeRow } from './employee-row'
 
 const HEADINGS = [
   'EMP ID',
@@ -35,5 +35,5 @@ export const writeSample = () =>
     'Workbook',
   )
 
-export const writeEmployees = (employees: readonly ListedEmployee[]) =>
-  writeSheet('Employee', exportColumns, employees.map(employeeRow))
+export const writeEmployees = (employees: readonly EmployeeRow[]) =>
+  writeSheet('Employee', exportColumns, employees)

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { employeeQuery, noFilters, offeredPeople } from './employee-filters'
+import { offeredPeople } from './employee-filters'
 import { employeeRow, inactiveRow, incompleteRow } from './employee-row'
 import { headButtons, type LandingState } from './head-buttons'
 import { placeBody } from './place-body'
@@ -21,22 +21,6 @@ describe('a row of the landing', () => {
     expect(employeeRow(record)).toMatchObject(shown)
     expect(incompleteRow(record)).toMatchObject({ ...shown, effectivefrom: undefined })
   })
-})
-
-it('asks for a page with the values chosen, and with a word where nothing is chosen', () => {
-  const filters = { ...noFilters(), department_id: [3, 4] }
-  expect(employeeQuery(filters, 2, 20, '')).toEqual({
-    page: 2,
-    size: 20,
-    name: 'no_name',
-    email: 'no_email',
-    designation_id: 'no_designation_id',
-    department_id: [3, 4],
-    appraiser_1: 'no_appraiser_1',
-    reviewer_key: 'no_reviewer_key',
-    search_Text_value: 'no_search_Text_value',
-  })
-  expect(employeeQuery(noFilters(), 1, 10, 'rao')).toMatchObject({ search_Text_value: 'rao' })
 })
 
 it('offers each appraiser once, however many are appraised', () => {

@@ -1,10 +1,12 @@
-import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
-import { $http } from '@/frame/http'
+import { computed, shallowRef, watch } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
+import { useFilteredList } from '@/kit/lists/filtered-list'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { logFailure } from '@/kit/requests/log'
-import { firstQuery } from '@/kit/lists/record-rows'
 import { latestOnly } from '@/kit/requests/requests'
-import { employeeQuery, noFilters, offeredPeople } from './employee-filters'
+import { employeeFilters, offeredPeople } from './employee-filters'
 import {
   employeeRow,
   inactiveRow,
@@ -13,142 +15,85 @@ import {
   type ListedEmployee,
 } from './employee-row'
 
-interface Page {
-  count?: number
-  data?: ListedEmployee[]
-  /** The employees of all pages. */
-  total_data?: ListedEmployee[]
+interface EmployeeAnswer extends ListAnswer<ListedEmployee> {
+  data: ListAnswer<ListedEmployee>['data'] & {
+    /** The employees of all pages. */
+    total_data?: ListedEmployee[]
+  }
 }
 
-const keepListed = (ticked: readonly EmployeeRow[], rows: readonly EmployeeRow[]) => {
+/** The ticked rows as they have been read now; who is no longer on the list is no longer ticked. */
+function renewed(ticked: readonly EmployeeRow[], records: readonly ListedEmployee[]) {
+  if (ticked.length === 0) return []
   const ids = new Set(ticked.map(({ id }) => id))
-  return rows.filter(({ id }) => ids.has(id))
+  return records.filter(({ id }) => ids.has(id)).map(employeeRow)
 }
 
 /** The employees of the entity: the active ones page by page, the others as a whole. */
 export function useEmployees() {
-  const entity_id = session.text('ENTITY_ID')
-  const latest = {
-    active: latestOnly(),
-    all: latestOnly(),
-    inactive: latestOnly(),
-    incomplete: latestOnly(),
-    awaiting: latestOnly(),
+  const params = { entity_id: session.text('ENTITY_ID') }
+
+  /** The active employees as the last read without filters gave them: all, and the first of its page. */
+  const listed = shallowRef<{ all: readonly ListedEmployee[]; page: readonly ListedEmployee[] }>()
+  const latest = latestOnly()
+
+  const active = useFilteredList<ListedEmployee, EmployeeRow>({
+    name: 'Active employees',
+    ask({ page, size, words, filtered }) {
+      const asked = $tenant.get('get_employee_list_nmt_dept_desig', {
+        params: { ...params, page, size, ...words },
+      })
+      if (!filtered) takeAll(asked)
+      return asked
+    },
+    filters: employeeFilters,
+    text: { key: 'search_Text_value', none: 'no_search_Text_value' },
+    toRow: employeeRow,
+  })
+
+  /** A search may overtake the page; what follows from all employees counts all the same. */
+  async function takeAll(asked: Promise<EmployeeAnswer>) {
+    const answer = await latest(asked).catch((error) => logFailure('All active employees', error))
+    const { total_data: all, data: page = [] } = answer?.data ?? {}
+    if (!all) return
+    listed.value = { all, page }
+    active.ticked = renewed(active.ticked, all)
   }
 
-  const rows = shallowReactive({
-    active: [] as EmployeeRow[],
-    inactive: [] as EmployeeRow[],
-    incomplete: [] as EmployeeRow[],
-  })
-  /** Those of other pages included. */
-  const ticked = shallowReactive({ active: [] as EmployeeRow[], incomplete: [] as EmployeeRow[] })
+  const inactive = useRecordList('employee', { params: { active: false, ...params }, toRow: inactiveRow })
+  const unplaced = useRecordList<ListedEmployee>('get_employee_list_empty_dept_desig', { params })
+  const awaiting = useRecordList<ListedEmployee>('get_reporting_employee', { params })
 
-  const filters = reactive(noFilters())
-  const query = shallowRef(firstQuery())
-  /** Number of active employees found. */
-  const total = ref(0)
-  /** What a workbook gets: all active employees, after a search those of the page found. */
-  const exported = shallowRef<readonly ListedEmployee[]>([])
+  const incompleteRows = computed(() => unplaced.rows.map(incompleteRow))
+  const incomplete = computed(() => ({ ...unplaced, rows: incompleteRows.value }))
+  const tickedIncomplete = shallowRef<EmployeeRow[]>([])
+  watch(
+    () => unplaced.rows,
+    (records) => (tickedIncomplete.value = renewed(tickedIncomplete.value, records)),
+  )
 
-  /** The active employees as the last read without filters gave them: all, and those of its page. */
-  const listed = shallowRef<{ all: readonly ListedEmployee[]; page: readonly EmployeeRow[] }>({
-    all: [],
-    page: [],
-  })
-  const incomplete = shallowRef<readonly ListedEmployee[]>([])
-  const everybody = computed(() => [...listed.value.all, ...incomplete.value])
-  const offers = computed(() => offeredPeople(everybody.value))
+  const everybody = computed(() => [...(listed.value?.all ?? []), ...unplaced.rows])
+  /** Worked out when a filter is opened: it takes a moment with thousands of people. */
+  const people = computed(() => offeredPeople(everybody.value))
 
-  const awaiting = ref(0)
   const state = computed(() => ({
-    ticked: ticked.active.length,
-    incomplete: rows.incomplete.length,
-    awaiting: awaiting.value,
-    active: listed.value.all.length,
-    onPage: listed.value.page.length,
+    ticked: active.ticked.length,
+    incomplete: unplaced.rows.length,
+    awaiting: awaiting.rows.length,
+    active: listed.value?.all.length ?? 0,
+    onPage: listed.value?.page.length ?? 0,
     // A new top may lack a department still.
     hasTop: everybody.value.some(({ higher_position }) => Boolean(higher_position)),
   }))
 
-  /** A failed read leaves what was shown before. */
-  async function attempt(what: string, read: () => Promise<void>) {
-    try {
-      await read()
-    } catch (error) {
-      logFailure(what, error)
-    }
-  }
-
-  async function readPage(filtered: boolean): Promise<Page> {
-    const { page, size, search } = query.value
-    const asked = filtered
-      ? employeeQuery(filters, page, size, search)
-      : employeeQuery(noFilters(), page, size, '')
-    const { data } = await $http.get<Page>('get_employee_list_nmt_dept_desig', {
-      params: { entity_id, ...asked },
-    })
-    return data
-  }
-
-  function show({ count, data }: Page) {
-    total.value = count ?? total.value
-    rows.active = data?.map(employeeRow) ?? rows.active
-  }
-
-  /** Reads the page of active employees that the filters and the text searched for let through. */
-  const search = () =>
-    attempt('Active employees', async () => {
-      const page = await latest.active(readPage(true))
-      if (!page) return
-      show(page)
-      exported.value = page.data ?? []
-    })
-
-  const readActive = () =>
-    attempt('Active employees', async () => {
-      const asked = readPage(false)
-      // A search may overtake the page; what follows from all employees counts all the same.
-      const [page, whole] = await Promise.all([latest.active(asked), latest.all(asked)])
-      if (page) {
-        show(page)
-        exported.value = page.total_data ?? []
-      }
-      if (!whole?.total_data) return
-      listed.value = { all: whole.total_data, page: whole.data?.map(employeeRow) ?? [] }
-      ticked.active = keepListed(ticked.active, whole.total_data.map(employeeRow))
-    })
-
-  async function readList(name: 'inactive' | 'incomplete' | 'awaiting', address: string, params?: object) {
-    const answer = await latest[name](
-      $http.get<{ data: ListedEmployee[] }>(address, { params: { ...params, entity_id } }),
-    )
-    return answer?.data.data
-  }
-
-  const readIncomplete = () =>
-    attempt('Incomplete employees', async () => {
-      const found = await readList('incomplete', 'get_employee_list_empty_dept_desig')
-      if (!found) return
-      incomplete.value = found
-      rows.incomplete = found.map(incompleteRow)
-      ticked.incomplete = keepListed(ticked.incomplete, rows.incomplete)
-    })
-
-  const readInactive = () =>
-    attempt('Inactive employees', async () => {
-      const found = await readList('inactive', 'employee', { active: false })
-      if (found) rows.inactive = found.map(inactiveRow)
-    })
-
-  const readAwaiting = () =>
-    attempt('Employees without a reporting head', async () => {
-      awaiting.value = (await readList('awaiting', 'get_reporting_employee'))?.length ?? awaiting.value
-    })
+  /** What a workbook gets: all active employees, after a search those of the page found. */
+  const exported = () => (active.searched ? active.rows : (listed.value?.all ?? []).map(employeeRow))
 
   /** Reads all lists anew. The filters and the text searched for stay, and count again with the next search. */
-  const readAll = () => Promise.all([readActive(), readIncomplete(), readInactive(), readAwaiting()])
-  readAll()
+  const readAll = () =>
+    Promise.all([active.readUnfiltered(), inactive.readAgain(), unplaced.readAgain(), awaiting.readAgain()])
 
-  return { rows, ticked, filters, query, total, exported, listed, offers, state, latest, search, readAll }
+  active.start()
+
+  return { active, inactive, incomplete, tickedIncomplete, listed, people, state, exported, readAll }
 }

@@ -1,3 +1,4 @@
+import type { ListFilter } from '@/kit/lists/filtered-list'
 import type { Id } from '@/kit/values/ids'
 import { reportingDefaults, type ReportingMap } from './reporting-line'
 
@@ -16,6 +17,17 @@ export interface ReportingEmployee {
   reviewer: Id | null
   reviewer_name: string | null
 }
+
+const filter = (label: string, key: string) => ({ label, key, none: `no_${key}`, single: true })
+
+export const reportingFilters: readonly ListFilter[] = [
+  filter('Name', 'name'),
+  filter('Email', 'email'),
+  filter('Designation', 'designation_id'),
+  filter('Department', 'department_id'),
+  filter('Appraiser', 'appraiser_1'),
+  filter('Reviewer', 'reviewer_key'),
+]
 
 export interface Choice {
   id: Id

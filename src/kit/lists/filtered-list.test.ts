@@ -1,0 +1,81 @@
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { afterThisTest } from '../../../test/cleanup'
+import { settle } from '../../../test/person'
+import { useFilteredList, type Question } from './filtered-list'
+
+/** A list of lifts, as a screen uses it. */
+function open(ask: (question: Question) => unknown) {
+  const page = effectScope()
+  const list = page.run(() =>
+    useFilteredList({
+      name: 'Lifts',
+      ask: async (question) => ({ data: (await ask(question)) as { data?: object[]; count?: number } }),
+      filters: [
+        { label: 'Branch', key: 'branch_id', none: '~~nodata~~' },
+        { label: 'Status', key: 'status', none: 'no_status', single: true },
+      ],
+      text: { key: 'text', none: 'no_text' },
+    }),
+  )!
+  afterThisTest(() => page.stop())
+  return { list, leave: () => page.stop() }
+}
+
+test('what is chosen is asked for from the next search on, and a word where nothing is chosen', async () => {
+  const ask = vi.fn((_: Question) => ({ data: [{ id: 1 }], count: 25 }))
+  const { list } = open(ask)
+  expect(list).toMatchObject({ count: undefined, reading: true })
+  await list.readUnfiltered()
+  expect(list).toMatchObject({ count: 25, reading: false })
+
+  Object.assign(list.chosen, { branch_id: [3, 4], status: 0 })
+  await list.follow({ ...list.query, page: 3 })
+  expect(ask).toHaveBeenLastCalledWith({
+    page: 3,
+    size: 10,
+    words: { branch_id: [3, 4], status: 0, text: 'no_text' },
+    filtered: true,
+  })
+  await list.follow({ ...list.query, sort: { column: 'name' } })
+  expect(ask).toHaveBeenCalledTimes(2)
+
+  await list.readUnfiltered()
+  const nothing = { branch_id: '~~nodata~~', status: 'no_status', text: 'no_text' }
+  expect(ask).toHaveBeenLastCalledWith({ page: 3, size: 10, words: nothing, filtered: false })
+  await list.search()
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { branch_id: [3, 4] } })
+})
+
+test('an answer without a list is a failed read, and leaves what was shown', async () => {
+  const answers = [{}, { data: [{ id: 1 }] }, {}]
+  const { list } = open(() => answers.shift())
+  await list.read()
+  expect(list).toMatchObject({ failed: true, count: undefined, rows: [] })
+  await list.readAgain()
+  expect(list).toMatchObject({ failed: false, count: 1 })
+  await list.readAgain()
+  expect(list).toMatchObject({ failed: true, rows: [{ id: 1 }] })
+})
+
+test('only the way back finds a search as it was left', async () => {
+  const ask = vi.fn((_: Question) => ({ data: [] }))
+  history.pushState({}, '')
+  const first = open(ask)
+  first.list.chosen.branch_id = [3]
+  await first.list.follow({ ...first.list.query, search: 'goa' })
+  history.pushState({}, '')
+  first.leave()
+
+  const other = open(ask)
+  expect(other.list.query.search).toBe('')
+  const here = history.state
+  history.back()
+  await vi.waitFor(() => expect(history.state).not.toEqual(here))
+  other.leave()
+
+  const again = open(ask)
+  again.list.start()
+  await settle()
+  expect(ask.mock.lastCall![0]).toMatchObject({ words: { branch_id: [3], text: 'goa' }, filtered: true })
+})

@@ -1,0 +1,15 @@
+import { defineComponent, inject, provide, type InjectionKey } from 'vue'
+
+const ROW_NAME: InjectionKey<() => string> = Symbol('name of the row')
+
+/** Lets the buttons inside be read out with the record that they change: "Edit Goa" instead of "Edit". */
+export const NamedRow = defineComponent({
+  props: { name: { type: String, required: true } },
+  setup(props, { slots }) {
+    provide(ROW_NAME, () => props.name)
+    return () => slots.default?.()
+  },
+})
+
+/** Name of the record around; empty outside of lists. */
+export const useRowName = () => inject(ROW_NAME, () => '')
