@@ -1,0 +1,84 @@
+import { readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { fullTime } from '@/kit/values/time-of-day'
+import { PLAN_KINDS } from '../plan/plan'
+
+/** Where open work stands: the three lists with which the day begins. */
+export type DueList = 'Today' | 'Delay' | 'Upcoming'
+
+export type TaskClass =
+  | 'abandoned'
+  | "couldn't completed"
+  | 'completed'
+  | 'Today Task'
+  | 'Delay Task'
+  | 'Upcoming Task'
+  /** Work without a plan, which is listed nowhere. */
+  | 'Assigned'
+
+export interface ClassedTask {
+  Status: string
+  frequency: string | null
+  occurance?: string | null
+  start_date: string
+  end_time: string | null
+}
+
+/** Moments are given as "YYYY-MM-DD HH:mm:ss". */
+export function classOfTask(task: ClassedTask, now: string): TaskClass {
+  const { Status, frequency, occurance, start_date, end_time } = task
+  if (Status === 'abandoned' || Status === "couldn't completed") return Status
+  if (!(PLAN_KINDS as readonly unknown[]).includes(frequency)) return 'Assigned'
+  if (Status === 'completed') return Status
+
+  const [today = '', time = ''] = now.split(' ')
+  if (start_date !== today) return start_date < today ? 'Delay Task' : 'Upcoming Task'
+  // What is due several times a day has the whole day.
+  const hasDeadline = end_time && (frequency !== 'Daily' || occurance === 'Once')
+  return hasDeadline && time > `${fullTime(end_time)!.slice(0, 5)}:00` ? 'Delay Task' : 'Today Task'
+}
+
+interface CaseRow {
+  checklist_tasks_id: Id
+  checklist_subtasks_id: Id | null
+  status: string
+}
+
+export interface ClassedCaseTask {
+  checklist_subtasks_id: Id | null
+  dependent_on: Id | null
+  get_dependent_data_list: CaseRow[] | null
+  expected_date: string | null
+  expected_time: string | null
+}
+
+/** Whether everything on which a case task depends is done. */
+export function mayClose({
+  dependent_on,
+  checklist_subtasks_id,
+  get_dependent_data_list,
+}: ClassedCaseTask): boolean {
+  if (isBlank(dependent_on) || sameId(dependent_on, 0)) return true
+  const field = isBlank(checklist_subtasks_id) ? 'checklist_tasks_id' : 'checklist_subtasks_id'
+  return (get_dependent_data_list ?? [])
+    .filter((row) => sameId(row[field], dependent_on))
+    .every(({ status }) => status === 'completed')
+}
+
+export function listOfCaseTask({ expected_date, expected_time }: ClassedCaseTask, now: string): DueList {
+  const date = readTimeStamp(expected_date)?.format(STORED_DATE)
+  if (!date || !expected_time) return 'Delay'
+  const [today = '', time = ''] = now.split(' ')
+  if (date !== today) return date < today ? 'Delay' : 'Upcoming'
+  return time < fullTime(expected_time)! ? 'Today' : 'Delay'
+}
+
+export function listOfTicket(
+  { excepted_close_date }: { excepted_close_date: string | null },
+  now: string,
+): DueList {
+  const due = readTimeStamp(excepted_close_date)?.format(STORED_MOMENT)
+  if (!due) return 'Today'
+  if (now > due) return 'Delay'
+  return due.slice(0, 10) > now.slice(0, 10) ? 'Upcoming' : 'Today'
+}
