@@ -28,6 +28,8 @@ export interface SheetColumn<Row> {
 export class SheetError extends Error {}
 
 const LARGEST = 20 * 1024 * 1024
+/** More would keep the browser busy for minutes. */
+const MOST_CELLS = 5_000_000
 /** What a cell can hold; a workbook with longer ones does not open. */
 const LONGEST_TEXT = 32_767
 
@@ -55,29 +57,40 @@ const toSheet = (date: Date) =>
     ),
   )
 
-async function readLines(file: Blob) {
+async function readLines(file: File | Blob): Promise<SheetValue[][]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
-  const { readSheet } = await import('read-excel-file/browser')
   try {
-    return await readSheet(await file.arrayBuffer(), { trim: false })
+    const content = await file.arrayBuffer()
+    if (isOlder(file, content)) return (await import('./older-sheets')).readOlderLines(content)
+    const { readSheet } = await import('read-excel-file/browser')
+    return (await readSheet(content, { trim: false })) as SheetValue[][]
   } catch (error) {
     logFailure('Sheets', error)
     throw new SheetError('The file cannot be read. Choose an Excel workbook (.xlsx).')
   }
 }
 
-/** Reads the first sheet of an Excel workbook; its first row that holds anything has the headings. */
-export async function readFirstSheet(file: Blob): Promise<FirstSheet> {
+/** Whether a file is of the kinds before .xlsx. A new workbook is a zip archive, whatever its name. */
+function isOlder(file: File | Blob, content: ArrayBuffer) {
+  const [first, second] = new Uint8Array(content)
+  const isZip = first === 0x50 && second === 0x4b
+  return !isZip && 'name' in file && /\.(csv|xls)$/i.test(file.name)
+}
+
+/** Reads the first sheet of a workbook; its first row that holds anything has the headings. */
+export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
   const lines = await readLines(file)
   const top = lines.findIndex((line) => line.some((cell) => cell !== null))
   if (top < 0) throw new SheetError('The first sheet is empty')
+
+  if (lines.length * lines[top]!.length > MOST_CELLS) throw new SheetError('The first sheet is too large')
 
   const headings = lines[top]!.map((cell, index) => String(cell ?? `UnknownColumn No ${index}`))
   const names = headings.map(columnName)
   const rows = lines.flatMap((line, index) => {
     if (index <= top || line.every((cell) => cell === null)) return []
     const cells = names.map((name, column): [string, SheetValue] => {
-      const cell = (line[column] ?? null) as SheetValue
+      const cell = line[column] ?? null
       return [name, cell instanceof Date ? fromSheet(cell) : cell]
     })
     return { number: index + 1, cells: Object.fromEntries(cells) }
