@@ -24,7 +24,8 @@ type Access =
 
 /**
  * One screen of signed-in users: its path, its name, its component and who may open it. The component takes its
- * properties from the address: the parameters of the path (true), or what the function makes of it.
+ * properties from the address: the parameters of the path (true), or what the function makes of it. Another path is
+ * another screen, another query is not, unless the function answers a `key` that says otherwise.
  */
 export const screen = (
   path: string,

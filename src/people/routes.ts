@@ -8,7 +8,7 @@ const employee = (path: string, name: string, mode: FormMode, page_type: RightNa
     name,
     () => import('./employee/EmployeeForm.vue'),
     { page_code: 'SCN_EMPLOYEE', page_type },
-    ({ params: { id } }) => ({ mode, id, key: `${mode} ${id}` }),
+    ({ params: { id } }) => ({ mode, id }),
   )
 
 export const routes: ScreenRoute[] = [
@@ -25,7 +25,7 @@ export const routes: ScreenRoute[] = [
     'user_edit_form',
     () => import('./users/UserEditForm.vue'),
     { page_code: 'SCN_USERS', page_type: 'edit_screen' },
-    ({ params: { id } }) => ({ id, key: id }),
+    true,
   ),
   screen(
     '/employee_mstr/field_rights',

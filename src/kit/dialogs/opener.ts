@@ -7,9 +7,15 @@ export function useOpener(isOpen: () => boolean) {
     isOpen,
     (open) => {
       const focused = document.activeElement
-      if (open) opener.value = focused && focused !== document.body ? focused : undefined
+      if (open) opener.value = focused && focused !== document.body ? lasting(focused) : undefined
     },
     { flush: 'sync' },
   )
   return opener
+}
+
+/** An entry of a menu goes with it; the button that opened the menu stays. */
+function lasting(element: Element): Element {
+  const menu = element.closest('.v-menu')?.id
+  return (menu && document.querySelector(`[aria-controls="${CSS.escape(menu)}"]`)) || element
 }

@@ -15,7 +15,6 @@ export function masterRoutes(master: MasterDefinition): ScreenRoute[] {
   ]
 }
 
-/** The key keeps the screens of two masters apart, which are instances of one component. */
 const masterScreen = (
   master: MasterDefinition,
   { path, name }: Place,
@@ -25,5 +24,4 @@ const masterScreen = (
   screen(path, name, component, { page_code: master.code, page_type }, ({ params }) => ({
     master,
     ...params,
-    key: `${name} ${params.id}`,
   }))

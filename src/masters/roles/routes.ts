@@ -15,6 +15,6 @@ export const roleRoutes: ScreenRoute[] = [
     'role_module_rights',
     () => import('./RoleModuleRights.vue'),
     { page_code: role.code, page_type: 'edit_screen' },
-    ({ params: { id } }) => ({ id, key: id }),
+    true,
   ),
 ]

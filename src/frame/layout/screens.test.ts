@@ -1,0 +1,54 @@
+import { expect, test, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import WelcomePage from '../home/WelcomePage.vue'
+
+test('a screen that cannot draw itself says so and leaves the others alone', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const drawing = vi.spyOn(WelcomePage as { setup: () => unknown }, 'setup').mockImplementation(() => {
+    throw new Error('Nothing to draw')
+  })
+  const client = await openClient('/welcome')
+  await client.see('This page could not be shown')
+  await client.goTo('/region')
+  await client.see('Add region')
+
+  await client.goTo('/welcome')
+  await client.see('This page could not be shown')
+  drawing.mockRestore()
+  await client.click('Try again')
+  await client.see('WELCOME Asha Rao')
+  log.mockRestore()
+})
+
+test('a screen names the tab and takes the focus: its heading, in a form its first field', async () => {
+  const client = await openClient('/region')
+  const region = client.backend.insert('region', { name: 'East' })
+  await client.goTo('/branch')
+  await client.see('Add branch')
+  expect(document.title).toBe('Branches · Mirovane')
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Branches'))
+
+  await client.goTo(`/region/edit/${region.id}`)
+  await vi.waitFor(() => expect((document.activeElement as HTMLInputElement).value).toBe('East'))
+  expect(document.title).toBe('Edit Region · Mirovane')
+})
+
+test('another record in the address is another screen', async () => {
+  const client = await openClient('/region')
+  const [east, west] = ['East', 'West'].map((name) => client.backend.insert('region', { name }))
+  await client.goTo(`/region/edit/${east!.id}`)
+  await vi.waitFor(async () => expect(await client.valueOf('Region')).toBe('East'))
+  await client.goTo(`/region/edit/${west!.id}`)
+  await vi.waitFor(async () => expect(await client.valueOf('Region')).toBe('West'))
+})
+
+test('nothing opens before its user has said where to work', async () => {
+  const client = await openClient('/login', { as: null })
+  await client.fill('E-mail', 'asha@acme.co')
+  await client.fill('Password', 'asha-works')
+  await client.click('Sign in')
+  await client.see('Where do you want to work?')
+  await client.goTo('/region')
+  expect(client.reads('Add region')).toBe(false)
+  expect(client.sent('GET', 'tapi/region')).toEqual([])
+})
