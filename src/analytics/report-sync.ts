@@ -1,4 +1,4 @@
-import { $api, $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
@@ -26,9 +26,11 @@ export function syncReportRows(kind: ReportKind, id: Id, always = false): void {
   const { read, parameter } = reportKinds[kind]
   const name = nameHere()
   const sync = async () => {
-    const { data: report } = await $api.get<ReportAnswer>(read, { params: { ...scope(), [parameter]: id } })
+    const { data: report } = await $tenant.get<ReportAnswer>(read, {
+      params: { ...scope(), [parameter]: id },
+    })
     if (report.data.length > 0 || always)
-      await $http.post('update_sync_datas', reportBody(kind, id, report, name))
+      await $tenant.post('update_sync_datas', reportBody(kind, id, report, name))
   }
   sync().catch((error) => logFailure(`Report rows, ${kind}`, error))
 }
@@ -37,11 +39,11 @@ export function syncFormRows(formId: Id): void {
   const name = nameHere()
   const email = session.text('USER_EMAIL')
   const sync = async () => {
-    const { data } = await $api.get<{ data: AnsweredForm[] }>('get_form_master_vitalscope_byFormID', {
+    const { data } = await $tenant.get<{ data: AnsweredForm[] }>('get_form_master_vitalscope_byFormID', {
       params: { ...scope(), form_id: formId },
     })
     const [form] = data.data
-    if (form) await $http.post('form_master_sync_add', formBody(form, name, email))
+    if (form) await $tenant.post('form_master_sync_add', formBody(form, name, email))
   }
   sync().catch((error) => logFailure('Report rows of a form', error))
 }

@@ -1,4 +1,4 @@
-import type { AxiosInstance } from 'axios'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
@@ -21,16 +21,13 @@ type Switch = boolean | number | string | null
 export const isOn = (value: Switch) => value === true || value === 'true' || Number(value) === 1
 
 /** A scenario's set-up, null while it has none; nothing at all when the organisation has no such scenario. */
-export async function readSetUp(
-  client: AxiosInstance,
-  code: ScenarioCode,
-): Promise<EscalationSetUp | null | undefined> {
-  const scenarios = await client.get<{ data: { id: Id }[] }>(
+export async function readSetUp(code: ScenarioCode): Promise<EscalationSetUp | null | undefined> {
+  const scenarios = await $tenant.get<{ data: { id: Id }[] }>(
     path`get_scenarios/${code}?entity_id=${session.text('ENTITY_ID')}`,
   )
   const [scenario] = scenarios.data.data
   if (!scenario) return undefined
-  const setUps = await client.get<{ data: EscalationSetUp[] }>(
+  const setUps = await $tenant.get<{ data: EscalationSetUp[] }>(
     path`esclation_get_all_scenarios/${scenario.id}`,
   )
   return setUps.data.data[0] ?? null

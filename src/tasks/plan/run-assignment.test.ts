@@ -1,5 +1,6 @@
-import axios, { AxiosError, type AxiosResponse } from 'axios'
+import { AxiosError, type AxiosResponse } from 'axios'
 import { beforeEach, expect, test } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { reportingLine } from '../escalation/escalation-rows'
 import { assignmentSteps, runAssignment } from './run-assignment'
@@ -21,25 +22,22 @@ interface Options {
 /** Notes what is sent; addresses that hold the given text fail. */
 function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Options = {}) {
   const sent: { call: string; body: Record<string, unknown> }[] = []
-  const client = axios.create({
-    adapter: async (config) => {
-      const url = config.url!
-      sent.push({
-        call: `${config.method} ${axios.getUri({ ...config, params: undefined }).split('?')[0]}`,
-        body: config.data ? JSON.parse(config.data) : config.params,
-      })
-      if (failing && url.includes(failing)) throw new AxiosError('refused')
-      const [address = '', id = ''] = url.split('?')[0]!.split('/')
-      const data = {
-        get_scenarios: id in scenarios ? [{ id: scenarios[id] }] : [],
-        esclation_get_all_scenarios: id in setUp ? [setUp[id]] : [],
-        assigned_tasks_get: [occurrence],
-      }[address]
-      return { data: { data }, status: 200, statusText: '', headers: {}, config } as AxiosResponse
-    },
-  })
+  $tenant.defaults.adapter = async (config) => {
+    const url = config.url!.split('/tapi/')[1]!
+    sent.push({
+      call: `${config.method} ${url.split('?')[0]}`,
+      body: config.data ? JSON.parse(config.data) : config.params,
+    })
+    if (failing && url.includes(failing)) throw new AxiosError('refused')
+    const [address = '', id = ''] = url.split('?')[0]!.split('/')
+    const data = {
+      get_scenarios: id in scenarios ? [{ id: scenarios[id] }] : [],
+      esclation_get_all_scenarios: id in setUp ? [setUp[id]] : [],
+      assigned_tasks_get: [occurrence],
+    }[address]
+    return { data: { data }, status: 200, statusText: '', headers: {}, config } as AxiosResponse
+  }
   const context = {
-    client,
     line: reportingLine([5, 6].map((id) => ({ id, reporting_to_id: 9 }))),
     firstDay: '2027-03-08',
   }

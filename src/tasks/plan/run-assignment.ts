@@ -1,4 +1,4 @@
-import type { AxiosInstance } from 'axios'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -49,8 +49,6 @@ export const assignmentSteps = {
 } satisfies Record<string, Steps>
 
 export interface AssignmentContext {
-  /** The client of the page that assigns: the run goes on after the page has been left. */
-  client: AxiosInstance
   /** Who reports to whom. */
   line: ReadonlyMap<string, Id | null>
   /** The day on which the plan falls due for the first time. */
@@ -71,7 +69,7 @@ interface Options {
 export async function runAssignment(
   assignment: Assignment,
   steps: Steps,
-  { client, line, firstDay }: AssignmentContext,
+  { line, firstDay }: AssignmentContext,
   { begins = true, isNew = false }: Options = {},
 ): Promise<string[]> {
   const { work, people } = assignment
@@ -86,78 +84,77 @@ export async function runAssignment(
   }
 
   if (begins && steps.first === 'posted')
-    problems.push(...(await postOccurrences(client, firstOccurrences(assignment))))
+    problems.push(...(await postOccurrences(firstOccurrences(assignment))))
   if (steps.replaces && !isNew)
     await attempt('The former times were not removed', () =>
-      client.delete(path`delete_existing/${work.task}/delete`),
+      $tenant.delete(path`delete_existing/${work.task}/delete`),
     )
-  problems.push(...(await postSlots(client, assignment, steps.slotEntity)))
+  problems.push(...(await postSlots(assignment, steps.slotEntity)))
   if (!begins || people.length === 0) return problems
 
   if (steps.first === 'asked')
     await attempt('The first tasks were not created', () =>
-      client.get('holiday_weekoff_skip_assign_task', {
+      $tenant.get('holiday_weekoff_skip_assign_task', {
         params: { task_id: work.subtask ?? work.task, flags: steps.of },
       }),
     )
   if (steps.escalates)
     await attempt('The escalations were not set, and nobody was told by mail', async () => {
-      const goesOn = await escalate(client, assignment, steps, line, firstDay)
-      if (goesOn && steps.mails) problems.push(...(await mailPeople(client, assignment, steps)))
+      const goesOn = await escalate(assignment, steps, line, firstDay)
+      if (goesOn && steps.mails) problems.push(...(await mailPeople(assignment, steps)))
     })
   return problems
 }
 
-async function postSlots(client: AxiosInstance, assignment: Assignment, withEntity?: boolean) {
+async function postSlots(assignment: Assignment, withEntity?: boolean) {
   const entity = withEntity ? session.text('ENTITY_ID') : undefined
   const rows = scheduleRows(assignment)
   const { failed } = await sendAll(rows, (row) =>
-    client.post('checklist_frequency', { frequency: { ...row, entity } }),
+    $tenant.post('checklist_frequency', { frequency: { ...row, entity } }),
   )
   return failed.length ? [`${failed.length} of ${rows.length} times were not stored`] : []
 }
 
-export async function postOccurrences(client: AxiosInstance, rows: readonly object[]) {
-  const { failed } = await sendAll(rows, (row) => client.post('assigned_tasks', { assigned__tasks: row }))
+export async function postOccurrences(rows: readonly object[]) {
+  const { failed } = await sendAll(rows, (row) => $tenant.post('assigned_tasks', { assigned__tasks: row }))
   return failed.length ? [`${failed.length} of ${rows.length} first tasks were not created`] : []
 }
 
 /** Answers whether the mails come next: they don't where task escalation does not exist. */
 async function escalate(
-  client: AxiosInstance,
   assignment: Assignment,
   { escalates, triggerEntity, mails }: Steps,
   line: AssignmentContext['line'],
   day: string,
 ): Promise<boolean> {
-  const setUp = await readSetUp(client, 'ES001')
+  const setUp = await readSetUp('ES001')
   if (!setUp) return setUp === null && mails === 'all but those left out'
   if (!isOn(setUp.esclation_config)) return true
 
-  const start = escalates === 'from the plan' ? { day } : await firstOccurrence(client, assignment.work)
+  const start = escalates === 'from the plan' ? { day } : await firstOccurrence(assignment.work)
   if (!start) return true
   const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
   const entity_id = triggerEntity ? session.text('ENTITY_ID') : undefined
   const trigger = triggerRows(assignment, rule, line, start).map((row) => ({ ...row, entity_id }))
-  if (trigger.length) await client.post('esclationtriggerbulk', { trigger })
+  if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
   return true
 }
 
-async function firstOccurrence(client: AxiosInstance, { subtask }: Work) {
-  const { data } = await client.get<{ data: Occurrence[] }>(
+async function firstOccurrence({ subtask }: Work) {
+  const { data } = await $tenant.get<{ data: Occurrence[] }>(
     path`assigned_tasks_get/${subtask}/subtask_level_assign`,
   )
   const [occurrence] = data.data
   return occurrence && { occurrence }
 }
 
-async function mailPeople(client: AxiosInstance, { work, people }: Assignment, { of, mails }: Steps) {
-  const setUp = await readSetUp(client, 'ES004')
+async function mailPeople({ work, people }: Assignment, { of, mails }: Steps) {
+  const setUp = await readSetUp('ES004')
   if (!setUp || !isOn(setUp.mail_config)) return []
   const leftOut = mails === 'all but those left out' ? toIds(setUp.users) : []
   const told = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
   const { failed } = await sendAll(told, (person) =>
-    client.get('send_mail_assign_tasks/mail', {
+    $tenant.get('send_mail_assign_tasks/mail', {
       params: {
         chckid: work.checklist,
         user_id: person,
