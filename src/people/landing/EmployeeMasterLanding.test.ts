@@ -107,6 +107,14 @@ test('a workbook that is refused names the place, and the landing starts afresh'
   await client.click('Try again')
   await client.at('/employee_mstr/reporting')
   expect(find(client.backend, 'employee', 'Uma')).toMatchObject({ empno: 'E1', upload_flag: true })
+
+  await client.goTo('/employee')
+  const separated =
+    'EMP ID,Name,Email,Department,Designation,Branch\nE2,Tom,tom@acme.co,Service,Technician,Moon'
+  await client.attach('Employee workbook', new File([separated], 'staff.csv'))
+  await client.at('/employee_mstr/reporting')
+  await client.see('Row 2, Branch: Moon')
+  expect(find(client.backend, 'employee', 'Tom')).toMatchObject({ empno: 'E2', upload_flag: false })
 })
 
 test('a text typed for the active employees filters the others at once', async () => {

@@ -44,9 +44,11 @@ describe('a workbook is refused as a whole, by the first check that fails', () =
         ['E1', 'Uma', '', '', 'same@acme.co'],
         ['E2', 'Tom', '', '', 'same@acme.co'],
         ['E1', 'Eva', '', '', 'eva@acme.co'],
+        ['E1', 'Ria', '', '', 'ria@acme.co'],
+        ['E1', 'Sam', '', '', 'sam@acme.co'],
       ],
       ' Duplicate Employee Id found',
-      ['Row 2, 4, EMP ID: E1'],
+      ['Row 2, 4-6, EMP ID: E1'],
     ],
     [
       'an e-mail twice',
@@ -88,12 +90,12 @@ describe('a workbook is refused as a whole, by the first check that fails', () =
   })
 })
 
-it('turns names into ids, exactly as they are written, and stores the others to be placed later', () => {
+it('turns names into ids, exactly as they are written, and stores and names what matches nothing', () => {
   const headings = [
     ...HEADINGS,
     ...['Branch', 'Sub_Department', 'Appraiser1', 'Reporting To', 'Gender', 'Effective From Date'],
   ]
-  const { records } = plan(
+  const { records, unmatched } = plan(
     [
       [
         101,
@@ -121,10 +123,10 @@ it('turns names into ids, exactly as they are written, and stores the others to 
         null,
         new Date(2026, 1, 6),
       ],
-      ['E3', 'Eva', 'Service', null, 'eva@acme.co', null, null, null, null, null, 'February'],
+      ['E3', 'Eva', 'service', null, 'eva@acme.co', null, null, null, null, null, 'February'],
     ],
     headings,
-  ) as { records: object[] }
+  ) as { records: object[]; unmatched: string[] }
 
   expect(records[0]).toEqual({
     empno: '101',
@@ -152,5 +154,11 @@ it('turns names into ids, exactly as they are written, and stores the others to 
     upload_flag: true,
     effectivefrom: '2026-02-06',
   })
-  expect(records[2]).toMatchObject({ department_id: 20, upload_flag: true, effectivefrom: null })
+  expect(records[2]).toMatchObject({ upload_flag: true, effectivefrom: null })
+  expect(unmatched).toEqual([
+    'Row 3, Branch: delhi',
+    'Row 3, 4, Department: service',
+    'Row 3, Appraiser1: Asha Rao',
+    'Row 4, Effective From Date: February',
+  ])
 })

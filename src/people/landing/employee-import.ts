@@ -19,7 +19,10 @@ export interface ImportLookups {
 }
 
 /** Why nothing of the workbook can be stored and where that stands, or what is to be stored. */
-export type ImportPlan = { refusal: string; places: string[] } | { records: ImportedEmployee[] }
+export type ImportPlan =
+  | { refusal: string; places: string[] }
+  /** Cells that stand for nothing known are left out of the records, and named. */
+  | { records: ImportedEmployee[]; unmatched: string[] }
 
 export type ImportedEmployee = ReturnType<typeof importRecord>
 
@@ -41,7 +44,7 @@ export function planEmployeeImport(
   if (missing.length) return { refusal: INCOMPLETE, places: [`Missing Columns: ${missing.join(',')}`] }
 
   const place = (numbers: readonly number[], column: string, what: string) =>
-    `Row ${numbers.join(', ')}, ${headings[names.indexOf(column)]}: ${what}`
+    `Row ${inRuns(numbers)}, ${headings[names.indexOf(column)]}: ${what}`
 
   const stored = new Set(lookups.employees.map(({ email }) => email).filter(Boolean))
   const taken = rows.filter(({ cells }) => stored.has(text(cells.email).toLowerCase()))
@@ -56,7 +59,7 @@ export function planEmployeeImport(
     ['empid', ' Duplicate Employee Id found'],
     ['email', ' Duplicate Employee email found'],
   ] as const) {
-    const repeated = repetitions(rows, column)
+    const repeated = valuesOf(rows, column).filter(([, numbers]) => numbers.length > 1)
     if (repeated.length) {
       return { refusal, places: repeated.map(([value, numbers]) => place(numbers, column, value || 'empty')) }
     }
@@ -68,11 +71,18 @@ export function planEmployeeImport(
   if (empty.length) return { refusal: INCOMPLETE, places: empty }
 
   const find = finders(lookups)
-  return { records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)) }
+  const unmatched = Object.entries(find).flatMap(([column, known]) => {
+    const open = rows.filter(({ cells }) => text(cells[column]) && !known(cells[column]))
+    return valuesOf(open, column).map(([value, numbers]) => place(numbers, column, value))
+  })
+  return {
+    records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)),
+    unmatched,
+  }
 }
 
-/** Values that stand in several rows, with the numbers of these. */
-function repetitions(rows: readonly SheetRow[], column: string): [string, number[]][] {
+/** The values of a column, with the numbers of the rows in which each stands. */
+function valuesOf(rows: readonly SheetRow[], column: string): [string, number[]][] {
   const places = new Map<string, number[]>()
   for (const { number, cells } of rows) {
     const value = text(cells[column])
@@ -80,7 +90,18 @@ function repetitions(rows: readonly SheetRow[], column: string): [string, number
     if (numbers) numbers.push(number)
     else places.set(value, [number])
   }
-  return [...places].filter(([, numbers]) => numbers.length > 1)
+  return [...places]
+}
+
+/** Numbers in ascending order, with three and more in a row told by their first and last: "2, 5-9". */
+function inRuns(numbers: readonly number[]) {
+  const runs: number[][] = []
+  for (const number of numbers) {
+    const run = runs.at(-1)
+    if (run?.at(-1) === number - 1) run.push(number)
+    else runs.push([number])
+  }
+  return runs.map((run) => (run.length > 2 ? `${run[0]}-${run.at(-1)}` : run.join(', '))).join(', ')
 }
 
 /** Of several records with one name, the first is meant. */
@@ -89,13 +110,21 @@ function finder(records: readonly Named[]) {
   return (cell: SheetValue | undefined) => ids.get(String(cell ?? ''))
 }
 
-const finders = (lookups: ImportLookups) => ({
-  employee: finder(lookups.employees),
-  branch: finder(lookups.branches),
-  department: finder(lookups.departments),
-  subdepartment: finder(lookups.subdepartments),
-  designation: finder(lookups.designations),
-})
+/** What a cell stands for, by its column. */
+function finders(lookups: ImportLookups) {
+  const employee = finder(lookups.employees)
+  return {
+    branch: finder(lookups.branches),
+    department: finder(lookups.departments),
+    subdepartment: finder(lookups.subdepartments),
+    designation: finder(lookups.designations),
+    appraiser1: employee,
+    appraiser2: employee,
+    reviewer: employee,
+    reportingto: employee,
+    effectivefromdate: dayOf,
+  }
+}
 
 /** Whoever lacks a department or a designation is stored too, and placed later. */
 function importRecord(
@@ -120,14 +149,14 @@ function importRecord(
     location: cells.location,
     email: text(cells.email),
     appraisers: 1,
-    appraiser1: find.employee(cells.appraiser1) ?? null,
-    appraiser2: find.employee(cells.appraiser2) ?? null,
-    reviewer: find.employee(cells.reviewer),
-    reporting_to: find.employee(cells.reportingto),
+    appraiser1: find.appraiser1(cells.appraiser1) ?? null,
+    appraiser2: find.appraiser2(cells.appraiser2) ?? null,
+    reviewer: find.reviewer(cells.reviewer),
+    reporting_to: find.reportingto(cells.reportingto),
     entity_id,
     emp_up_id: `${global_getNowTime('rep_to', now)}_${random().toString(20).slice(2, 12)}`,
     upload_flag: !department_id || !designation_id,
-    effectivefrom: dayOf(cells.effectivefromdate),
+    effectivefrom: find.effectivefromdate(cells.effectivefromdate),
   }
 }
 
