@@ -6,8 +6,8 @@ import { Records } from './engine/records'
 import { Refusal } from './engine/refusal'
 import { readRequest, type BackendRequest, type BackendResponse, type ParsedRequest } from './engine/request'
 import { Router } from './engine/router'
-import { COMMON, Store, type Row } from './engine/store'
-import { isRecord, toId } from './engine/values'
+import { COMMON, Store, type Keeper, type Row } from './engine/store'
+import { isRecord, toId, words } from './engine/values'
 import { bulkTable } from './mechanisms/bulk'
 import { sendFile } from './mechanisms/files'
 import { announceMails } from './mechanisms/outbox'
@@ -32,27 +32,43 @@ export interface Backend {
 interface Options {
   /** Where the data is kept; in memory only when not given. */
   file?: string
+  /** Learns of every row that is written, in place of a file. */
+  keeper?: Keeper
   now?: () => Date
   log?: (line: string) => void
 }
 
+/** Who asks stands in the token; what a query says about that is neither needed nor believed. */
+const SIGNED_IN = new Set(
+  words('user_id users_id logged_user_id logged_emp_id logged_user loggedid from_user'),
+)
+
 const members = new Router(calls)
 const guests = new Router(guestCalls)
 
-export function createBackend({ file, now = () => new Date(), log = () => {} }: Options = {}): Backend {
-  const store = new Store(file ? announceMails(openFile(file), log) : undefined)
+export function createBackend({
+  file,
+  keeper,
+  now = () => new Date(),
+  log = () => {},
+}: Options = {}): Backend {
+  const store = new Store(file ? announceMails(openFile(file), log) : keeper)
   if (store.empty) store.takeOver(seedStore(now()))
   /** The entity that a session named last, for new rows that name none. */
   const entities = new Map<number, number>()
 
-  function answer(request: ParsedRequest, headers: BackendRequest['headers']): unknown {
+  function answer(
+    request: ParsedRequest,
+    headers: BackendRequest['headers'],
+    strangers: Set<string>,
+  ): unknown {
     const { method, segments } = request
     const moment = now()
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = guests.find(method, segments)
     if (guest) {
       const recordsOf = (tenant: string) => new Records(store, schema, tenant, moment)
-      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf }
+      const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, strangers }
       return guest.handler(call)
     }
 
@@ -66,7 +82,7 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
-    const call: Call = { ...request, body, path: {}, user, session, records, now: moment }
+    const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
 
     const found = members.find(method, segments)
     if (found) return found.handler({ ...call, path: found.path })
@@ -104,7 +120,10 @@ export function createBackend({ file, now = () => new Date(), log = () => {} }: 
           request.headers.referer,
           headers,
         )
-      const body = store.atomically(() => answer(parsed, request.headers))
+      const strangers = new Set<string>()
+      const body = store.atomically(() => answer(parsed, request.headers, strangers))
+      const surplus = [...parsed.query.unread.filter((name) => !SIGNED_IN.has(name)), ...strangers]
+      if (surplus.length) log(`${request.method} ${request.url} takes no ${surplus.join(', ')}`)
       return { status: 200, headers, body: JSON.stringify(body) }
     } catch (error) {
       const status = error instanceof Refusal ? error.status : 500

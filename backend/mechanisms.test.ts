@@ -12,10 +12,12 @@ describe('plain table calls', () => {
 
     const added = await call('POST', '/tapi/region', { region: { name: 'Bihar', entity: '1' }, from_user: 7 })
     const { id } = added.body.data as Row
-    expect(added.body.data).toMatchObject({ name: 'Bihar', entity_id: 1, active: true, created_by: 1 })
+    const stored = () => backend.rows('region').find((row) => row.id === id)
+    expect(stored()).toMatchObject({ name: 'Bihar', entity_id: 1, active: true, created_by: 1 })
 
     const changed = await call('PUT', `/tapi/region/${id}`, { region: { name: 'Sikkim' } })
-    expect(changed.body.data).toMatchObject({ id, name: 'Sikkim', entity_id: 1 })
+    expect(changed.body.data).toEqual({ id, name: 'Sikkim', active: true })
+    expect(stored()).toMatchObject({ name: 'Sikkim', entity_id: 1 })
 
     await call('PUT', `/tapi/region/${id}/inactivate`, {})
     expect(names((await call('GET', '/tapi/region?active=false')).body.data)).toEqual(['Sikkim'])
@@ -54,29 +56,42 @@ describe('plain table calls', () => {
 })
 
 describe('the question of a list', () => {
-  const backend = createBackend()
-  for (const [name, zone, opendate] of [
-    ['A&B / C+D', 'East', '2024-03-01'],
-    ['Plain', 'West', '2024-03-31'],
-    ['Other', 'West', '2024-04-01'],
+  const log: string[] = []
+  const backend = createBackend({ log: (line) => log.push(line) })
+  for (const [name, city] of [
+    ['A&B / C+D', 'East'],
+    ['Plain', 'West'],
+    ['Other', 'West'],
   ]) {
-    backend.insert('store', { name, zone, opendate, entity_id: 2 })
+    backend.insert('customer', { name, city, entity_id: 2 })
   }
 
   test.each([
-    ['one value', 'zone=East', ['A&B / C+D']],
-    ['a list with brackets', 'zone[]=East&zone[]=West', ['A&B / C+D', 'Plain', 'Other']],
-    ['a list with numbers', 'zone[0]=East&zone[1]=North', ['A&B / C+D']],
-    ['a JSON list', `zone=${encodeURIComponent('["East"]')}`, ['A&B / C+D']],
-    ['a word for nothing chosen', 'zone=no_zone', ['A&B / C+D', 'Plain', 'Other']],
-    ['the key itself in another case', 'zone=Zone', ['A&B / C+D', 'Plain', 'Other']],
-    ['a key that is no field', 'page_name=East', ['A&B / C+D', 'Plain', 'Other']],
-    ['an id as text and stray separators', '&entity=2&&zone=East', ['A&B / C+D']],
-    ['a value that nothing has', 'zone=South', []],
+    ['one value', 'city=East', ['A&B / C+D']],
+    ['a list with brackets', 'city[]=East&city[]=West', ['A&B / C+D', 'Plain', 'Other']],
+    ['a list with numbers', 'city[0]=East&city[1]=North', ['A&B / C+D']],
+    ['a JSON list', `city=${encodeURIComponent('["East"]')}`, ['A&B / C+D']],
+    ['a word for nothing chosen', 'city=no_city', ['A&B / C+D', 'Plain', 'Other']],
+    ['the key itself in another case', 'city=City', ['A&B / C+D', 'Plain', 'Other']],
+    ['stray separators', '&&city=East', ['A&B / C+D']],
+    ['a value that nothing has', 'city=South', []],
   ])('%s', async (_, query, expected) => {
     const call = await signIn('Administrator', 'acme', backend)
-    const answer = await call('GET', `/tapi//store/?entity_id=2&${query}`)
+    const answer = await call('GET', `/tapi//customer_multi_filter/?entity_id=2&${query}`)
     expect(names(answer.body.data)).toEqual(expected)
+  })
+
+  test('is not widened by a screen: what the list does not take changes nothing, and the log names it', async () => {
+    const call = await signIn('Administrator', 'acme', backend)
+    await call('GET', '/tapi/customer_multi_filter?entity_id=2&city=West')
+    expect(log).toEqual([])
+    const answer = await call('GET', '/tapi/region?active=true&entity_id=1&name=Goa')
+    expect(names(answer.body.data)).toContain('Delhi')
+    await call('POST', '/tapi/region', { region: { name: 'Bihar', entity_id: 1, zone: 'East' } })
+    expect(log).toEqual([
+      'GET /tapi/region?active=true&entity_id=1&name=Goa takes no name',
+      'POST /tapi/region takes no entity_id, zone',
+    ])
   })
 })
 

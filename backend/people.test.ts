@@ -104,3 +104,31 @@ test('a successor takes over whom an open position led', async () => {
   expect(employee('Farah')).toMatchObject({ reporting_to: ravi.id, appraiser1: ravi.id })
   expect(user('Farah').reporting_to_id).toBe(user('Vikram').id)
 })
+
+test('the bank account of a colleague is not for everybody', async () => {
+  const { backend, employee } = await open()
+  const imran = await signIn('Technician', 'acme', backend)
+  const read = async (name: string) =>
+    (await imran('GET', `/tapi/employee/${employee(name).id}`)).body.data as Row
+  expect(await read('Imran')).toHaveProperty('bank_details')
+  expect(await read('Meera')).not.toHaveProperty('bank_details')
+  const listed = (await imran('GET', '/tapi/employee?active=true&entity_id=1')).body.data as Row[]
+  expect(listed[0]).not.toHaveProperty('bank_details')
+})
+
+test('whoever heads ten thousand people reads their records without a pause', async () => {
+  const { backend, employee } = await open()
+  const imran = await signIn('Technician', 'acme', backend)
+  const line = [employee('Imran').id]
+  for (let number = 0; number < 10_000; number++) {
+    const reporting_to = line[Math.floor(number / 2)]
+    line.push(backend.insert('employee', { name: `Person ${number}`, entity_id: 1, reporting_to }).id)
+  }
+  for (const emp_id of [line.at(-1), employee('Meera').id]) {
+    backend.insert('monthly_actual', { emp_id, month: 'Apr', entity_id: 1 })
+  }
+  const start = performance.now()
+  const { body } = await imran('GET', '/tapi/monthly_actual')
+  expect(body.data).toEqual([expect.objectContaining({ emp_id: line.at(-1) })])
+  expect(performance.now() - start).toBeLessThan(1_000)
+})

@@ -5,8 +5,6 @@ import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from './backend'
 import { openFile } from './engine/file'
 import { Store } from './engine/store'
-import { sampleUsers } from './seed'
-import { startServer } from './serve'
 import { caller, signIn } from './testing'
 
 describe('signing in', () => {
@@ -164,8 +162,8 @@ describe('what is refused', () => {
     const body = JSON.parse(
       '{"region":{"name":"Odd","created_by":1,"__proto__":{"polluted":true},"constructor":1}}',
     )
-    const { data } = (await call('POST', '/tapi/region', body)).body
-    expect(data).toMatchObject({ name: 'Odd', created_by: 2 })
+    await call('POST', '/tapi/region', body)
+    expect(backend.rows('region').at(-1)).toMatchObject({ name: 'Odd', created_by: 2 })
     expect(({} as Record<string, unknown>).polluted).toBeUndefined()
   })
 })
@@ -235,34 +233,5 @@ test('kept data tells whether its samples are those of today', () => {
   store.remove('admin', 'sample_version', 1)
   store.close()
   expect(hasOldSamples(9)).toBe(true)
-  rmSync(folder, { recursive: true })
-})
-
-test('over HTTP, data survives a restart and other origins may ask', async () => {
-  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
-  const file = join(folder, 'data.sqlite')
-  const open = async () => {
-    const server = await startServer({ port: 0, file })
-    const send = (address: string, options?: RequestInit) =>
-      fetch(`http://localhost:${server.port}${address}`, options)
-    return { server, send }
-  }
-  const first = await open()
-  const headers: Record<string, string> = {
-    'Content-Type': 'application/json',
-    Origin: 'http://acme.localhost',
-  }
-  const user = JSON.stringify({ ...sampleUsers[0], prefix: 'acme' })
-  const signedIn = await first.send('/api/sessions/login', { method: 'POST', headers, body: user })
-  expect(signedIn.headers.get('access-control-allow-origin')).toBe('http://acme.localhost')
-  headers.Authorization = `Bearer ${((await signedIn.json()) as { token: string }).token}`
-  const region = JSON.stringify({ region: { name: 'Kept' } })
-  await first.send('/tapi/region', { method: 'POST', headers, body: region })
-  await first.server.close()
-
-  const second = await open()
-  const answer = await second.send('/tapi/validate_region/kept/1', { headers })
-  expect(((await answer.json()) as { data: unknown[] }).data).toHaveLength(1)
-  await second.server.close()
   rmSync(folder, { recursive: true })
 })

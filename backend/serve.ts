@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage } from 'node:http'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { createBackend } from './backend'
 import { sampleUsers } from './seed'
 
@@ -6,30 +6,73 @@ import { sampleUsers } from './seed'
 const LONGEST_HEAD = 512 * 1024
 const LONGEST_BODY = 50 * 1024 * 1024
 
+/** Only this machine is answered: everybody knows the passwords of the samples. */
+const LOOPBACKS = ['127.0.0.1', '::1']
+
 export async function startServer({ port, file }: { port: number; file?: string }) {
-  const server = createServer({ maxHeaderSize: LONGEST_HEAD })
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, resolve))
+  const servers = await listen(port)
   // Only who holds the port opens the file, so that two back ends never write the same one.
   const backend = createBackend({ file, log: (line) => console.warn(line) })
-  server.on('request', async (request, response) => {
-    const body = await readBody(request)
+  const answer = async (request: IncomingMessage, response: ServerResponse) => {
+    // An upload that is broken off has nobody left to answer.
+    const body = await readBody(request).catch(() => null)
+    if (body === null) return
     if (!body) return void response.writeHead(413).end()
     const { method = 'GET', url = '/' } = request
-    const answer = await backend.handle({ method, url, headers: readHeaders(request), body })
-    response.writeHead(answer.status, answer.headers).end(answer.body)
-  })
+    const {
+      status,
+      headers,
+      body: content,
+    } = await backend.handle({
+      method,
+      url,
+      headers: readHeaders(request),
+      body,
+    })
+    response.writeHead(status, headers).end(content)
+  }
+  for (const server of servers) server.on('request', answer)
 
-  const address = server.address()
   return {
-    port: typeof address === 'object' && address ? address.port : port,
+    port: portOf(servers[0]),
     users: sampleUsers,
     hasOldSamples: backend.hasOldSamples(),
     async close() {
-      server.closeAllConnections()
-      await new Promise((resolve) => server.close(resolve))
+      for (const server of servers) await stop(server)
       backend.close()
     },
   }
+}
+
+/** A server for each way in which this machine names itself, all at one port. */
+async function listen(port: number): Promise<Server[]> {
+  const servers: Server[] = []
+  for (const host of LOOPBACKS) {
+    const server = createServer({ maxHeaderSize: LONGEST_HEAD })
+    try {
+      await new Promise<void>((resolve, reject) =>
+        server.once('error', reject).listen(portOf(servers[0]) || port, host, resolve),
+      )
+      servers.push(server)
+    } catch (error) {
+      const { code } = error as NodeJS.ErrnoException
+      // A machine without IPv6.
+      if (servers.length && (code === 'EADDRNOTAVAIL' || code === 'EAFNOSUPPORT')) continue
+      for (const open of servers) await stop(open)
+      throw error
+    }
+  }
+  return servers
+}
+
+function portOf(server?: Server): number {
+  const address = server?.address()
+  return typeof address === 'object' && address ? address.port : 0
+}
+
+async function stop(server: Server) {
+  server.closeAllConnections()
+  await new Promise((resolve) => server.close(resolve))
 }
 
 const readHeaders = ({ headers }: IncomingMessage) =>

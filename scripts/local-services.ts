@@ -27,9 +27,9 @@ export const localServices = (backendOrigin: string): Plugin => ({
 })
 
 async function forward(request: IncomingMessage, response: ServerResponse, address: string) {
-  const body: Buffer[] = []
-  for await (const chunk of request) body.push(chunk as Buffer)
   try {
+    const body: Buffer[] = []
+    for await (const chunk of request) body.push(chunk as Buffer)
     const answer = await fetch(address, {
       method: request.method,
       headers: {

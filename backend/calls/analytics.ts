@@ -25,13 +25,16 @@ const keepLast =
 
 /** The users of the analytics service, one for each address, product and tenant, and what is reported to it. */
 export const analyticsCalls: Calls = {
-  'GET analytics_users': (call) => ({
-    data: ownUsers(call, call.query.one('sub_domain')).filter(
-      ({ active, product_code }) =>
-        same(active, call.query.one('active') ?? true) &&
-        same(product_code, call.query.one('product_code') ?? product_code),
-    ),
-  }),
+  'GET analytics_users': (call) => {
+    const [domain, active = true, product] = ['sub_domain', 'active', 'product_code'].map((name) =>
+      call.query.one(name),
+    )
+    return {
+      data: ownUsers(call, domain).filter(
+        (user) => same(user.active, active) && same(user.product_code, product ?? user.product_code),
+      ),
+    }
+  },
   'POST analytics_users_add': (call) => {
     checkUserRight(call, 'add_screen')
     if (named(call)) return { data: { status: 0 } }

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
-import { present } from '../engine/present'
-import { checkRight, visibleRow } from '../engine/scope'
+import { present, presenter } from '../engine/present'
+import { checkRight, reportingLine, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds } from '../engine/values'
 import { plainCall } from '../mechanisms/plain'
@@ -29,6 +29,12 @@ export const employeeCalls: Calls = {
     return answer
   },
 
+  // Bank accounts and the like are for the person, the heads above and whoever looks after the employees.
+  'GET employee/:id': (call) => {
+    const row = visibleRow(call, employees, call.path.id)
+    const open = call.user.may('SCN_EMPLOYEE', 'landing') || reportingLine(call).has(row.id)
+    return { data: presenter(call.records, employees, open ? employees.record : employees.lists)(row) }
+  },
   'GET get_report_id/:employee_id': (call) => {
     if (Number(call.path.employee_id) === 0) return { data: { id: null } }
     const employee = visibleRow(call, employees, call.path.employee_id)

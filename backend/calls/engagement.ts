@@ -10,10 +10,16 @@ export const engagementCalls: Calls = {
   'GET validate_visittype/:name/:entity_id': check('visittype'),
   'GET validate_visittype/:name/:id/:entity_id': check('visittype'),
 
-  'GET customer_multi_filter': list('customer'),
-  'GET getCustomerbyType': list('customer'),
-  'GET employees_filter_by_desi_id': list('employee', { where: { active: true } }),
-  'GET employees_filter_by_dpt_id': list('employee', { where: { active: true } }),
-  'GET get_survey_answer_edit': list('survey_answers'),
+  'GET customer_multi_filter': list('customer', { by: 'name email city state mobile entity_id' }),
+  'GET getCustomerbyType': list('customer', { by: 'type entity_id' }),
+  'GET employees_filter_by_desi_id': list('employee', {
+    where: { active: true },
+    by: 'designation_id entity_id',
+  }),
+  'GET employees_filter_by_dpt_id': list('employee', {
+    where: { active: true },
+    by: 'department_id branch_id entity_id',
+  }),
+  'GET get_survey_answer_edit': list('survey_answers', { by: 'question_id' }),
   'POST survey_answers_multiple': bulk('survey_answers'),
 }

@@ -21,6 +21,7 @@ export const frameCalls: Calls = {
     return { data: [data], ...rights }
   },
   'GET get_email_by_entity': (call) => {
+    call.query.passOver('email')
     const entity = toId(call.query.one('entity_id'))
     const user = usersWithEmail(call.records, call.user.email).find(
       (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
@@ -62,7 +63,11 @@ export const frameCalls: Calls = {
     for (const address of [body.imageUrl].flat()) storePlaceholder(records, address)
     return { status: 'success' }
   },
-  'GET get_users_device/:user_id': list('notification_token', { where: { active: true } }),
+  'GET get_users_device/:user_id': list('notification_token', {
+    where: { active: true },
+    by: '',
+    answers: 'device_token device_flag user_id',
+  }),
   // A device belongs to whoever registers it.
   'POST notification_token': (call) => register(call, addRow(call, devices, call.body)),
   'PUT update_users_device/:id': (call) => {

@@ -8,11 +8,14 @@ import { findTable } from '../tables'
 
 const designations = findTable('customer_designation')
 
+/** The values of one type in the table that many small lists share. */
+const byType = list('global_mstr', { by: 'transaction_type', answers: 'name active' })
+
 /** The lists that lifts, customers, contracts and payments choose from. */
 export const liftMasterCalls: Calls = {
-  'GET get_bank_data': list('global_mstr'),
-  'GET get_highway_landing_type_mstr': list('global_mstr'),
-  'GET salutation_data_global': list('global_mstr'),
+  'GET get_bank_data': byType,
+  'GET get_highway_landing_type_mstr': byType,
+  'GET salutation_data_global': byType,
 
   'GET validate_global_mstr': check('global_mstr', { field: 'name', within: ['transaction_type'] }),
   'GET validate_global_mstr_id': check('global_mstr'),

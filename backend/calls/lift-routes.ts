@@ -29,10 +29,16 @@ export const liftRouteCalls: Calls = {
 }
 
 /** A route once for each of its locations. */
-function stops(records: Records, route: Row): Row[] {
-  const locations = toIds(route.location_id).flatMap((id) => records.get('location_mstr', id) ?? [])
-  if (locations.length === 0) return [{ ...route, area_id: null, l_id: null, l_name: null }]
-  return locations.map(({ id, area_id, location }) => ({ ...route, area_id, l_id: id, l_name: location }))
+function stops(records: Records, { id, routeno, location_id }: Row): Row[] {
+  const locations = toIds(location_id).flatMap((location) => records.get('location_mstr', location) ?? [])
+  if (locations.length === 0) return [{ id, routeno, area_id: null, l_id: null, l_name: null }]
+  return locations.map((place) => ({
+    id,
+    routeno,
+    area_id: place.area_id,
+    l_id: place.id,
+    l_name: place.location,
+  }))
 }
 
 /** The active routes of the branches, by their own branch or by that of their areas. */

@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../engine/call'
-import { present } from '../engine/present'
+import { presenter } from '../engine/present'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, same } from '../engine/values'
@@ -35,7 +35,7 @@ export const liftServiceCalls: Calls = {
   'GET get_ticket_definition': (call) => {
     const owners = new Map<unknown, Row>()
     for (const row of visibleRows(call, definitions)) owners.set(row.policy_id, row)
-    const shown = [...owners.values()].map((row) => present(call.records, definitions, row))
+    const shown = [...owners.values()].map(presenter(call.records, definitions))
     return { data: shown.map(({ policy_id, policy_name }) => ({ policy_id, policy_name })) }
   },
   'GET get_ticket_definition_edit/:policy_id': (call) => {
@@ -47,10 +47,10 @@ export const liftServiceCalls: Calls = {
   'POST mutliple_insert_ticket_definition': (call) =>
     sentRows(definitions, call.body).length ? replaceDefinition(call) : { data: [] },
 
-  'GET get_reasons_edit_data/:reason_type/:entity_id': list('reason', { where: { active: true } }),
-  'GET get_tkt_hold_reason/:reason_type': list('reason', { where: { active: true } }),
+  'GET get_reasons_edit_data/:reason_type/:entity_id': list('reason', { where: { active: true }, by: '' }),
+  'GET get_tkt_hold_reason/:reason_type': list('reason', { where: { active: true }, by: '' }),
   'DELETE deletereasonData/:reason_type': change('reason', {
-    by: ['reason_type', 'entity_id'],
+    by: 'reason_type entity_id',
     set: { active: false },
   }),
   'POST create_reasons': (call) => {
@@ -58,8 +58,14 @@ export const liftServiceCalls: Calls = {
     return { status: 1, data }
   },
 
-  'GET terms_and_conditions/:module': list('terms_and_conditions', { where: { active: true } }),
-  'PUT terms_and_conditions/:module': (call) => ({ status: 1, ...replaceTerms(call) }),
+  'GET terms_and_conditions/:module': list('terms_and_conditions', {
+    where: { active: true },
+    by: 'entity',
+  }),
+  'PUT terms_and_conditions/:module': (call) => {
+    call.query.passOver('active')
+    return { status: 1, ...replaceTerms(call) }
+  },
 }
 
 /**

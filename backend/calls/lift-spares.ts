@@ -1,6 +1,6 @@
 import type { Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
-import { present } from '../engine/present'
+import { presenter } from '../engine/present'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
@@ -16,7 +16,11 @@ export const liftSpareCalls: Calls = {
   'GET validate_spare_group_master': check('spare_group_master'),
   'GET validate_spare_parts_master': check('spare_parts_master', { within: ['spare_group_name'] }),
 
-  'GET reason_for_requirement_data': list('reason_for_requirement', { where: { active: true } }),
+  'GET reason_for_requirement_data': list('reason_for_requirement', {
+    where: { active: true },
+    by: '',
+    answers: 'reason',
+  }),
   // One row for each item and branch: the price that began last.
   'GET price_mstr_data': (call) => {
     const today = toDay(call.now)
@@ -26,12 +30,16 @@ export const liftSpareCalls: Calls = {
       const place = `${row.item_mstr_id} ${row.branch_id}`
       if (!current.has(place) || startOf(row) <= today) current.set(place, row)
     }
-    return { data: [...current.values()].map((row) => present(call.records, prices, row)) }
+    return { data: [...current.values()].map(presenter(call.records, prices)) }
   },
-  'GET get_price_mstr_view_data/:item_mstr_id/:branch_id': list('price_mstr', { where: { active: true } }),
+  'GET get_price_mstr_view_data/:item_mstr_id/:branch_id': list('price_mstr', {
+    where: { active: true },
+    by: '',
+  }),
   'GET spare_parts_master_by_spare_group': list('spare_parts_master', {
     where: { active: true },
-    keys: { spare_group_id: 'spare_group_name' },
+    by: 'spare_group_id=spare_group_name',
+    answers: 'spare_parts_name',
     only: (row, call) => !call.query.list('spare_ids').some((id) => same(id, row.id)),
   }),
 }

@@ -9,12 +9,13 @@ const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
 
 /** The next step of a ticket is the daily work of everybody who may open the list of tickets. */
 const stepFrom = (allowed: (ticket: Row) => boolean) =>
-  change('ticket_detail', { keys: { ticket_id: 'id' }, allowed, needs: ['SCN_FMS_TICKETS', 'landing'] })
+  change('ticket_detail', { by: 'ticket_id=id', allowed, needs: ['SCN_FMS_TICKETS', 'landing'] })
 
 /** A cancelled or closed ticket has no next step, a paused one has to be assigned anew. */
 const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')
 
-const own = { keys: { user_id: 'assigned_to' }, where: { active: true } }
+const own = { by: 'user_id=assigned_to', where: { active: true } }
+
 /** The same step for the technician who makes it. */
 const allocationStep = change('fms_ticket_detail_allocation', own)
 
@@ -41,9 +42,9 @@ export const liftTicketCalls: Calls = {
   'PUT emp_miss_match_tkt_allocate/:ticket_id/:user_id': allocationStep,
   'PUT close_tkt_allocation/:ticket_id/:user_id': allocationStep,
   'PUT hold_tkt_allocation/:ticket_id/:user_id': allocationStep,
-  'PUT cancel_tkt_allocation/:ticket_id': allocationStep,
+  'PUT cancel_tkt_allocation/:ticket_id': change('fms_ticket_detail_allocation', { where: { active: true } }),
   'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
-    keys: { allocation_id: 'id' },
+    by: 'allocation_id=id',
   }),
   'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', {
     set: { active: false },
@@ -51,5 +52,5 @@ export const liftTicketCalls: Calls = {
 
   'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
   'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),
-  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history'),
+  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history', { by: '' }),
 }

@@ -13,12 +13,17 @@ import { masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
 import { findTable } from '../tables'
 
 const roles = findTable('roles')
+const skillsByType = list('skills', { where: { active: true }, by: 'type_of_process entity_id' })
 
 export const masterCalls: Calls = {
   'POST bulk_upload': bulk('branch'),
   'POST design_bulk_upload': bulk('designation'),
 
-  'GET get_sales_department': list('department', { where: { sales: true, active: true } }),
+  'GET get_sales_department': list('department', {
+    where: { sales: true, active: true },
+    by: 'entity_id',
+    answers: 'name',
+  }),
   'PUT department/:id/addsalesman': change('department', {
     set: { sales: true },
     needs: ['SCN_SALES_SETTING', 'add_screen'],
@@ -63,12 +68,16 @@ export const masterCalls: Calls = {
     return plainCall(call, findTable(organisation ? 'division' : 'spare_group_master'))
   },
 
-  'GET designation_based_copy_from_skills': list('skills', { keys: { multidesignation: 'designation_id' } }),
+  'GET designation_based_copy_from_skills': list('skills', {
+    by: 'active type_of_process multidesignation=designation_id department_id entity_id',
+    answers: 'skills_group skills_name',
+  }),
   'GET designation_based_copy_from_role_assignments': list('role_assignments', {
-    keys: { multidesignation: 'designation_id' },
+    by: 'active multidesignation=designation_id department_id entity_id',
+    answers: 'function_id role_name',
   }),
   'GET distinct_designation_from_skills': (call) => {
-    const { data } = list('skills', { where: { active: true } })(call) as { data: Row[] }
+    const { data } = skillsByType(call) as { data: Row[] }
     const named = data.map(({ designation_id, designation_name }) => ({
       id: designation_id,
       name: designation_name,

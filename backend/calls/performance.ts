@@ -13,57 +13,62 @@ const ended = {
   set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),
 }
 
+/** Where an employee works. */
+const PLACE = 'designation_id department_id subdepartment_id branch_id entity_id'
+
 export const performanceCalls: Calls = {
   'GET validate_kpi_addition_name/:name': check('tbl_kpi_additions'),
   'GET validate_payroll/:employee_id/:entity_id': check('incentives', { active: true }),
 
-  'GET employees/basic_filter': list('employee', { where: { active: true } }),
-  'GET employees/filter_by_department': list('employee', { where: { active: true } }),
-  'GET employee_discussion_raisedBy_raisedTo': list('employee_discussion'),
-  'GET get_subdepartment_getbydepartment': list('subdepartment', { where: { active: true } }),
+  'GET employees/basic_filter': list('employee', { where: { active: true }, by: PLACE }),
+  'GET employees/filter_by_department': list('employee', { where: { active: true }, by: PLACE }),
+  'GET employee_discussion_raisedBy_raisedTo': list('employee_discussion', { by: 'raised_to raised_by' }),
+  'GET get_subdepartment_getbydepartment': list('subdepartment', {
+    where: { active: true },
+    by: 'department_id',
+  }),
   'GET subdepartment_getbydepartmentforsettarget': list('subdepartment', {
     where: { active: true },
-    keys: { id: 'department_id' },
+    by: 'id=department_id',
   }),
   'GET tbl_kpi_additions_filters': list('tbl_kpi_additions'),
-  'GET multi_employee_kpi_filter': list('employee_kpis'),
-  'GET set_weightage/multi_filter': list('set_weightages'),
-  'GET ranges_slabs_views': list('non__appraisal__slabs'),
+  'GET multi_employee_kpi_filter': list('employee_kpis', {
+    by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
+  }),
+  'GET set_weightage/multi_filter': list('set_weightages', {
+    by: 'department_id subdepartment_id employee_id kpi_id active entity_id',
+  }),
+  'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
 
   'POST add_payroll_multiple_insert': bulk('incentives'),
 
-  'GET updatefalse_monthly_target': change('monthly_target', { by: ['set_target_id'], ...off }),
-  'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: ['set_target_id'], ...off }),
-  'GET updatefalse_daily_target_multiple': change('daily_target', { by: ['set_target_id'], ...off }),
-  'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: ['set_target_id'], ...off }),
+  'GET updatefalse_monthly_target': change('monthly_target', { by: 'set_target_id', ...off }),
+  'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: 'set_target_id', ...off }),
+  'GET updatefalse_daily_target_multiple': change('daily_target', { by: 'set_target_id', ...off }),
+  'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: 'set_target_id', ...off }),
   'GET updatefalse_incentive_report_multiple': change('incentive_report', {
-    by: ['incentive_report_id'],
-    keys: { incentive_report_id: 'id' },
+    by: 'incentive_report_id=id',
     ...off,
   }),
   'GET monthly_actual_inactive': change('monthly_actual', {
-    by: ['emp_id', 'kpi_id', 'active_year'],
-    keys: { active_year: 'year' },
+    by: 'emp_id kpi_id active_year=year',
     ...off,
   }),
 
   'GET frequency_detail/update': change('frequency_detail', {
-    by: ['incentive_ids'],
-    keys: { incentive_ids: 'incentive_id' },
+    by: 'incentive_ids=incentive_id',
     ...ended,
   }),
   'GET non_appraisals_pay_out_detail_update': change('non__appraisal__pay__out', {
-    by: ['non_app_inc_id'],
+    by: 'non_app_inc_id',
     ...ended,
   }),
   'GET incentive_detail/bulk_inactivation': change('incentive_detail', {
-    by: ['incentive_ids'],
-    keys: { incentive_ids: 'id' },
+    by: 'incentive_ids=id',
     ...ended,
   }),
   'GET non_appraisals_based_bulk_inactivation': change('non_appraisal_incentive', {
-    by: ['incentive_ids'],
-    keys: { incentive_ids: 'id' },
+    by: 'incentive_ids=id',
     ...ended,
   }),
   // The target's own change closes it.

@@ -16,7 +16,7 @@ export const planningCalls: Calls = {
 
   'GET finyear_distinct': distinct('budget', 'fin_year'),
   'GET finyear_distinct_actual': distinct('actual', 'fin_year'),
-  'GET get_business_target_dataset': list('business_targets'),
-  'GET get_business_actual_dataset': list('business_actuals'),
+  'GET get_business_target_dataset': list('business_targets', { by: 'id' }),
+  'GET get_business_actual_dataset': list('business_actuals', { by: 'id' }),
   'PUT bulk_update_business_actual': bulk('business_actuals'),
 }

@@ -27,21 +27,21 @@ export const taskCalls: Calls = {
   'PUT chcklist_tasks_visit/:id': change('chcklist_tasks', {}),
   'PUT chcklist_sub_tasks_visit/:id': change('chcklist_subtasks', {}),
   'DELETE delete_existing/:task_id/delete': change('checklist_frequency', {
-    keys: { task_id: 'checklist_tasks_id' },
+    by: 'task_id=checklist_tasks_id',
     remove: true,
   }),
   'DELETE delete_existing_assign_check/:checklist_id/check_delete': change('assigned_tasks', {
-    keys: { checklist_id: 'checklist_tasks_id.checklist_id' },
+    by: 'checklist_id=checklist_tasks_id.checklist_id',
     where: { status: 'assigned' },
     remove: true,
   }),
   'DELETE delete_existing_assign_task/:task_id/task_delete': change('assigned_tasks', {
-    keys: { task_id: 'checklist_tasks_id' },
+    by: 'task_id=checklist_tasks_id',
     where: { status: 'assigned' },
     remove: true,
   }),
   'DELETE delete_existing_assign_subtasks/:subtask_id/sub_task_delete': change('assigned_tasks', {
-    keys: { subtask_id: 'checklist_subtasks_id' },
+    by: 'subtask_id=checklist_subtasks_id',
     where: { status: 'assigned' },
     remove: true,
   }),

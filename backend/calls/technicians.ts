@@ -1,10 +1,9 @@
 import type { Call, Calls } from '../engine/call'
-import { present } from '../engine/present'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { isRecord, toId, toIds } from '../engine/values'
+import { isRecord, toId, toIds, words } from '../engine/values'
 import { findTable } from '../tables'
 import { userOf } from './employees'
 
@@ -14,15 +13,18 @@ const tickets = findTable('ticket_detail')
 /** A ticket in one of these states needs nobody any more. */
 const FINAL = new Set(['Closed', 'Cancel', 'Completed'])
 
+/** Where an employee works and to whom that is reported. */
+const LINE = words('branch_id reporting_to appraisers appraiser1 appraiser2 reviewer effectivefrom')
+
 export const technicianCalls: Calls = {
   'GET list_employee_all/:employee_id': (call) => {
     const row = visibleRow(call, employees, call.path.employee_id)
     const name = (table: string, id: unknown) => call.records.get(table, id)?.name ?? null
     return {
       data: {
-        ...present(call.records, employees, row),
         emp_id: row.id,
         emp_no: row.empno,
+        name: row.name,
         designation: name('designation', row.designation_id),
         branch: name('branch', row.branch_id),
         route_id_no: toIds(row.route_id),
@@ -31,6 +33,7 @@ export const technicianCalls: Calls = {
           .join(', '),
         area_id: toIds(row.area_id),
         location: toIds(row.location),
+        ...Object.fromEntries(LINE.map((field) => [field, row[field] ?? null])),
       },
     }
   },

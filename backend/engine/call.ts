@@ -35,6 +35,8 @@ export interface Call {
   session: Row
   records: Records
   now: Date
+  /** Members of a body that its table does not have. */
+  strangers: Set<string>
 }
 
 /** A request of somebody who is not signed in. */

@@ -3,7 +3,7 @@ import type { Records } from './records'
 import type { Query } from './request'
 import type { Table } from './schema'
 import type { Row } from './store'
-import { same } from './values'
+import { same, words } from './values'
 
 /** Words that stand for "nothing chosen". */
 const PLACEHOLDERS = new Set([
@@ -48,31 +48,32 @@ export function chosen(key: string, values: string[]): string[] {
   )
 }
 
-/** Where query keys look that are no fields: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
+/** The question's keys and the fields behind them: { des: 'designation_id', branch_id: 'customer_id.branch' }. */
 export type Keys = Record<string, string>
+
+/** Keys as they are written down: "active des=designation_id". */
+export const readKeys = (text = 'active entity_id'): Keys =>
+  Object.fromEntries(
+    words(text).map((word) => {
+      const [key = '', field = key] = word.split('=')
+      return [key, field]
+    }),
+  )
 
 type Test = (row: Row) => boolean
 
-/** Keeps the rows that every filter of the query lets through. */
-export function filterRows(
-  records: Records,
-  table: Table,
-  rows: Row[],
-  query: Query,
-  keys: Keys = {},
-): Row[] {
+/** Keeps the rows that the question lets through; only these keys of it count. */
+export function filterRows(records: Records, table: Table, rows: Row[], query: Query, keys: Keys): Row[] {
   const tests: Test[] = []
-  for (const [key, sent] of query.entries()) {
-    const values = chosen(key, sent)
+  for (const [key, path] of Object.entries(keys)) {
+    const values = chosen(key, query.list(key))
+    const field = fieldOf(table, path)
+    // Without its field the key would let all rows through.
+    if (!field && !path.includes('.')) throw new Error(`${table.name} has no field for "${key}"`)
     if (values.length === 0) continue
-    const path = Object.hasOwn(keys, key) ? keys[key] : undefined
-    if (path?.includes('.')) {
-      const holds = anyOf(values)
-      tests.push((row) => valuesAt(records, table, row, path).some(holds))
-      continue
-    }
-    const field = fieldOf(table, path ?? key)
+    const holds = anyOf(values)
     if (field) tests.push(test(field, values, query, table.fields.has('entity')))
+    else tests.push((row) => valuesAt(records, table, row, path).some(holds))
   }
   return tests.length ? rows.filter((row) => tests.every((passes) => passes(row))) : rows
 }
@@ -82,12 +83,6 @@ export function fieldOf(table: Table, name: string): string | undefined {
   if (name === 'entity') return 'entity_id'
   const field = Object.hasOwn(table.same, name) ? table.same[name] : name
   return field && field !== 'password' && table.fields.has(field) ? field : undefined
-}
-
-/** Stops an answer whose address names something that the table does not have: it would mean all rows. */
-export function needField(table: Table, key: string, keys: Keys = {}) {
-  const path = keys[key] ?? key
-  if (!path.includes('.') && !fieldOf(table, path)) throw new Error(`${table.name} has no field for "${key}"`)
 }
 
 function test(field: string, values: string[], query: Query, manyEntities: boolean): Test {

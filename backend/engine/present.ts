@@ -3,20 +3,21 @@ import type { Table } from './schema'
 import type { Row } from './store'
 import { toIds } from './values'
 
-/** A row as it goes out: with all its fields and joined names, and never with a password. */
-export const present = (records: Records, table: Table, row: Row): Row => presenter(records, table)(row)
+/** A single record as it goes out: with its own members and no others, as a screen would count on what it gets. */
+export const present = (records: Records, table: Table, row: Row): Row =>
+  presenter(records, table, table.record)(row)
 
-/** The same for many rows of one answer. */
-export function presenter(records: Records, table: Table): (row: Row) => Row {
-  const names = Object.keys(table.names ?? {}).map((name) => [name, reader(records, table, name)] as const)
-  return (row) => {
-    const { password: _, ...shown } = row
-    for (const [name, { list }] of table.fields) {
-      if (shown[name] === undefined && name !== 'password') shown[name] = list ? [] : null
-    }
-    for (const [name, field] of Object.entries(table.same)) shown[name] = shown[field]
-    for (const [name, read] of names) shown[name] = read(row)
-    return shown as Row
+/** The same for the rows of a list. */
+export function presenter(records: Records, table: Table, members: readonly string[] = table.lists) {
+  const whole = members.includes('*')
+  const readers = members
+    .filter((name) => name !== '*')
+    .map((name) => [name, reader(records, table, name), table.fields.get(name)?.list ? [] : null] as const)
+  return (row: Row): Row => {
+    const { password: _, ...stored } = row
+    const shown: Row = whole ? (stored as Row) : { id: row.id }
+    for (const [name, read, empty] of readers) shown[name] = read(row) ?? empty
+    return shown
   }
 }
 

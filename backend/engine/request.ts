@@ -19,6 +19,8 @@ export interface BackendResponse {
 /** The query of a request. A list may be written as name[]=, name[0]=, name= repeated, or as a JSON list. */
 export class Query {
   private readonly values = new Map<string, string[]>()
+  /** The names that somebody has looked for. */
+  private read = new Set<string>()
 
   constructor(text: string) {
     for (const [written, value] of new URLSearchParams(text)) {
@@ -29,6 +31,7 @@ export class Query {
   /** The same question with the values of an address or a body in it. */
   with(record: Record<string, unknown>): Query {
     const query = new Query('')
+    query.read = this.read
     for (const [name, values] of this.values) query.add(name, values)
     for (const [name, value] of Object.entries(record)) {
       if (typeof value !== 'object' || value === null) query.add(name, [String(value ?? '')])
@@ -38,10 +41,11 @@ export class Query {
   }
 
   one(name: string): string | undefined {
-    return this.values.get(name)?.[0]
+    return this.list(name)[0]
   }
 
   list(name: string): string[] {
+    this.read.add(name)
     return this.values.get(name) ?? []
   }
 
@@ -50,8 +54,18 @@ export class Query {
     return new Query('').with(values)
   }
 
-  entries(): Iterable<[string, string[]]> {
-    return this.values
+  /** Names that may be sent although nothing depends on them. */
+  passOver(...names: string[]) {
+    for (const name of names) this.read.add(name)
+  }
+
+  get names(): string[] {
+    return [...this.values.keys()]
+  }
+
+  /** What was sent although nobody has looked for it. */
+  get unread(): string[] {
+    return this.names.filter((name) => !this.read.has(name))
   }
 
   private add(name: string, values: string[]) {

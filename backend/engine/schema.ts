@@ -1,4 +1,5 @@
 import type { Row } from './store'
+import { words } from './values'
 
 /** The stored rows, as far as joined names and checks read them. */
 export interface Rows {
@@ -12,10 +13,16 @@ export type Names = Record<string, string | ((row: Row, records: Rows) => unknow
 
 /** How a table is written down: its fields in one text, and what differs from the general case. */
 export interface TableNotes {
-  /** Field names; "x[]" holds a list, "x>t" the id of a row of the table t. */
+  /** Field names; "x[]" holds a list, "x>t" the id of a row of the table t, "*" is whatever else is sent. */
   fields: string
   /** Members joined when a row is read: where they come from, as fields led by the ids between them. */
   names?: Names
+  /** The members of its rows in lists, beside the id: its fields and joined names when not given. */
+  lists?: string
+  /** The members of a single record: its fields when not given. "*" is whatever was stored. */
+  record?: string
+  /** What its plain list can be asked for, as in `readKeys`: "active entity_id" when not given. */
+  by?: string
   /** Further names of a field, read and written alike: { name: 'group_name' }. */
   same?: Record<string, string>
   /** Further body members that hold the record. */
@@ -56,10 +63,14 @@ export interface Field {
   table?: string
 }
 
-export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also'> {
+export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'lists' | 'record'> {
   name: string
   fields: Map<string, Field>
   title: string
+  lists: string[]
+  record: string[]
+  /** What a body may hold. */
+  sent: Set<string>
   same: Record<string, string>
   /** Body members that may hold the record. */
   wrappers: string[]
@@ -88,24 +99,33 @@ const GENERAL_NAMES = {
   employee_no: 'empno',
 }
 
-const words = (text = '') => text.split(/\s+/).filter(Boolean)
-
 const readField = (word: string): [string, Field] => {
   const [, name = '', brackets, table] = /^([^[>]+)(\[\])?(?:>(.+))?$/.exec(word) ?? []
   return [name, { list: Boolean(brackets), table }]
 }
 
-function readNotes(name: string, { fields, body, also, ...rest }: TableNotes): Table {
-  const own = words(fields)
-  const known = new Map([...words(GENERAL), ...own].map(readField))
+/** Beside its own fields, a record may be written with these; the last ones are dead, but some forms send them. */
+const ALWAYS_SENT = words(`
+  id active entity created_by created_by_id updated_by updated_by_id from_user
+  createddt deletedt editdt isdel ids cids mid pid rid inid
+`)
+
+function readNotes(name: string, { fields, body, also, lists, record, ...rest }: TableNotes): Table {
+  const own = new Map(words(fields).map(readField))
+  const known = new Map([...words(GENERAL).map(readField), ...own])
   const general = Object.entries(GENERAL_NAMES).filter(
     ([other, field]) => known.has(field) && !known.has(other),
   )
+  const members = [...own.keys()].filter((field) => field !== 'password')
+  const listed = members.filter((field) => field !== 'entity_id')
   return {
     ...rest,
     name,
-    title: rest.title ?? own.map(readField)[0]?.[0] ?? 'id',
+    title: rest.title ?? members[0] ?? 'id',
     fields: known,
+    lists: lists === undefined ? [...listed, ...Object.keys(rest.names ?? {})] : words(lists),
+    record: record === undefined ? [...members, 'active'] : words(record),
+    sent: new Set([...own.keys(), ...Object.keys(rest.same ?? {}), ...ALWAYS_SENT]),
     same: { ...Object.fromEntries(general), ...rest.same },
     wrappers: [name, ...words(body), ...words(also)],
     addresses: [name, ...words(also)],

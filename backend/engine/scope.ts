@@ -67,13 +67,13 @@ const allows = ({ user }: Call, screens: string, right: Right) =>
   screens.split(' ').some((screen) => user.may(screen, right))
 
 /** The signed-in employee with everyone below, by employee id. */
-function reportingLine({ records, user }: Call): Set<number> {
-  const employees = records.all('employee')
-  const own = employees.filter(({ refno }) => refno && refno === user.record.emp_ref_no)
+export function reportingLine({ records, user }: Call): Set<number> {
+  const { emp_ref_no } = user.record
+  const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
   const line = new Set(own.map(({ id }) => id))
   // A set visits what is added on the way, and nobody twice: circles end.
   for (const head of line) {
-    for (const { id, reporting_to } of employees) if (Number(reporting_to) === head) line.add(id)
+    for (const { id } of records.holding('employee', 'reporting_to', head)) line.add(id)
   }
   return line
 }

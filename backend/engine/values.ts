@@ -7,6 +7,9 @@ export function same(stored: unknown, asked: unknown): boolean {
   return String(stored) === String(asked)
 }
 
+/** The words of a text. */
+export const words = (text = '') => text.split(/\s+/).filter(Boolean)
+
 export const toBoolean = (value: unknown) =>
   value === true || value === 'true' || value === 1 || value === '1'
 

@@ -1,19 +1,17 @@
 import type { Call, Handler, Right } from '../engine/call'
-import { chosen, filterRows, needField, type Keys } from '../engine/filters'
+import { chosen, filterRows, readKeys } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { findTable } from '../tables'
-import { question } from './list'
+import { ownKeys, question } from './list'
 import { changeRow, removeRow } from './write'
 
 interface ChangeOptions {
-  /** Fields behind keys of the request that are named otherwise: { incentive_ids: 'incentive_id' }. */
-  keys?: Keys
-  /** The keys that choose the rows; those of the address when not given. */
-  by?: string[]
+  /** Keys that choose the rows, as in `readKeys`, besides the values in the address. */
+  by?: string
   /** What every row has to hold. */
   where?: Record<string, unknown>
   /** The fields that change; those of the body when not given. */
@@ -48,16 +46,16 @@ export function change(name: string, options: ChangeOptions): Handler {
   }
 }
 
-function namedRows(call: Call, table: Table, { keys = {}, by, where = {} }: ChangeOptions): Row[] {
+function namedRows(call: Call, table: Table, { by = '', where = {} }: ChangeOptions): Row[] {
   const asked = question(call)
+  const keys = { ...ownKeys(call), ...readKeys(by) }
   const named: Record<string, unknown> = {}
-  for (const key of by ?? Object.keys(call.path)) {
-    needField(table, key, keys)
+  for (const key of Object.keys(keys)) {
     const values = chosen(key, asked.list(key))
     if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
     named[key] = values
   }
-  return filterRows(call.records, table, visibleRows(call, table), call.query.only(named), keys).filter(
-    (row) => Object.entries(where).every(([field, value]) => row[field] === value),
+  return filterRows(call.records, table, visibleRows(call, table), asked.only(named), keys).filter((row) =>
+    Object.entries(where).every(([field, value]) => row[field] === value),
   )
 }

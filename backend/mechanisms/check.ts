@@ -22,11 +22,14 @@ export function check(name: string, { field, within = [], active }: CheckOptions
   const table = findTable(name)
   return (call) => {
     const asked = question(call)
-    const key = [...asked.entries()]
-      .map(([word]) => word)
-      .find((word) => !PLACES.has(word) && !within.includes(word))
+    const key = asked.names.find((word) => !PLACES.has(word) && !within.includes(word))
     const wanted = folded(asked.one(key ?? ''))
     const entity = asked.one('entity_id') ?? asked.one('entity')
+    const own = asked.one('id') ?? ''
+    const places = within.flatMap((word) => {
+      const place = asked.one(word)
+      return place === undefined ? [] : [[word, place] as const]
+    })
     const known = field ?? fieldOf(table, key ?? '') ?? table.title
     // Names are unique beyond the entities that a user sees, but common rows of other tenants stay hidden.
     const rows = table.common ? visibleRows(call, table) : call.records.all(name)
@@ -36,14 +39,11 @@ export function check(name: string, { field, within = [], active }: CheckOptions
           (row) =>
             folded(row[known]) === wanted &&
             (!active || row.active !== false) &&
-            !same(row.id, asked.one('id') ?? '') &&
-            (!entity ||
-              row.entity_id === null ||
-              row.entity_id === undefined ||
-              same(row.entity_id, entity)) &&
-            within.every((word) => asked.one(word) === undefined || same(row[word], asked.one(word))),
+            !same(row.id, own) &&
+            (!entity || (row.entity_id ?? undefined) === undefined || same(row.entity_id, entity)) &&
+            places.every(([word, place]) => same(row[word], place)),
         )
-        .map(({ id, entity_id, active }) => ({ id, [known]: wanted, entity_id, active })),
+        .map(({ id }) => ({ id, [known]: wanted })),
     }
   }
 }

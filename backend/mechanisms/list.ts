@@ -1,15 +1,18 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, needField, type Keys } from '../engine/filters'
+import { chosen, filterRows, inOrder, readKeys, type Keys } from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { isRecord, same, toBoolean, toId } from '../engine/values'
+import { isRecord, same, toBoolean, toId, words } from '../engine/values'
 import { findTable } from '../tables'
 
 interface ListOptions {
-  keys?: Keys
+  /** What it can be asked for besides the values in its address: "active entity_id" when not given. */
+  by?: string
+  /** The members of its rows, when they are not those of the table's own list. */
+  answers?: string
   /** What every row has to hold. */
   where?: Record<string, unknown>
   /** Any other condition. */
@@ -17,9 +20,9 @@ interface ListOptions {
   /** Members joined for this list beside those of the table. */
   names?: Names
   /** All rows go out too, beside the page asked for, with these members. */
-  total?: readonly string[]
+  total?: string
   /** Members in which a text is searched; all that people can read when not given. */
-  search?: readonly string[]
+  search?: string
 }
 
 /**
@@ -27,20 +30,26 @@ interface ListOptions {
  * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {
-  const { where = {}, only, names } = options
+  const { where = {}, only, names = {} } = options
   const stored = findTable(name)
   const table = { ...stored, names: { ...stored.names, ...names } }
+  const keys = readKeys(options.by)
   const fixed = Object.entries(where)
   return (call) => {
-    for (const key of Object.keys(call.path)) needField(table, key, options.keys)
     const query = question(call)
     const candidates = visibleRows(call, table).filter(
       (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),
     )
-    const found = inOrder(table, filterRows(call.records, table, candidates, query, options.keys))
+    const found = inOrder(
+      table,
+      filterRows(call.records, table, candidates, query, { ...ownKeys(call), ...keys }),
+    )
     return page(call, table, found, query, options)
   }
 }
+
+/** The values in an address bear the names of the fields that they are compared with. */
+export const ownKeys = ({ path }: Call): Keys => readKeys(Object.keys(path).join(' '))
 
 /** Everything that a request asks with, wherever it stands. */
 export const question = ({ query, path, body }: Call): Query =>
@@ -49,7 +58,7 @@ export const question = ({ query, path, body }: Call): Query =>
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
 function page(call: Call, table: Table, found: Row[], query: Query, options: ListOptions) {
-  const { total } = options
+  const { total, answers } = options
   const [text] = SEARCHES.flatMap((key) => chosen(key, query.list(key)))
   const rows = text?.trim() ? mentioning(call, table, found, text, options.search) : found
   const count = rows.length
@@ -59,10 +68,10 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
   const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
   const shown = number ? rows.slice((number - 1) * size, number * size) : rows
   return {
-    data: shown.map(presenter(call.records, table)),
+    data: shown.map(presenter(call.records, table, answers === undefined ? undefined : words(answers))),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),
     ...(toBoolean(query.one('count_flag')) ? { total_count: count } : {}),
-    ...(total ? { total_data: membersOf(call, table, rows, total) } : {}),
+    ...(total ? { total_data: membersOf(call, table, rows, words(total)) } : {}),
   }
 }
 
@@ -80,15 +89,10 @@ function membersOf({ records }: Call, table: Table, rows: readonly Row[], names:
 }
 
 /** The rows that hold a text somewhere, in whatever case. */
-function mentioning(
-  call: Call,
-  table: Table,
-  rows: Row[],
-  text: string,
-  names: readonly string[] = readable(table),
-) {
+function mentioning(call: Call, table: Table, rows: Row[], text: string, names?: string) {
   const wanted = text.trim().toLowerCase()
-  const readers = names.map((name) => reader(call.records, table, name))
+  const searched = names ? words(names) : readable(table)
+  const readers = searched.map((name) => reader(call.records, table, name))
   return rows.filter((row) => readers.some((read) => mentions(read(row), wanted)))
 }
 

@@ -1,30 +1,29 @@
 import type { Call, Handler } from '../engine/call'
-import { filterRows } from '../engine/filters'
-import { present } from '../engine/present'
+import { filterRows, readKeys } from '../engine/filters'
 import { visibleRows } from '../engine/scope'
 import { findTable } from '../tables'
 import { question } from './list'
 
-/** The row with the highest value of a field; none in an empty table. */
+/** The highest value of a field with the id of its row; none in an empty table. */
 export const highest =
-  (name: string, field: string): Handler =>
+  (name: string, field: string, by?: string): Handler =>
   (call) => {
-    const row = valued(call, name, field).at(-1)
-    return { data: row ? [present(call.records, findTable(name), row)] : [] }
+    const row = valued(call, name, field, by).at(-1)
+    return { data: row ? [{ id: row.id, [field]: row[field] }] : [] }
   }
 
 /** Every value of a field once, in order, each in a row of its own. */
 export const distinct =
-  (name: string, field: string): Handler =>
+  (name: string, field: string, by?: string): Handler =>
   (call) => {
-    const values = new Set(valued(call, name, field).map((row) => row[field]))
+    const values = new Set(valued(call, name, field, by).map((row) => row[field]))
     return { data: [...values].map((value) => ({ [field]: value })) }
   }
 
 /** The rows asked for that have a value in the field, in its order. */
-function valued(call: Call, name: string, field: string) {
+function valued(call: Call, name: string, field: string, by?: string) {
   const table = findTable(name)
-  return filterRows(call.records, table, visibleRows(call, table), question(call))
+  return filterRows(call.records, table, visibleRows(call, table), question(call), readKeys(by))
     .filter((row) => row[field] !== undefined && row[field] !== null && row[field] !== '')
     .sort((a, b) => compare(a[field], b[field]))
 }

@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { filterRows, inOrder } from '../engine/filters'
+import { filterRows, inOrder, readKeys } from '../engine/filters'
 import { present, presenter } from '../engine/present'
 import type { Table } from '../engine/schema'
 import { visibleRow, visibleRows } from '../engine/scope'
@@ -22,7 +22,8 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
 
   if (id === undefined) {
     if (method === 'GET') {
-      const rows = inOrder(table, filterRows(records, table, visibleRows(call, table), call.query))
+      const keys = readKeys(table.by)
+      const rows = inOrder(table, filterRows(records, table, visibleRows(call, table), call.query, keys))
       return { data: rows.map(presenter(records, table)) }
     }
     if (method !== 'POST') return undefined

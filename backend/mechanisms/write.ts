@@ -45,8 +45,15 @@ function unwrap(table: Table, body: unknown): Record<string, unknown> {
   return body
 }
 
+/** What a table does not have is kept as well, but screens should not count on that. */
+function noteStrangers({ strangers }: Call, table: Table, body: unknown) {
+  if (table.sent.has('*')) return
+  for (const name of Object.keys(unwrap(table, body))) if (!table.sent.has(name)) strangers.add(name)
+}
+
 export function addRow(call: Call, table: Table, body: unknown): Row {
   const fields = readFields(table, body)
+  noteStrangers(call, table, body)
   checkRight(call, table, 'add_screen', fields as Row)
   checkFields(call, table, fields)
   return call.records.insert(table.name, fields)
@@ -61,6 +68,7 @@ export function changeRow(
 ): Row {
   const row = visibleRow(call, table, id)
   const fields = readFields(table, body, row)
+  noteStrangers(call, table, body)
   checkRight(call, table, right, row)
   // Nobody moves an own record over to somebody else.
   if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)

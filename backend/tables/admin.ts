@@ -94,7 +94,7 @@ export const admin = {
       common: true,
     },
   ),
-  features: table('name code', { screen: 'COMMON_SCN_FEATURE', common: true }),
+  features: table('name code', { screen: 'COMMON_SCN_FEATURE', common: true, by: 'active' }),
   modules_rights: table('module_code module_name', {
     screen: 'COMMON_SCN_MODULES',
     title: 'module_name',

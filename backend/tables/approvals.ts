@@ -6,7 +6,14 @@ export const approvals = {
     setting_type transaction_type level users_id[]>users condition_apply effective_from effective_to
     mr_approval_type mr_flag
   `,
-    { screen: 'SCN_APPROVAL_LIST', title: 'level', same: { user_ids: 'users_id' } },
+    {
+      screen: 'SCN_APPROVAL_LIST',
+      title: 'level',
+      same: { user_ids: 'users_id' },
+      lists: 'transaction_type level users_id condition_apply effective_from effective_to',
+      by: 'active',
+      record: 'transaction_type users_id level condition_apply effective_from effective_to mr_approval_type',
+    },
   ),
   // Only decisions change these rows.
   approval_process: table(

@@ -3,7 +3,7 @@ import { table } from '../engine/schema'
 export const frame = {
   sessions: table('token user_id tenant expires_at', { common: true, closed: true }),
   one_time_codes: table('user_id tenant code expires_at tries', { common: true, closed: true }),
-  notification_token: table('user_id>users name email device_token device_flag', {
+  notification_token: table('user_id>users name email device_token device_flag entity_id', {
     title: 'device_token',
     closed: true,
   }),

@@ -5,16 +5,21 @@ export const masters = {
   branch: table('name location code contact_no email address latitude longitude geo_fencing_flag', {
     screen: 'SCN_BRANCH',
     also: 'branch_mstr',
+    lists: 'name location email',
+    record: 'name location code contact_no email',
   }),
   department: table('name branch_id>branch sales base_rating_id>performance_rating', {
     screen: 'SCN_DEPARTMENT',
     names: { branch: 'branch_id' },
+    lists: 'name branch sales',
+    record: 'name branch_id',
   }),
   subdepartment: table('name department_id>department', {
     screen: 'SCN_SUB_DEPARTMENT',
     names: { department_name: 'department_id' },
+    lists: 'name department_name',
   }),
-  designation: table('name sales', { screen: 'SCN_DESIGNATION', also: 'designation_mstr' }),
+  designation: table('name sales', { screen: 'SCN_DESIGNATION', also: 'designation_mstr', record: 'name' }),
   region: table('name', { screen: 'SCN_REGION' }),
   division: table('name', { screen: 'SCN_DIVISION' }),
   subdivision: table('name division_id>division', {
@@ -26,11 +31,16 @@ export const masters = {
     screen: 'SCN_SUB_CHANNEL',
     body: 'sub_channel',
     names: { channel_name: 'channel_id', a: 'channel_id' },
+    lists: 'name a',
   }),
-  category: table('name subdivision_id>subdivision', { screen: 'SCN_CATEGORY' }),
-  uom: table('name code description', { screen: 'SCN_UOM' }),
+  category: table('name subdivision_id>subdivision', { screen: 'SCN_CATEGORY', lists: 'name' }),
+  uom: table('name code description', { screen: 'SCN_UOM', lists: 'name', record: 'name' }),
   kpi_type: table('name', { screen: 'SCN_KPI_TYPE' }),
-  target_type: table('name uom_id[]>uom', { screen: 'SCN_TARGET_TYPE', names: { uom_list: 'uom_id' } }),
+  target_type: table('name uom_id[]>uom', {
+    screen: 'SCN_TARGET_TYPE',
+    names: { uom_list: 'uom_id' },
+    lists: 'name uom_list',
+  }),
   store: table(
     `
     code name open zone mallhighstreet cat1 cat2 cityclass sqftareacarpet opendate closedate ero
@@ -42,7 +52,7 @@ export const masters = {
   segment: table('name', { screen: 'SCN_SEGMENT' }),
   functions: table('name', { screen: 'SCN_FUNCTION', body: 'function' }),
   competencies: table('name', { screen: 'SCN_COMPETENCIES' }),
-  skillsgroup: table('name type_of_process', { screen: 'SCN_SKILLS_GROUP' }),
+  skillsgroup: table('name type_of_process', { screen: 'SCN_SKILLS_GROUP', lists: 'name', record: 'name' }),
   skills: table(
     `
     type_of_process designation_id>designation department_id>department skills_group skills_name
@@ -61,6 +71,7 @@ export const masters = {
       // A role without a name could not be told from others.
       return name !== undefined && !folded(name) ? 'Name is required' : undefined
     },
+    lists: 'name',
   }),
   modules_role_right: table('role_id>roles modules[] screens[]', { screen: 'SCN_ROLE', owner: 'role_id' }),
   role_assignments: table(

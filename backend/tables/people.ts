@@ -45,7 +45,7 @@ export const people = {
     appraiser2>employee appraiser3>employee reviewer>employee statutory_info[] documents[] experience[]
     investment_declaration[] bank_details[] increment_details[] tbd tbd_date reportees_list[]
     appraiser_1_tbd_list[] appraiser_2_tbd_list[] appraiser_3_tbd_list[] reviewer_tbd_list[]
-    tbd_position tbd_id>employee higher_position is_user upload_flag emp_up_id resignation_date
+    tbd_position tbd_id>employee higher_position is_user brellis_flg upload_flag emp_up_id resignation_date entity_id
   `,
     {
       screen: 'SCN_EMPLOYEE',
@@ -77,9 +77,21 @@ export const people = {
         appraiser2_name: 'appraiser2',
         reviewer_name: 'reviewer',
       },
+      lists: `empno name last_name email reporting_to designation_name department_name subdepartment_name
+        branch_name appraiser1_name appraiser2_name reviewer_name emp_full_upload_name emp_no mobile_no
+        effectivefrom tbd_position tbd_id profile_pic`,
+      by: 'active entity_id tbd',
+      record: `name last_name empno refno email mobile gender blood_group dob doj ef qualification
+        safety_shoe_size residential_area emergency_contact personal_mobile has_two_weeler week_off
+        profile_pic social_media_list country state city street1 street2 address latitude longitude
+        auto_position primary_work_location region channel sub_channels store_master team_id area_id location
+        route_id secondary_branch secondary_route reporting_to effectivefrom appraisers appraiser1 appraiser2
+        appraiser3 reviewer statutory_info documents experience investment_declaration bank_details
+        increment_details tbd tbd_position tbd_id is_user higher_position branch department subdepartment
+        designation category designation_name department_name branch_name`,
     },
   ),
-  employee_histories: table('employee_id>employee effectivefrom effectiveto reporting_from', {
+  employee_histories: table('employee_id>employee effectivefrom effectiveto reporting_from *', {
     screen: 'SCN_EMPLOYEE',
     body: 'employee_history',
     owner: 'employee_id',
@@ -87,7 +99,7 @@ export const people = {
   employee_record: table(
     `
     emp_id>employee emp_name branch_id>branch area_id[]>area_mstr location[]>location_mstr
-    route_id[]>route_mstr reporting_to>employee effective_from effective_to
+    route_id[]>route_mstr reporting_to>employee effective_from effective_to entity_id
   `,
     {
       screen: 'SCN_EMPLOYEE',
@@ -99,15 +111,25 @@ export const people = {
         reporting: 'reporting_to',
         routeno: 'route_id',
       },
+      lists: 'area routeno alloted_area employee_name empno effective_from effective_to reporting',
     },
   ),
-  employee_setting: table('right', { screen: 'SCN_EMPLOYEE_FIELD_RIGHTS' }),
+  employee_setting: table(
+    `
+    right emergency_contact_no address_line to_be_desided birth_date date_of_joining gender_flag gender
+    blood_group channel_division sub_channel_division category_product to_be_replaced_for effective_from
+    documents experience investment_declaration bank_details increment_details area_master
+    location_master route_master team_master has_two_wheeler personal_contact_no residential_area
+    qualification reprimanded_from_to safety_shoe_size week_off
+  `,
+    { screen: 'SCN_EMPLOYEE_FIELD_RIGHTS' },
+  ),
   users: table(
     `
     name email password profile_picture roles[]>roles branch_id>branch department_id>department
     subdepartment_id>subdepartment designation_id>designation reporting_to_id>users emp_ref_no
     entity[]>entities secondary_branch[]>branch secondary_route[]>route_mstr activation_date
-    in_activation_date
+    in_activation_date product_ids[]>product entity_id
   `,
     {
       screen: 'SCN_USERS SCN_EMPLOYEE',
@@ -124,6 +146,9 @@ export const people = {
         parentUser: ({ id }, records) =>
           records.holding('users', 'reporting_to_id', id).filter(({ active }) => active !== false).length,
       },
+      lists: `name email reporting_to_id branch_id designation_name department_name branch_name roles_list
+        parentUser`,
+      record: 'name email roles branch_id department_id subdepartment_id designation_id entity',
     },
   ),
   users_histories: table('users_id>users logged_user_id>users'),

@@ -1,0 +1,57 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { sampleUsers } from './seed'
+import { startServer } from './serve'
+
+test('data survives a restart and other origins may ask', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
+  const file = join(folder, 'data.sqlite')
+  const open = async () => {
+    const server = await startServer({ port: 0, file })
+    const send = (address: string, options?: RequestInit) =>
+      fetch(`http://localhost:${server.port}${address}`, options)
+    return { server, send }
+  }
+  const first = await open()
+  const headers: Record<string, string> = {
+    'Content-Type': 'application/json',
+    Origin: 'http://acme.localhost',
+  }
+  const user = JSON.stringify({ ...sampleUsers[0], prefix: 'acme' })
+  const signedIn = await first.send('/api/sessions/login', { method: 'POST', headers, body: user })
+  expect(signedIn.headers.get('access-control-allow-origin')).toBe('http://acme.localhost')
+  headers.Authorization = `Bearer ${((await signedIn.json()) as { token: string }).token}`
+  const region = JSON.stringify({ region: { name: 'Kept' } })
+  await first.send('/tapi/region', { method: 'POST', headers, body: region })
+  await first.server.close()
+
+  const second = await open()
+  const answer = await second.send('/tapi/validate_region/kept/1', { headers })
+  expect(((await answer.json()) as { data: unknown[] }).data).toHaveLength(1)
+  await second.server.close()
+  rmSync(folder, { recursive: true })
+})
+
+test('this machine alone is answered, also after an upload that was broken off', async () => {
+  const server = await startServer({ port: 0 })
+  const ask = (host: string) =>
+    fetch(`http://${host}:${server.port}/country_list`).then(({ status }) => status)
+
+  await new Promise<void>((resolve) => {
+    const upload = connect(server.port, '127.0.0.1', () => {
+      upload.write(
+        'POST /tapi/image_upload_base_object HTTP/1.1\r\nHost: x\r\nContent-Length: 9000\r\n\r\nhalf',
+      )
+      setTimeout(() => upload.destroy(), 50)
+    })
+    upload.on('close', () => setTimeout(resolve, 50))
+  })
+
+  expect(await Promise.all(['127.0.0.1', 'localhost', '[::1]'].map(ask))).toEqual([200, 200, 200])
+  // Another address of the same machine, as the network would use it.
+  await expect(ask('127.0.0.2')).rejects.toThrow()
+  await server.close()
+})
