@@ -81,12 +81,14 @@ function addScreens(router: Router, screens: ScreenRoute[]) {
 }
 
 /**
- * Paths are found whatever their letter case, but requests are addressed by the page's path letter by letter:
- * an address typed in another case is first brought to the form in which its route is written.
+ * Paths are found whatever their letter case, and with a slash at their end, but requests are addressed and forms know
+ * their own page by the path letter by letter: an address is first brought to the form in which its route is written.
  */
 function writtenForm(router: Router, to: RouteLocationNormalized) {
   if (!to.name) return null
   const written = router.resolve({ name: to.name, params: to.params })
-  if (written.path === to.path || written.path.toLowerCase() !== to.path.toLowerCase()) return null
+  if (written.path === to.path || comparable(written.path) !== comparable(to.path)) return null
   return { path: written.path, query: to.query, hash: to.hash, replace: true }
 }
+
+const comparable = (path: string) => path.toLowerCase().replace(/\/$/, '')

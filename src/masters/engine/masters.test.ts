@@ -36,6 +36,13 @@ it('adds a region, changes its name, and moves it to the inactive list and back'
   expect(client.backend.rows('region').at(-1)).toMatchObject({ name: 'North-East', active: true })
 }, 20_000)
 
+it('leaves a page that was opened with a slash at the end of its address', async () => {
+  const client = await openClient('/region/Add/')
+  await client.fill('Region', 'Sikkim')
+  await client.click('Add')
+  await client.at('/region')
+})
+
 it('refuses a name that is taken, and a designation even its own', async () => {
   const client = await openClient('/department_mstr/add')
   await client.fill('Department', 'SALES')
@@ -85,6 +92,19 @@ it('keeps what was typed when saving fails, and saves no record that has not bee
   await client.click('Try again')
   await client.fill('UOM', 'Pairs')
   expect(client.offers('Update')).toBe(true)
+})
+
+it('stores a record once although its answer was lost, and says which name cannot be looked up', async () => {
+  const client = await openClient('/region/add')
+  await client.fill('Region', '..')
+  await client.click('Add')
+  await client.see('".." cannot be used here')
+
+  client.loseAnswer('POST', 'tapi/region')
+  await client.fill('Region', 'Konkan')
+  await client.click('Add')
+  await client.at('/region')
+  expect(client.backend.rows('region').filter(({ name }) => name === 'Konkan')).toHaveLength(1)
 })
 
 it.each([
