@@ -9,12 +9,12 @@ const refused = (status: number, data: unknown) =>
   new AxiosError('Request failed', undefined, config, undefined, { status, data, config } as AxiosResponse)
 
 test.each([
-  [refused(422, { message: ' "name" is missing ' }), /^Not saved: "name" is missing$/],
+  [refused(422, { message: ' "name" is missing ' }), /^Not saved. "name" is missing$/],
   [refused(502, '<html>Bad gateway</html>'), /did not answer as expected/],
   [refused(200, '<html>Sign in to the network</html>'), /did not answer as expected/],
   [new AxiosError('Network Error', AxiosError.ERR_NETWORK), /cannot be reached/],
-  [new AxiosError('timeout', AxiosError.ETIMEDOUT), /look whether this is saved/],
-  [new TypeError('x is undefined'), /^Not saved: something went wrong/],
+  [new AxiosError('timeout', AxiosError.ETIMEDOUT), /Perhaps not saved. The server has not answered in time/],
+  [new TypeError('x is undefined'), /^Not saved. Something went wrong/],
 ])('%s is told as %s', (error, told) => {
   expect(saveFailure(error)).toMatch(told)
   expect(saveFailure(error, 'Region not stored')).toBe('Region not stored')

@@ -1,4 +1,4 @@
-import { isAxiosError } from 'axios'
+import { AxiosError, isAxiosError } from 'axios'
 import { UnusableText } from './path'
 
 /**
@@ -6,18 +6,24 @@ import { UnusableText } from './path'
  * with words of its own for a failure gives them; only what the user has to change goes before them.
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
-  if (error instanceof UnusableText) return `Not saved: ${error.message}`
-  if (ownWords) return ownWords
-  if (!isAxiosError(error)) return 'Not saved: something went wrong. Please try again.'
-  const reason = reasonIn(error.response?.data)
-  if (reason) return `Not saved: ${reason}`
-  if (error.response) return 'Not saved: the server did not answer as expected. Please try again.'
-  if (error.code === 'ETIMEDOUT')
-    return 'The server has not answered in time. Please look whether this is saved before you try again.'
-  return 'Not saved: the server cannot be reached. Please try again.'
+  if (ownWords && !(error instanceof UnusableText)) return ownWords
+  return `${isTooLate(error) ? 'Perhaps not saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 
-function reasonIn(answer: unknown): string {
+/** Why a request has failed and what to do, to go on with after "Goa could not be inactivated. ". */
+export function reasonOf(error: unknown): string {
+  if (error instanceof UnusableText) return error.message
+  if (!isAxiosError(error)) return 'Something went wrong. Please try again.'
+  const reason = messageIn(error.response?.data)
+  if (reason) return reason
+  if (error.response) return 'The server did not answer as expected. Please try again.'
+  if (isTooLate(error)) return 'The server has not answered in time. Please look before you try again.'
+  return 'The server cannot be reached. Please try again.'
+}
+
+const isTooLate = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
+
+function messageIn(answer: unknown): string {
   const message = answer instanceof Object ? Reflect.get(answer, 'message') : ''
   return typeof message === 'string' ? message.trim() : ''
 }

@@ -17,6 +17,8 @@ export interface UsersOutcome {
   /** Employees whose reporting head is no user. */
   headless: FutureUser[]
   failed: FutureUser[]
+  /** Why the first of them has failed. */
+  error?: unknown
 }
 
 /** Makes several employees users, a head before the people who report there. */
@@ -36,6 +38,7 @@ export async function createUsers(
     for (const { item, error } of failed) {
       logFailure(item.employee.Email, error)
       outcome.failed.push(item.employee)
+      outcome.error ??= error
     }
   }
   return outcome

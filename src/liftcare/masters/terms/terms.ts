@@ -1,4 +1,5 @@
 import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 
 /** The screens that offer terms and conditions; groups of terms name them by their number. */
@@ -15,6 +16,5 @@ export interface Term {
 
 export async function readTerms(screen: string, entity: number | null): Promise<Term[]> {
   if (!TERMS_SCREENS.some(({ name }) => name === screen)) throw new Error(`No terms belong to ${screen}`)
-  const { data } = await $api.get(path`terms_and_conditions/${screen}?entity=${entity}`)
-  return data.data ?? []
+  return listOf(await $api.get(path`terms_and_conditions/${screen}?entity=${entity}`))
 }

@@ -1,4 +1,5 @@
 import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { accepted } from '../sets/accepted'
 
@@ -11,8 +12,7 @@ export interface ReasonLine {
 
 export async function readReasons(type: string, entity: number | null): Promise<ReasonLine[]> {
   if (!REASON_TYPES.includes(type)) throw new Error(`There is no type of reason named ${type}`)
-  const { data } = await $api.get(path`get_reasons_edit_data/${type}/${entity}`)
-  return data.data ?? []
+  return listOf(await $api.get(path`get_reasons_edit_data/${type}/${entity}`))
 }
 
 export const createReasons = (type: string, entity: number | null, lines: readonly ReasonLine[]) =>
