@@ -38,7 +38,10 @@ async function useMaster(
   const key = add!.fields[0]!.key
   const read = async (address: string) => (await client.get(address)).data.data
   const names = async (active: boolean) =>
-    (await read(list(active, given()))).map((row: Record<string, unknown>) => row[key])
+    (await read(list(active, given())))
+      // Some lists answer both, and their rows tell which they are.
+      .filter((row: Record<string, unknown>) => (row.active ?? active) === active)
+      .map((row: Record<string, unknown>) => row[key])
   const typed = keptValues(add!.fields, { [key]: ` New ${title} ` })
   const added = KEEPS_BLANKS.has(table) ? typed[key] : `New ${title}`
 
