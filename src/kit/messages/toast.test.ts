@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { global_push_toast, mountToasts, toasts } from './toast'
+import { global_push_toast, mountToasts, toastsInView } from './toast'
 
 let takeAway: () => void
 
@@ -13,14 +13,32 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const messages = () => toasts.map(({ message }) => message)
+const messages = () => toastsInView.value.map(({ message }) => message)
+const tell = (...texts: string[]) => texts.forEach((text) => global_push_toast('info', text))
+const offer = (...texts: string[]) =>
+  texts.forEach((text) => global_push_toast('error', text, { name: 'Try again', run() {} }))
 
-test('four messages at most, the newest on top', () => {
-  for (const message of ['1', '2', '3', '4', '5']) global_push_toast('info', message)
+test('four messages at most, the newest on top, each said once', () => {
+  tell('1', '2', '3', '4', '5')
   expect(messages()).toEqual(['5', '4', '3', '2'])
+  tell('3')
+  expect(messages()).toEqual(['3', '5', '4', '2'])
 })
 
-test('messages go by themselves, errors later, and those with an action only when answered', async () => {
+test('a message with a way out gives its place to nobody: the next ones wait', async () => {
+  offer('a', 'b', 'c')
+  tell('1', '2')
+  expect(messages()).toEqual(['2', 'c', 'b', 'a'])
+  offer('d')
+  tell('3', '4')
+  expect(messages()).toEqual(['d', 'c', 'b', 'a'])
+
+  await nextTick()
+  document.querySelector<HTMLButtonElement>('.toast .action')?.click()
+  expect(messages()).toEqual(['3', 'c', 'b', 'a'])
+})
+
+test('messages go by themselves, errors and those with an action only when answered', async () => {
   const run = vi.fn()
   global_push_toast('error', 'not saved', { name: 'Try again', run })
   global_push_toast('error', 'failed')
@@ -30,9 +48,9 @@ test('messages go by themselves, errors later, and those with an action only whe
   vi.advanceTimersByTime(6_000)
   expect(messages()).toEqual(['failed', 'not saved'])
   vi.advanceTimersByTime(60_000)
-  expect(messages()).toEqual(['not saved'])
+  expect(messages()).toEqual(['failed', 'not saved'])
 
   document.querySelector<HTMLButtonElement>('.toast .action')?.click()
   expect(run).toHaveBeenCalledOnce()
-  expect(messages()).toEqual([])
+  expect(messages()).toEqual(['failed'])
 })

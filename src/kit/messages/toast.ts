@@ -1,4 +1,4 @@
-import { createApp, shallowReactive } from 'vue'
+import { computed, createApp, shallowReactive } from 'vue'
 import ToastStack from './ToastStack.vue'
 
 type ToastType = 'success' | 'error' | 'info' | 'warning'
@@ -18,19 +18,23 @@ export interface Toast {
 
 const MOST_AT_ONCE = 4
 
-/** The messages in view, the newest first. */
+/** The messages, the newest first. Those beyond the four in view wait for a place. */
 export const toasts = shallowReactive<Toast[]>([])
+export const toastsInView = computed(() => toasts.slice(-MOST_AT_ONCE))
 
 let lastId = 0
 
-/** Tells the user something. A message with an action stays until it is answered or closed. */
+/** Tells the user something. Errors, and messages with an action, stay until they are answered or closed. */
 export function global_push_toast(type: ToastType, message: string, action?: ToastAction) {
+  const isSaid = (toast: Toast) => toast.type === type && toast.message === message && !toast.action
+  if (!action) dropToast(toasts.find(isSaid))
+  // The oldest makes room, but none that offers a way out; where all do, the new one waits.
+  if (toasts.length >= MOST_AT_ONCE) dropToast(toastsInView.value.findLast((toast) => !toast.action))
   toasts.unshift({ id: ++lastId, type, message, action })
-  toasts.splice(MOST_AT_ONCE)
 }
 
-export function closeToast(id: number) {
-  const position = toasts.findIndex((toast) => toast.id === id)
+export function dropToast(toast: Toast | undefined) {
+  const position = toasts.findIndex(({ id }) => id === toast?.id)
   if (position >= 0) toasts.splice(position, 1)
 }
 
