@@ -11,7 +11,7 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   await (await client.beside('Ursula')).choose('Reporting To', 'E009 - Farah Khan')
   await (await client.beside('Bertram')).choose('Reporting To', 'E002 - Vikram Nair')
   await client.click('Select all')
-  await client.see('Save 3')
+  await client.see('Save (3)')
 
   client.fail('PUT', `tapi/employee/${bertram?.id}`)
   await client.click('Save')
