@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
-import { createApp, h } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { createApp, h, shallowRef } from 'vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
 import { createLook } from '@/kit/look/look'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
+import { settle } from '../../../test/person'
 import UserBulkAdd from './UserBulkAdd.vue'
 
 /** The dialog with these employees; answers what it tells its host. */
@@ -18,20 +19,22 @@ async function openDialog(...names: string[]) {
     entity_id: 1,
   })
   const employees = client.backend.rows('employee')
-  const selected = names.map((wanted) => {
-    const { id, name, email, reporting_to, is_user } = employees.find(({ name }) => name === wanted)!
-    return {
-      id,
-      Name: String(name),
-      Email: String(email),
-      reporting_to: Number(reporting_to),
-      is_user: Boolean(is_user),
-    }
-  })
+  const rowsOf = (names: string[]) =>
+    names.map((wanted) => {
+      const { id, name, email, reporting_to, is_user } = employees.find(({ name }) => name === wanted)!
+      return {
+        id,
+        Name: String(name),
+        Email: String(email),
+        reporting_to: Number(reporting_to),
+        is_user: Boolean(is_user),
+      }
+    })
+  const selected = shallowRef(rowsOf(names))
   const told: string[] = []
   const app = createApp(() =>
     h(UserBulkAdd, {
-      selected,
+      selected: selected.value,
       role_Dataset: client.backend.rows('roles') as unknown as { id: number; name: string }[],
       onSaveDialog: () => told.push('saved'),
       onCloseDialog: () => told.push('closed'),
@@ -49,8 +52,18 @@ async function openDialog(...names: string[]) {
   await client.click('Copy dates to all below')
 
   const userOf = (name: string) => client.backend.rows('users').find((user) => user.name === name)
-  return { client, told, userOf }
+  return { client, told, userOf, open: (...names: string[]) => (selected.value = rowsOf(names)) }
 }
+
+test('what was entered stays for the same employees, and goes when others are chosen', async () => {
+  const { client, open } = await openDialog('Leela', 'Omkar')
+  open('Leela', 'Omkar')
+  await settle()
+  expect(await client.valueOf('Effective From')).toBe('05-02-2031')
+
+  open('Leela')
+  await vi.waitFor(async () => expect(await client.valueOf('Effective From')).toBe(''))
+})
 
 test('heads and the people below them become users in one go, and a product that failed is granted later', async () => {
   const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
