@@ -1,7 +1,8 @@
 import type { Call, Calls, Handler, Right } from '../engine/call'
-import { checkRight } from '../engine/scope'
+import { checkRight, visibleRow } from '../engine/scope'
 import { COMMON, type Row } from '../engine/store'
 import { folded, same, toBoolean } from '../engine/values'
+import { reportRows } from '../mechanisms/reports'
 import { tenantOf, userTable } from '../session/sessions'
 import { findTable } from '../tables'
 
@@ -10,11 +11,7 @@ const keepLast =
   (table: string, key: string): Handler =>
   (call) => {
     const { from_user: _, id: record_id, ...fields } = call.body
-    const sent: Record<string, unknown> = {
-      ...fields,
-      record_id,
-      sub_domain: domainOf(call, call.body.sub_domain),
-    }
+    const sent: Record<string, unknown> = { ...fields, record_id }
     const [known] = call.records.where(table, {
       sub_domain: sent.sub_domain,
       table_name: sent.table_name,
@@ -52,6 +49,27 @@ export const analyticsCalls: Calls = {
     checkUserRight(call, 'delete_screen')
     return changeNamed(call, { active: toBoolean(call.body.active) })
   },
+  // What the screens read to report it.
+  'GET tickets_report_vitalscope_getby_ticketId': reportRows('tickets', 'tkt_id=id', 'raised_date'),
+  'GET walkins_report_vitalscope_getby_walkinId': reportRows(
+    'walkintransactions',
+    'wlk_id=walkins_id',
+    'in_date',
+  ),
+  'GET visits_report_vitalscope_getby_visitId': reportRows('clientvisits', 'visit_id=id', 'sat_date'),
+  'GET get_form_master_vitalscope_byFormID': (call) => {
+    const { id, form_name, form_data, completed_form_data } = visibleRow(
+      call,
+      findTable('form_maintenance'),
+      call.query.one('form_id'),
+    )
+    const fields = Array.isArray(form_data) ? (form_data as Row[]) : []
+    const form_question = fields.flatMap((field) =>
+      field.id ? { question_id: field.id, question: field.field_name } : [],
+    )
+    return { data: [{ id, form_name, form_question, completed_form_data: completed_form_data ?? [] }] }
+  },
+
   'POST update_sync_datas': keepLast('sync_datas', 'record_id'),
   'POST form_master_sync_add': keepLast('form_sync_datas', 'table_name'),
   'POST overall_insert_analytics': (call) => {

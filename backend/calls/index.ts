@@ -2,8 +2,12 @@ import type { Calls } from '../engine/call'
 import { adminCalls } from './admin'
 import { analyticsCalls } from './analytics'
 import { approvalCalls } from './approvals'
+import { assignedWorkCalls } from './assigned-work'
+import { caseCalls } from './cases'
+import { checklistCalls } from './checklists'
 import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
+import { escalationCalls } from './escalation'
 import { frameCalls } from './frame'
 import { helpdeskCalls } from './helpdesk'
 import { inventoryCalls } from './inventory'
@@ -18,7 +22,6 @@ import { masterCalls } from './masters'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
-import { taskCalls } from './tasks'
 import { technicianCalls } from './technicians'
 import { userCalls } from './users'
 
@@ -31,7 +34,10 @@ export const calls: Calls = {
   ...employeeCalls,
   ...userCalls,
   ...technicianCalls,
-  ...taskCalls,
+  ...checklistCalls,
+  ...assignedWorkCalls,
+  ...escalationCalls,
+  ...caseCalls,
   ...helpdeskCalls,
   ...engagementCalls,
   ...performanceCalls,

@@ -82,6 +82,12 @@ export const peopleCalls: Calls = {
     by: 'ch_id=channel_id',
     answers: 'name',
   }),
+  // Asked for no department, nobody is meant.
+  'GET users_gets/department': list('users', {
+    by: 'active dept_id=department_id entity_id',
+    only: (_, { query }) => query.list('dept_id').length > 0,
+    answers: 'name department_name',
+  }),
   'GET employee_branch': list('branch', { where: { active: true }, by: '', answers: 'name' }),
 
   'GET validate_empno/:empno/:entity_id': check('employee'),
@@ -104,8 +110,6 @@ export const peopleCalls: Calls = {
     set: ({ now }) => ({ active: false, effective_to: toDay(now) }),
   }),
 
-  'GET get_scenarios/:code': list('scenarios', { where: { active: true }, by: 'entity_id', answers: '' }),
-  'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
   'GET entities_getclients': list('entities', {
     by: 'client_id',
     // Companies bear the name of their tenant's store, not the prefix of its address.

@@ -14,6 +14,8 @@ interface ChangeOptions {
   by?: string
   /** What every row has to hold. */
   where?: Record<string, unknown>
+  /** Any other condition. */
+  only?: (row: Row) => boolean
   /** The fields that change; those of the body when not given. */
   set?: Record<string, unknown> | ((call: Call) => Record<string, unknown>)
   /** The state in which a row may be changed; in any other the request is refused. */
@@ -46,7 +48,7 @@ export function change(name: string, options: ChangeOptions): Handler {
   }
 }
 
-function namedRows(call: Call, table: Table, { by = '', where = {} }: ChangeOptions): Row[] {
+function namedRows(call: Call, table: Table, { by = '', where = {}, only }: ChangeOptions): Row[] {
   const asked = question(call)
   const keys = { ...ownKeys(call), ...readKeys(by) }
   const named: Record<string, unknown> = {}
@@ -55,7 +57,8 @@ function namedRows(call: Call, table: Table, { by = '', where = {} }: ChangeOpti
     if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
     named[key] = values
   }
-  return filterRows(call.records, table, visibleRows(call, table), asked.only(named), keys).filter((row) =>
-    Object.entries(where).every(([field, value]) => row[field] === value),
+  const rows = filterRows(call.records, table, visibleRows(call, table), asked.only(named), keys)
+  return rows.filter(
+    (row) => Object.entries(where).every(([field, value]) => row[field] === value) && (!only || only(row)),
   )
 }

@@ -8,7 +8,7 @@ import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toId, words } from '../engine/values'
 import { findTable } from '../tables'
 
-interface ListOptions {
+export interface ListOptions {
   /** What it can be asked for besides the values in its address: "active entity_id" when not given. */
   by?: string
   /** The members of its rows, when they are not those of the table's own list. */

@@ -2,7 +2,7 @@ import type { Call, Handler } from '../engine/call'
 import { filterRows, readKeys } from '../engine/filters'
 import { visibleRows } from '../engine/scope'
 import { findTable } from '../tables'
-import { question } from './list'
+import { list, question, type ListOptions } from './list'
 
 /** The highest value of a field with the id of its row; none in an empty table. */
 export const highest =
@@ -10,6 +10,14 @@ export const highest =
   (call) => {
     const row = valued(call, name, field, by).at(-1)
     return { data: row ? [{ id: row.id, [field]: row[field] }] : [] }
+  }
+
+/** How many rows the address names. */
+export const count =
+  (name: string, options?: ListOptions): Handler =>
+  (call) => {
+    const { data } = list(name, options)(call) as { data: unknown[] }
+    return { data: data.length }
   }
 
 /** Every value of a field once, in order, each in a row of its own. */

@@ -3,6 +3,7 @@ import { RIGHTS } from '../session/rights'
 import { modules } from './catalogue'
 import { seedUser } from './people'
 import { adder, addNames } from './rows'
+import { seedTemplates } from './templates'
 
 const PRODUCTS = {
   MIROVANE_CHCK: 'Checklists',
@@ -31,6 +32,7 @@ export function seedPlatform(records: Records) {
     { name: 'Facilities', description: 'Rooms, power and housekeeping' },
     { name: 'Human resources', description: 'Leave, payroll and letters' },
   ])
+  seedTemplates(records)
   add('features', [
     { name: 'Create case instances', code: 'CREATE_INS' },
     { name: 'Export lists', code: 'EXPORT' },

@@ -4,9 +4,10 @@ import type { Records } from '../engine/records'
 const SCENARIOS = {
   ES001: 'Task not completed in time',
   ES002: 'User added, activated or inactivated',
-  ES003: 'Task assigned',
-  ES004: 'Ticket raised',
+  ES003: 'Weekly summary',
+  ES004: 'Task assigned',
   ES009: 'Ticket not closed in time',
+  ES010: 'Visit not confirmed',
 }
 
 /** Two levels: half an hour and two hours after the work was due. */
@@ -18,11 +19,15 @@ const LEVELS = [
 export function seedRules(records: Records) {
   for (const [code, name] of Object.entries(SCENARIOS)) {
     const scenario = records.insert('scenarios', { code, name, entity_id: null })
+    // Its set-up is still to be made.
+    if (code === 'ES010') continue
     const escalates = code === 'ES001' || code === 'ES009'
     records.insert('esclation', {
       scenarios_id: scenario.id,
       entity_id: null,
       mail_config: true,
+      department_ids: [],
+      users: [],
       esclation_config: escalates,
       esclation_lvl: escalates ? LEVELS.length : 0,
       esclation_details: escalates ? LEVELS : [],

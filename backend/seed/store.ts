@@ -3,6 +3,7 @@ import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { schema } from '../tables'
+import { seedChecklists } from './checklists'
 import { seedEngagement } from './engagement'
 import { seedHelpdesk } from './helpdesk'
 import { seedItems } from './items'
@@ -45,6 +46,11 @@ function version(): string {
   return createHash('sha256').update(text).digest('hex')
 }
 
+/** A tenant begins with the processes of the platform, under the same ids. */
+function copyProcesses(platform: Records, tenant: Records) {
+  for (const { id, name } of platform.all('process')) tenant.insert('process', { id, name, entity_id: null })
+}
+
 function build(now: Date): Store {
   const store = new Store()
   const platform = new Records(store, schema, COMMON, now)
@@ -53,6 +59,7 @@ function build(now: Date): Store {
 
   const acme = new Records(store, schema, 'acme', now, undefined, clients.acme.entities[0])
   const roles = seedRoles(acme)
+  copyProcesses(platform, acme)
   seedMasters(acme, clients.acme.entities)
   seedLiftMasters(acme)
   seedLiftRoutes(acme)
@@ -64,6 +71,7 @@ function build(now: Date): Store {
   seedHelpdesk(acme)
   seedEngagement(acme)
   seedPerformance(acme)
+  seedChecklists(acme)
   seedItems(acme)
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])
@@ -73,6 +81,7 @@ function build(now: Date): Store {
     roles: [seedRoles(orchid).admin],
     entity: clients.orchid.entities,
   })
+  copyProcesses(platform, orchid)
   for (const name of ['East', 'West']) orchid.insert('region', { name })
 
   const dormant = new Records(store, schema, 'dormant', now)

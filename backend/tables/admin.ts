@@ -25,7 +25,8 @@ export const admin = {
   industry: table('name', { screen: 'COMMON_SCN_INDUSTRY', body: 'industries', common: true }),
   product: table('name code', { screen: 'COMMON_SCN_PRODUCT', common: true }),
   assets: table('name', { screen: 'COMMON_SCN_ASSETS', body: 'asset', common: true }),
-  process: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
+  // Each tenant has processes of its own, which begin as those of the platform.
+  process: table('name', { screen: 'SCN_PROCESS COMMON_SCN_LIBRARY' }),
   kpiroles: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
   tbl_tkt_service: table('name description', { screen: 'COMMON_SCN_SERVICE_CATEGORY', common: true }),
   checklist_template: table(

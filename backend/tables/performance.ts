@@ -16,6 +16,7 @@ export const performance = {
       names: {
         kpi_type_name: 'kpi_type_id',
         uom_name: 'uom_id',
+        kpi_name_with_code: ({ kpi_code, kpi_name }) => [kpi_code, kpi_name].filter(Boolean).join(' - '),
         dept_name: 'dept_list',
         sub_dept_name: 'sub_dept_list',
         desig__name: 'desig_list',

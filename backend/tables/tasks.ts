@@ -1,16 +1,32 @@
-import { table } from '../engine/schema'
+import { table, type Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+
+/** The subtask that an occurrence is of, else the task: its form is the one to fill. */
+const definitionOf = ({ checklist_tasks_id, checklist_subtasks_id }: Row, records: Rows) =>
+  records.get('chcklist_subtasks', checklist_subtasks_id) ?? records.get('chcklist_tasks', checklist_tasks_id)
 
 export const tasks = {
   chcklistmasters: table(
     `
-    name description templatename industry process process_id_mutiple[]>process
+    name description templatename industry process processid>process process_id_mutiple[]>process
     industry_id_mutiple[]>industry tbl_kpi_additions_id[]>tbl_kpi_additions
     ticket_category>ticket_category_mstr drive_type>drive_type_mstr policy_type>policy_type_mstr
     highway_landing_type_id>global_mstr users_id[]>users assignees[]>users department_list[]>department
     transfer[]>users image_id>image template_id>checklist_template adopted_date adopted_version
     max_task_id
   `,
-    { screen: 'SCN_CHCK_MY_CHECKLIST', body: 'chcklist' },
+    {
+      screen: 'SCN_CHCK_MY_CHECKLIST',
+      body: 'chcklist',
+      by: 'active entity_id type=templatename',
+      names: {
+        created_by: (row) => row.created_by,
+        created_at: 'inserted_at',
+        totaltask: ({ id }, records) =>
+          records.holding('chcklist_tasks', 'checklist_id', id).filter(({ active }) => active !== false)
+            .length,
+      },
+    },
   ),
   chcklist_tasks: table(
     `
@@ -19,9 +35,26 @@ export const tasks = {
     sla_response_timespan sla_response_time dependent_on>chcklist_tasks dependent_adopt visit_reference
     tbl_kpi_additions_id[]>tbl_kpi_additions noof_minutes day_no task_template_id>task_template
     max_template_id max_subtask_id frequency occurance start_time[] end_time[] start_date[] end_date[]
-    day_of_the_week[] day_of_the_month[]
+    day_of_the_week[] day_of_the_month[] active
   `,
-    { screen: 'SCN_CHCK_MY_CHECKLIST', title: 'name', owner: 'checklist_id' },
+    {
+      screen: 'SCN_CHCK_MY_CHECKLIST',
+      title: 'name',
+      owner: 'checklist_id',
+      names: {
+        subtask_list: ({ id }, records) =>
+          records
+            .holding('chcklist_subtasks', 'checklist_tasks_id', id)
+            .map(({ id, name, active, dependent_on, sla_response, sla_response_timespan }) => ({
+              id,
+              name,
+              active,
+              dependent_on: dependent_on ?? null,
+              sla_response: sla_response ?? null,
+              sla_response_timespan: sla_response_timespan ?? null,
+            })),
+      },
+    },
   ),
   chcklist_subtasks: table(
     `
@@ -30,7 +63,7 @@ export const tasks = {
     form_name form_data[] sla_response sla_response_timespan sla_response_time
     dependent_on>chcklist_tasks dependent_adopt visit_reference tbl_kpi_additions_id[]>tbl_kpi_additions
     noof_minutes day_no frequency occurance start_time[] end_time[] start_date[] end_date[]
-    day_of_the_week[] day_of_the_month[]
+    day_of_the_week[] day_of_the_month[] active
   `,
     {
       screen: 'SCN_CHCK_MY_CHECKLIST',
@@ -72,8 +105,8 @@ export const tasks = {
         template_name: 'checklist_tasks_id.checklist_id.templatename',
         task_name: 'checklist_tasks_id',
         subtask_name: 'checklist_subtasks_id',
-        form_name: 'checklist_tasks_id.form_name',
-        form_data: 'checklist_tasks_id.form_data',
+        form_name: (row, records) => definitionOf(row, records)?.form_name ?? null,
+        form_data: (row, records) => definitionOf(row, records)?.form_data ?? [],
         task_active: 'checklist_tasks_id.active',
         subtask_active: 'checklist_subtasks_id.active',
       },
@@ -107,7 +140,7 @@ export const tasks = {
     slab_flag range_flag percentage range from to checklist_ids[]>chcklistmasters ticket_ids[]>tickets
     product_flag
   `,
-    { screen: 'SCN_SLAB' },
+    { screen: 'SCN_SLAB', by: 'active entity' },
   ),
   case_instance: table(
     `

@@ -1,0 +1,154 @@
+import type { Call, Calls } from '../engine/call'
+import { chosen } from '../engine/filters'
+import { presenter } from '../engine/present'
+import { visibleRow, visibleRows } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+import { change } from '../mechanisms/change'
+import { check } from '../mechanisms/check'
+import { list } from '../mechanisms/list'
+import { plainCall } from '../mechanisms/plain'
+import { replaceSet } from '../mechanisms/sets'
+import { findTable } from '../tables'
+
+const checklists = findTable('chcklistmasters')
+
+/** Checklists with their tasks and subtasks, and what is attached to them. */
+export const checklistCalls: Calls = {
+  'GET validate_checklist_name': check('chcklistmasters'),
+  'GET chcklistmasters/:id/view': list('chcklistmasters', { by: '' }),
+  'GET chcklistmasters/:industry/:templatename/filter': list('chcklistmasters', { by: 'active' }),
+  'GET chcklistmasters_with_user_id': (call) => {
+    const { query } = call
+    const [from = '', to = '9999'] = ['start_date_val', 'end_date_val'].map((key) => query.one(key))
+    const [type] = chosen('temp_id', query.list('temp_id'))
+    const departments = toIds(chosen('dept_ids', query.list('dept_ids')))
+    const assignees = toIds(chosen('assignee_ids', query.list('assignee_ids')))
+    const rows = concerning(call).filter((checklist) => {
+      const parts = partsOf(call, checklist)
+      return (
+        from <= dayOf(checklist) &&
+        dayOf(checklist) <= to &&
+        (!type || checklist.templatename === type) &&
+        (departments.length === 0 || anyHolds(parts, ['department_list'], departments)) &&
+        (assignees.length === 0 || anyHolds(parts, HOLDERS, assignees))
+      )
+    })
+    return { data: rows.map(presenter(call.records, checklists)) }
+  },
+  // Since when there is something to see.
+  'GET getMinDate/ForChecklist/landing': (call) => ({
+    minDate: concerning(call).map(dayOf).sort().slice(0, 1),
+  }),
+  'PUT chcklistmasters/:id/inactivate': (call) => {
+    const answer = plainCall(call, checklists, call.path.id, 'inactivate')
+    for (const { id } of call.records.holding('chcklist_tasks', 'checklist_id', call.path.id))
+      call.records.update('chcklist_tasks', id, { active: false })
+    return answer
+  },
+
+  'GET chcklist_tasks/:checklist_id/tasks': list('chcklist_tasks', { by: 'active' }),
+  'GET chcklist_subtasks/:checklist_tasks_id/subtasks': list('chcklist_subtasks', { by: 'active' }),
+
+  'PUT chcklist_tasks_visit/:id': change('chcklist_tasks', {}),
+  'PUT chcklist_sub_tasks_visit/:id': change('chcklist_subtasks', {}),
+  'GET get_chck_visit_ref_data/:checklist_id/:task_id': (call) => {
+    const rows = visibleRows(call, findTable('chckvisitFrequency')).filter(
+      ({ task_id }) => String(task_id) === call.path.task_id,
+    )
+    return {
+      data: [...new Set(rows.map(({ frequency }) => frequency))].map((frequency) => ({
+        frequency,
+        visit_no: rows.filter((row) => row.frequency === frequency).flatMap(({ visit_no }) => visit_no || []),
+      })),
+    }
+  },
+  'DELETE deleteChecklistData/:task_id': change('chckvisitFrequency', { remove: true }),
+  'POST multipleInsert/chckvisitFrequency': replaceSet('chckvisitFrequency', ['task_id']),
+
+  'GET get_all_forms_master': list('form_maintenance', { by: 'entity_id users' }),
+  'GET form_maintenance_get/:checklist_id/:task_id/task_level': (call) => formOf(call, null),
+  'GET form_maintenance_get/:checklist_id/:task_id/:subtask_id/subtask_level': (call) =>
+    formOf(call, call.path.subtask_id),
+
+  'GET getSlab/bychecklist': list('slab', {
+    where: { active: true },
+    by: 'checklist_id=checklist_ids entity_id',
+  }),
+
+  'GET adopt/:template_id/adopt': ({ records, path, ...call }) => {
+    const template = visibleRow({ records, path, ...call }, findTable('checklist_template'), path.template_id)
+    const parts = (table: string, owner: string, id: number) =>
+      records.where(table, { [owner]: id, active: true })
+    const { name, description, frequency } = template
+    const task_template = parts('task_template', 'checklist_template_id', template.id).map((task) => ({
+      id: task.id,
+      name: task.name,
+      description: task.description,
+      subtask_template: parts('subtask_template', 'task_template_id', task.id).map((subtask) => ({
+        name: subtask.name,
+        description: subtask.description,
+        task_id: task.id,
+      })),
+    }))
+    return {
+      data: [
+        {
+          name,
+          description,
+          frequency: frequency ?? null,
+          template: template.template,
+          industry: records.get('industry', template.industry_id)?.name ?? null,
+          process: records.get('process', template.process_id)?.name ?? null,
+          task_template,
+        },
+      ],
+    }
+  },
+}
+
+/** The form that is attached to a task or subtask; 0 when there is none. */
+function formOf(call: Call, subtask: string | null | undefined) {
+  const forms = visibleRows(call, findTable('form_maintenance')).filter(
+    (row) =>
+      String(row.checklist_id) === call.path.checklist_id &&
+      String(row.checklist_tasks_id) === call.path.task_id &&
+      String(row.checklist_subtasks_id ?? null) === String(subtask),
+  )
+  return { data: forms.length ? forms.map(presenter(call.records, findTable('form_maintenance'))) : 0 }
+}
+
+/** Fields that name the people of a checklist, a task or a subtask. */
+const HOLDERS = ['users_id', 'assignees', 'assignes', 'transfer']
+
+/**
+ * The active checklists that people asked for have written or work on; of those people only the signed-in user and
+ * everyone below count.
+ */
+function concerning(call: Call): Row[] {
+  const { records, user, query } = call
+  const line = new Set([user.id])
+  for (const head of line) {
+    for (const { id } of records.holding('users', 'reporting_to_id', head)) line.add(id)
+  }
+  const people = toIds(query.list('users_id')).filter((id) => line.has(id))
+  const entity = query.one('entity_id')
+  return visibleRows(call, checklists).filter(
+    (checklist) =>
+      String(checklist.active) === (query.one('active') ?? 'true') &&
+      (!entity || !checklist.entity_id || String(checklist.entity_id) === entity) &&
+      (people.includes(Number(checklist.created_by)) || anyHolds(partsOf(call, checklist), HOLDERS, people)),
+  )
+}
+
+/** A checklist with its tasks and subtasks. */
+function partsOf({ records }: Call, checklist: Row): Row[] {
+  const tasks = records.holding('chcklist_tasks', 'checklist_id', checklist.id)
+  const subtasks = tasks.flatMap(({ id }) => records.holding('chcklist_subtasks', 'checklist_tasks_id', id))
+  return [checklist, ...tasks, ...subtasks]
+}
+
+const anyHolds = (rows: Row[], fields: string[], ids: number[]) =>
+  rows.some((row) => fields.some((field) => toIds(row[field]).some((id) => ids.includes(id))))
+
+const dayOf = ({ inserted_at }: Row) => String(inserted_at).slice(0, 10)

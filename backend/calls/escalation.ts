@@ -1,0 +1,56 @@
+import type { Call, Calls } from '../engine/call'
+import { Refusal } from '../engine/refusal'
+import { toBoolean } from '../engine/values'
+import { bulk } from '../mechanisms/bulk'
+import { change } from '../mechanisms/change'
+import { list } from '../mechanisms/list'
+import { writeMail } from '../mechanisms/outbox'
+
+const closed = { active: false, closed: true }
+
+/** Closes the pending reminders of what the address names. */
+const closeTriggers = change('esclationtrigger', { where: { active: true }, set: closed })
+
+/** What follows by itself: reminders to the heads above, and mails. */
+export const escalationCalls: Calls = {
+  'GET get_scenarios/:code': list('scenarios', { where: { active: true }, by: 'entity_id', answers: '' }),
+  'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
+
+  'POST esclationtriggerbulk': bulk('esclationtrigger'),
+  'GET esclationtriggerupdate/:task_id/:user_id/onlytsk': closeTriggers,
+  'GET esclationtriggerupdate/:task_id/:subtask_id/:user_id/onlysubtsk': closeTriggers,
+  'GET esclationtriggerupdate/:task_id/:case_instance_id/onlytskcase': closeTriggers,
+  'GET esclationtriggerupdate/:task_id/:subtask_id/:case_instance_id/onlysubtskcase': closeTriggers,
+  'GET esclationtrigger/Inactivate': ({ records, query, user }) => {
+    if (!user.may('SCN_ESCLATION', 'edit_screen')) throw new Refusal(403, 'Your roles do not allow this')
+    const ofTickets = toBoolean(query.one('ticket_flag'))
+    for (const { id, ticket_id } of records.where('esclationtrigger', { active: true })) {
+      if (Boolean(ticket_id) === ofTickets) records.update('esclationtrigger', id, closed)
+    }
+    return { data: [] }
+  },
+
+  'GET send_mail_assign_tasks/mail': (call) => {
+    const [checklist, user, work, kind] = ['chckid', 'user_id', 'last_id', 'flags'].map((key) =>
+      call.query.one(key),
+    )
+    const table = WORK.get(kind ?? '')
+    if (!table) throw new Refusal(422, 'This kind of work is not mailed')
+    writeMail(call.records, {
+      kind: 'work_assigned',
+      to: [call.records.need('users', user).email],
+      parameters: { checklist: nameOf(call, 'chcklistmasters', checklist), work: nameOf(call, table, work) },
+      record: Number(work),
+    })
+    return { data: [] }
+  },
+}
+
+/** Where the work of a mail is found. */
+const WORK = new Map([
+  ['Task', 'chcklist_tasks'],
+  ['SubTask', 'chcklist_subtasks'],
+  ['Case', 'casebased_tasks'],
+])
+
+const nameOf = ({ records }: Call, table: string, id: unknown) => records.get(table, id)?.name ?? null

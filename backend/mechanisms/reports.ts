@@ -1,0 +1,13 @@
+import type { Handler } from '../engine/call'
+import type { Row } from '../engine/store'
+import { list } from './list'
+
+/** The rows that a record has in a report, with how many they are and the latest of their dates. */
+export function reportRows(name: string, by: string, date: string): Handler {
+  const read = list(name, { by: `${by} entity_id` })
+  return (call) => {
+    const { data } = read(call) as { data: Row[] }
+    const dates = data.flatMap((row) => row[date] ?? []).map(String)
+    return { data, count: [{ count: data.length, max_date: dates.sort().at(-1) ?? null }] }
+  }
+}

@@ -1,0 +1,246 @@
+import { addDays, toDay, toMoment } from '../engine/dates'
+import type { Records } from '../engine/records'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+import { fullTime, startWork } from '../mechanisms/first-work'
+import { adder, idsOf } from './rows'
+
+/** A checklist of each type with plans of every kind, and the work that has come of them. */
+export function seedChecklists(records: Records) {
+  const add = adder(records)
+  const inDays = (days: number) => toDay(addDays(records.now, days))
+  const user = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]?.id ?? 0
+  const [asha, vikram, meera, imran] = ['asha', 'vikram', 'meera', 'imran'].map(user)
+  const [rajesh, sunita, arjun, farah, gopal] = ['rajesh', 'sunita', 'arjun', 'farah', 'gopal'].map(user)
+  const [, service, production, , accounts] = idsOf(records, 'department')
+
+  const [visits] = add('tbl_kpi_additions', [
+    { kpi_code: 'KPI-1', kpi_name: 'Visits on time', kpi_type_id: 3, uom_id: 2, dept_list: [service] },
+    {
+      kpi_code: 'KPI-2',
+      kpi_name: 'Breakdowns',
+      kpi_type_id: 2,
+      uom_id: 1,
+      dept_list: [service, production],
+    },
+    { kpi_code: 'KPI-3', kpi_name: 'Bills paid in time', kpi_type_id: 1, uom_id: 2, dept_list: [accounts] },
+  ])
+
+  const checklist = (fields: Fields) =>
+    records.insert('chcklistmasters', { industry: 'Lifts and escalators', ...fields })
+  /** Stores tasks in their order, each with the people and the department unless it names its own. */
+  const tasks = (owner: Row, shared: Fields, rows: Fields[]) =>
+    rows.map((row, index) =>
+      records.insert('chcklist_tasks', {
+        checklist_id: owner.id,
+        display_order: index + 1,
+        subtask_status: false,
+        ...shared,
+        ...row,
+      }),
+    )
+  const subtasks = (task: Row, rows: Fields[]) => {
+    records.update('chcklist_tasks', task.id, { subtask_status: true })
+    return rows.map((row, index) =>
+      records.insert('chcklist_subtasks', {
+        checklist_tasks_id: task.id,
+        display_order: index + 1,
+        assignes: task.assignes,
+        department_list: task.department_list,
+        ...row,
+      }),
+    )
+  }
+
+  const round = checklist({
+    name: 'Lift service round',
+    description: 'Everything that keeps the lifts of a building running',
+    templatename: 'process',
+    process_id_mutiple: [1],
+    tbl_kpi_additions_id: [visits],
+    ticket_category: 2,
+    drive_type: 1,
+    policy_type: 1,
+    created_by: vikram,
+  })
+  const dated = (frequency: string, ...days: number[]) => ({
+    frequency,
+    start_date: days.map(inDays),
+    end_date: days.map(inDays),
+    start_time: days.map(() => '10:00'),
+    end_time: days.map(() => '16:00'),
+  })
+  const [rooms, meters, pits] = tasks(round, { assignes: [imran], department_list: [service] }, [
+    {
+      name: 'Check the machine rooms',
+      ...plan('Daily', '09:00', '10:00', { occurance: 'Once' }),
+      assignes: [imran, farah],
+      form_name: 'Machine room',
+      form_data: FORM,
+      tbl_kpi_additions_id: [visits],
+    },
+    {
+      name: 'Read the meters',
+      frequency: 'Daily',
+      occurance: 'Multiple',
+      start_time: ['08:00', '12:00', '17:00'],
+      assignes: [gopal],
+    },
+    {
+      name: 'Clean the shaft pits',
+      ...plan('Weekly', '10:00', '12:00', { day_of_the_week: [2, 5] }),
+      assignes: [farah],
+    },
+    { name: 'Test the brakes', ...plan('Monthly', '11:00', '13:00', { day_of_the_month: [1, 15] }) },
+    { name: 'Calibrate the load sensors', ...dated('Quarterly', 10, 100) },
+    { name: 'Replace the emergency batteries', ...dated('Half Yearly', 25, 205) },
+    { name: 'Show the inspector around', ...dated('Custom Date', 4, 18), assignes: [arjun, imran] },
+    { name: 'Renew the operating licence', ...dated('Annual', 40), assignes: [arjun] },
+  ]) as [Row, Row, Row]
+  records.insert('form_maintenance', {
+    form_name: 'Machine room',
+    checklist_id: round.id,
+    checklist_tasks_id: rooms.id,
+  })
+  const parts = subtasks(rooms, [
+    { name: 'Look for oil under the gears', ...plan('Daily', '09:00', '09:30', { occurance: 'Once' }) },
+    { name: 'Listen to the motors', ...plan('Daily', '09:30', '10:00', { occurance: 'Once' }) },
+  ])
+
+  const handover = checklist({
+    name: 'Handover of a new lift',
+    description: 'From the last test run to the first day of service',
+    templatename: 'case',
+    process_id_mutiple: [2],
+    created_by: vikram,
+  })
+  const [papers, trial, training] = tasks(handover, { assignes: [arjun], department_list: [service] }, [
+    { name: 'Collect the papers', sla_response: 2, sla_response_timespan: 'days', dependent_on: 0 },
+    { name: 'Make the test run', sla_response: 4, sla_response_timespan: 'hrs', assignes: [imran, gopal] },
+    { name: 'Train the caretaker', sla_response: 90, sla_response_timespan: 'mins', assignes: [farah] },
+  ]) as [Row, Row, Row]
+  records.update('chcklist_tasks', trial.id, { dependent_on: papers.id })
+  records.update('chcklist_tasks', training.id, { dependent_on: trial.id })
+  subtasks(training, [
+    { name: 'Explain the emergency call', sla_response: 30, sla_response_timespan: 'mins' },
+    { name: 'Free somebody from the cabin', sla_response: 60, sla_response_timespan: 'mins' },
+  ])
+
+  const closing = checklist({
+    name: 'Closing the plant',
+    description: 'Whoever leads the shift sees to it',
+    templatename: 'responsibility',
+    users_id: [rajesh, sunita],
+    assignees: [rajesh, sunita],
+    department_list: [production],
+    created_by: rajesh,
+  })
+  tasks(closing, { assignes: [rajesh, sunita], department_list: [production] }, [
+    { name: 'Switch off the machines', ...plan('Daily', '18:00', '18:30', { occurance: 'Once' }) },
+    { name: 'Lock up the store', ...plan('Weekly', '18:00', '19:00', { day_of_the_week: [7] }) },
+  ])
+
+  const books = checklist({
+    name: 'Month end',
+    description: 'What the accounts need before a month is closed',
+    templatename: 'process',
+    industry: '',
+    process_id_mutiple: [3],
+    created_by: asha,
+  })
+  const [statement] = tasks(books, { assignes: [meera], department_list: [accounts] }, [
+    { name: 'Compare the bank statement', ...plan('Monthly', '10:00', '17:00', { day_of_the_month: [5] }) },
+    { name: 'Remind those who owe us', ...plan('Weekly', '10:00', '12:00', { day_of_the_week: [3] }) },
+  ]) as [Row]
+
+  for (const task of records.all('chcklist_tasks')) {
+    addSlots(records, task, { checklist_tasks_id: task.id, checklist_id: task.checklist_id })
+    startWork(records, task)
+  }
+  for (const part of parts) {
+    const owner = { checklist_tasks_id: rooms.id, checklist_subtasks_id: part.id, checklist_id: round.id }
+    addSlots(records, part, owner)
+    startWork(records, rooms, part)
+  }
+
+  const past = (task: Row, users_id: unknown, days: number, fields: Fields = {}) => {
+    const [start_time, end_time] = [task.start_time, task.end_time].map((times) =>
+      fullTime([times].flat()[0]),
+    )
+    const { frequency, occurance } = task
+    const plan = { frequency, occurance, start_date: inDays(days), start_time, end_time }
+    records.insert('assigned_tasks', {
+      checklist_tasks_id: task.id,
+      users_id,
+      status: 'assigned',
+      ...plan,
+      ...fields,
+    })
+  }
+  past(meters, gopal, -1)
+  past(pits, farah, -3, { day_of_the_week: 2, actual_start_date: inDays(-3) })
+  past(statement, meera, -2, { day_of_the_month: 5, actual_monthyear: inDays(-2).slice(0, 7) })
+  for (const days of [-7, -6, -5]) {
+    const completion_date = toMoment(addDays(records.now, days))
+    past(rooms, imran, days, {
+      status: 'completed',
+      completion_date,
+      delayed: false,
+      remarks: 'All in order',
+    })
+  }
+
+  const band = { slab_flag: true, range_flag: true, range: '' }
+  const ofRound = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [round.id] }
+  add('slab', [
+    { ...ofRound, percentage: 100, from: 0, to: 0 },
+    { ...ofRound, percentage: 60, from: 1, to: 2 },
+    { ...ofRound, percentage: 0, from: 3, to: null },
+    { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: [], percentage: 100, from: 0, to: 1 },
+  ])
+}
+
+type Fields = Record<string, unknown>
+
+/** A plan with one start and one end for all its days. */
+const plan = (frequency: string, start: string, end: string, days: Fields) => ({
+  frequency,
+  start_time: [start],
+  end_time: [end],
+  ...days,
+})
+
+/** A field of each kind. */
+const FORM = [
+  { field_name: 'Temperature', field_type: 'Numeric', optional_or_mad: '1' },
+  { field_name: 'Noise', field_type: 'List', option_list: 'None,Some,Loud', optional_or_mad: '1' },
+  { field_name: 'Oil refilled', field_type: 'Yes/No', yes_no: 'Yes,No', optional_or_mad: '0' },
+  { field_name: 'Last cleaned on', field_type: 'Date', optional_or_mad: '0' },
+  { field_name: 'Remarks', field_type: 'Text', optional_or_mad: '0' },
+].map((field) => ({ option_list: '', yes_no: '', ...field, invertform_radio: false, ipval: '' }))
+
+/** The times of a plan, a row for each person. */
+function addSlots(records: Records, work: Row, owner: Fields) {
+  const { frequency, occurance } = work
+  if (!frequency) return
+  const list = (field: string) => [work[field] ?? []].flat()
+  const [start_time, end_time] = [list('start_time')[0], list('end_time')[0]]
+  const days = (field: string) => list(field).map((day) => ({ [field]: day, start_time, end_time }))
+  const times = () =>
+    list('start_time').map((time, place) => ({
+      start_time: time,
+      end_time: list('end_time')[place],
+      start_date: list('start_date')[place],
+      end_date: list('start_date')[place],
+    }))
+  const slots =
+    frequency === 'Weekly'
+      ? days('day_of_the_week')
+      : frequency === 'Monthly'
+        ? days('day_of_the_month')
+        : times()
+  for (const users_id of toIds(work.assignes)) {
+    for (const slot of slots)
+      records.insert('checklist_frequency', { users_id, frequency, occurance, ...slot, ...owner })
+  }
+}
