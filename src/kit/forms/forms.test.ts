@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
-import { defineComponent, h, reactive } from 'vue'
+import { defineComponent, h, reactive, shallowRef } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import DateField from '../fields/DateField.vue'
+import FilePick from '../fields/FilePick.vue'
+import type { Attachment } from '../values/files'
 import FormFrame from './FormFrame.vue'
 import LeaveQuestion from './LeaveQuestion.vue'
 import { mayLeave } from './leaving'
@@ -24,6 +26,7 @@ test.each([
 /** A form with a period, as most screens have one. */
 function openForm(properties: object = {}) {
   const period = reactive({ name: '', from: '2026-05-10', to: '2026-05-20' })
+  const files = shallowRef<Attachment[] | null>([])
   const inOrder = () => period.to >= period.from || 'The end is before the start'
   const field = (component: object, label: string, key: keyof typeof period, more: object = {}) =>
     h(component, {
@@ -36,6 +39,7 @@ function openForm(properties: object = {}) {
     h(FormFrame, { title: 'Period', saveText: 'Save', ...properties }, () => [
       field(DateField, 'From', 'from'),
       field(DateField, 'To', 'to', { rules: [inOrder] }),
+      h(FilePick, { modelValue: files.value, 'onUpdate:modelValue': (value) => (files.value = value) }),
     ]),
     h(LeaveQuestion),
   ])
@@ -76,6 +80,14 @@ test('a form is left without a question until something in it is not saved', asy
   expect(await leaving).toBe(true)
 
   await person.fill('To', '20-05-2026')
+  expect(await mayLeave()).toBe(true)
+
+  await person.attach('Document Upload', new File(['a'], 'a.pdf'))
+  await person.see('a.pdf')
+  const withFile = mayLeave()
+  await person.click('Stay')
+  expect(await withFile).toBe(false)
+  await person.click('Remove a.pdf')
   expect(await mayLeave()).toBe(true)
 
   await person.fill('To', '30-05-2026')

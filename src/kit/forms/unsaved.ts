@@ -20,10 +20,18 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
     isGone = true
     DEEDS.forEach((deed) => window.removeEventListener(deed, open, true))
   })
-  askBeforeLeaving(() => opened !== null && opened !== essence(values()))
+  const isChanged = () => opened !== null && opened !== essence(values())
+  askBeforeLeaving(isChanged)
 
   /** What the form holds is stored, or given up by its user: it opens anew. */
   const settle = () => void (opened = null)
+
+  /** Fills in what the form finds out late, such as the next free number: that is no change by its user. */
+  function fill(change: () => void) {
+    const wasChanged = isChanged()
+    change()
+    if (!wasChanged) settle()
+  }
 
   /** Ends the form and goes on, unless its user has gone elsewhere in the meantime. */
   function leave(goOn: () => unknown) {
@@ -32,7 +40,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
     goOn()
   }
 
-  return { settle, leave }
+  return { settle, fill, leave }
 }
 
 /** One text for all values that mean the same to their user: empty fields and lines do not count, "2" is 2. */
