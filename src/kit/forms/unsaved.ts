@@ -20,18 +20,10 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
     isGone = true
     DEEDS.forEach((deed) => window.removeEventListener(deed, open, true))
   })
-  const isChanged = () => opened !== null && opened !== essence(values())
-  askBeforeLeaving(isChanged)
+  askBeforeLeaving(() => opened !== null && opened !== essence(values()))
 
   /** What the form holds is stored, or given up by its user: it opens anew. */
   const settle = () => void (opened = null)
-
-  /** Fills in what the form finds out late, such as the next free number: that is no change by its user. */
-  function fill(change: () => void) {
-    const wasChanged = isChanged()
-    change()
-    if (!wasChanged) settle()
-  }
 
   /** Ends the form and goes on, unless its user has gone elsewhere in the meantime. */
   function leave(goOn: () => unknown) {
@@ -40,7 +32,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
     goOn()
   }
 
-  return { settle, fill, leave }
+  return { settle, leave }
 }
 
 /** One text for all values that mean the same to their user: empty fields and lines do not count, "2" is 2. */
