@@ -5,7 +5,7 @@ import { afterThisTest } from './cleanup'
 import { Person } from './person'
 
 /** One component alone on the page; its properties and listeners are worked out anew whenever they change. */
-export function mount(component: object, properties: () => object, slots?: object): Person {
+export function mount(component: object, properties: () => object, slots?: Record<string, unknown>): Person {
   const root = document.createElement('div')
   document.body.append(root)
   const app = createApp({ render: () => h(component as Component, properties(), slots) })
