@@ -83,7 +83,9 @@ export class Person {
     for (const option of options) {
       // The list of the field before may still be closing.
       const drawn = () => [
-        ...document.querySelectorAll(`#${field.getAttribute('aria-controls')} [role="option"]`),
+        ...document.querySelectorAll(
+          `#${field.getAttribute('aria-controls')} :is([role="option"], [role="checkbox"])`,
+        ),
       ]
       await until(
         () => drawn().length > 0,

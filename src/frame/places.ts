@@ -56,6 +56,9 @@ export function setCityName(city: Place, target: AddressTarget) {
   target.city_name = city.name
 }
 
+/** Answers the states of a country, or the cities of a state. */
+export const PLACES_ADDRESS = `${listServiceOrigin}/global/api/country/list`
+
 /** A failed read gives nothing, and the list in view stays as it was. */
 async function readPlaces(
   params: Record<string, string>,
@@ -63,9 +66,7 @@ async function readPlaces(
 ): Promise<Place[] | undefined> {
   waiting.value = true
   try {
-    const answer = await axios.get<{ data: Place[] }>(`${listServiceOrigin}/global/api/country/list`, {
-      params,
-    })
+    const answer = await axios.get<{ data: Place[] }>(PLACES_ADDRESS, { params })
     return answer.data.data
   } catch (error) {
     logFailure('List of places', error)

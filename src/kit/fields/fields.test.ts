@@ -6,6 +6,7 @@ import DateField from './DateField.vue'
 import MultiPick from './MultiPick.vue'
 import QuickAddPick from './QuickAddPick.vue'
 import RowList from './RowList.vue'
+import SinglePick from './SinglePick.vue'
 import TimeField from './TimeField.vue'
 
 const regions = [
@@ -14,7 +15,16 @@ const regions = [
   { id: 3, name: 'North' },
 ]
 
-test('"Select All" chooses all in their order, or none when all are chosen', async () => {
+/** What a pick list knows of a list that has been read. */
+const listed = (rows: unknown[]) => ({
+  rows,
+  count: rows.length,
+  reading: false,
+  failed: false,
+  readAgain: vi.fn(),
+})
+
+test('"Select All" means all entries, or those found while something is looked for', async () => {
   const state = reactive<{ chosen: unknown[] }>({ chosen: ['3', '1'] })
   const person = mount(MultiPick, () => ({
     label: 'Region',
@@ -24,56 +34,130 @@ test('"Select All" chooses all in their order, or none when all are chosen', asy
   }))
   expect(person.text()).toContain('North (+1 others)')
 
+  const input = document.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
+  input.focus()
+  await settle()
+  input.value = 'st'
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await person.click('Select All (2 found)')
+  expect(state.chosen).toEqual([1, 2, 3])
+  await person.click('Select All (2 found)')
+  expect(state.chosen).toEqual([3])
+
+  state.chosen = [3, 1]
   await person.choose('Region', 'West')
   expect(state.chosen).toEqual([3, 1, 2])
-  await person.click('Select All')
+  await person.choose('Region', 'Select All')
   expect(state.chosen).toEqual([])
-  await person.click('Select All')
+  await person.choose('Region', 'Select All')
   expect(state.chosen).toEqual([1, 2, 3])
 })
 
 test.each([
-  [false, 2, 4],
-  [true, [2], [2, 4]],
-])('a record added beside a pick list is chosen (several: %s)', async (multiple, before, after) => {
-  const state = reactive({ chosen: before as unknown, items: regions })
-  const reload = vi.fn(async () => void (state.items = [...regions, { id: 4, name: 'South' }]))
-  const RegionForm = defineComponent({
-    emits: ['savedReg', 'closeregion'],
-    setup: (_, { emit }) => {
-      const save = () => {
-        emit('savedReg', 4)
-        emit('closeregion')
-      }
-      return () => [
-        h('button', { onClick: save }, 'Save'),
-        h('button', { onClick: () => emit('closeregion') }, 'Back'),
-      ]
+  ['is named by its record', { former: [{ id: 9, name: 'Old town' }] }, 'Old town'],
+  ['has no name any more', {}, 'No longer in use'],
+])('a chosen entry that has left the list and %s stays until it is replaced', async (_, props, text) => {
+  const state = reactive({ one: '9' as unknown, several: ['9', '2'] as unknown[] })
+  const person = mount(
+    {
+      setup: () => () => [
+        h(SinglePick, {
+          label: 'Region',
+          items: listed(regions),
+          ...props,
+          modelValue: state.one,
+          'onUpdate:modelValue': (chosen: unknown) => (state.one = chosen),
+        }),
+        h(MultiPick, {
+          label: 'Regions',
+          items: listed(regions),
+          ...props,
+          modelValue: state.several,
+          'onUpdate:modelValue': (chosen: unknown[] | null) => (state.several = chosen ?? []),
+        }),
+      ],
     },
-  })
-  const person = mount(QuickAddPick, () => ({
-    label: 'Region',
-    adds: 'Region',
-    items: state.items,
-    form: RegionForm,
-    savedEvent: 'savedReg',
-    closeEvent: 'closeregion',
-    reload,
-    multiple,
-    modelValue: state.chosen,
-    'onUpdate:modelValue': (chosen: unknown) => (state.chosen = chosen),
-  }))
+    () => ({}),
+  )
+  expect(await person.valueOf('Region')).toBe(text)
+  await person.see(`${text} (+1 others)`)
 
-  await person.click('Add Region')
-  await person.click('Back')
-  expect(reload).toHaveBeenCalledTimes(1)
-  expect(state.chosen).toEqual(before)
-
-  await person.click('Add Region')
-  await person.click('Save')
-  expect(reload).toHaveBeenCalledTimes(2)
-  expect(state.chosen).toEqual(after)
+  await person.choose('Region', 'East')
+  expect(state.one).toBe(1)
+  await person.choose('Regions', 'East')
+  expect(state.several.map(Number)).toEqual([9, 2, 1])
+  await person.choose('Regions', text)
+  expect(state.several).toEqual([2, 1])
 })
+
+test('a pick list whose entries could not be read says so and reads them when it is opened', async () => {
+  const list = reactive({ ...listed([]), count: undefined as number | undefined, failed: true })
+  list.readAgain = vi.fn()
+  const person = mount(SinglePick, () => ({ label: 'Region', items: list, modelValue: 2 }))
+  expect(await person.valueOf('Region')).toBe('Could not be read')
+
+  await person.click('Region')
+  await person.see('The list could not be read')
+  expect(list.readAgain).toHaveBeenCalledTimes(1)
+  await person.click('The list could not be read')
+  expect(list.readAgain).toHaveBeenCalledTimes(2)
+
+  Object.assign(list, listed(regions))
+  await person.see('North')
+  expect(await person.valueOf('Region')).toBe('West')
+  expect(person.reads('could not be read')).toBe(false)
+})
+
+const RegionForm = defineComponent({
+  emits: ['savedReg', 'closeregion'],
+  setup: (_, { emit }) => {
+    const save = () => {
+      emit('savedReg', 4)
+      emit('closeregion')
+    }
+    return () => [
+      h('input', { 'aria-label': 'Name' }),
+      h('button', { onClick: save }, 'Save'),
+      h('button', { onClick: () => emit('closeregion') }, 'Back'),
+    ]
+  },
+})
+
+test.each([
+  [false, 2, 4, false],
+  [true, [2], [2, 4], true],
+])(
+  'a record added beside a pick list is chosen (several: %s)',
+  async (multiple, before, after, staysFilled) => {
+    const state = reactive({ chosen: before as unknown, items: listed(regions) })
+    const readAgain = vi.fn(async () => void (state.items.rows = [...regions, { id: 4, name: 'South' }]))
+    state.items.readAgain = readAgain
+    const person = mount(QuickAddPick, () => ({
+      label: 'Region',
+      adds: 'Region',
+      items: state.items,
+      form: Object.assign(RegionForm, { staysFilled }),
+      savedEvent: 'savedReg',
+      closeEvent: 'closeregion',
+      multiple,
+      modelValue: state.chosen,
+      'onUpdate:modelValue': (chosen: unknown) => (state.chosen = chosen),
+    }))
+
+    await person.click('Add Region')
+    await person.fill('Name', 'Sou')
+    await person.click('Back')
+    expect(readAgain).toHaveBeenCalledTimes(1)
+    expect(state.chosen).toEqual(before)
+
+    await expect.poll(() => document.querySelector('.v-overlay--active')).toBeNull()
+    await person.click('Add Region')
+    expect(await person.valueOf('Name')).toBe(staysFilled ? 'Sou' : '')
+    await person.click('Save')
+    expect(readAgain).toHaveBeenCalledTimes(2)
+    expect(state.chosen).toEqual(after)
+  },
+)
 
 test('a row taken away leaves the others as they were, and the last one makes room for an empty one', async () => {
   const state = reactive({ rows: [{ name: 'A' }, { name: 'B' }, { name: 'C' }] })
@@ -111,7 +195,6 @@ test.each([
   const state = reactive<{ date: string | null }>({ date: '2026-01-10' })
   const person = mount(DateField, () => ({
     label: 'From',
-    typed: true,
     min: '2026-01-01',
     modelValue: state.date,
     'onUpdate:modelValue': (date: string | null) => (state.date = date),

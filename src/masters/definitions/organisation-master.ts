@@ -1,21 +1,22 @@
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../engine/definition'
 import type { Given } from '../engine/given'
 
 /**
  * What the masters of a tenant's organisation have in common; a member's own words go before it. A name that is taken
- * does not stay in their add forms.
+ * does not stay in their add forms; everything else does, also between two openings beside a pick list.
  */
 export const organisationMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'export'>,
 ): MasterDefinition => ({
-  client: $http,
+  client: $tenant,
   list: (active, { entity }) => path`${master.table}?active=${active}&entity_id=${entity}`,
   changed: { inactivate: 'inActivated successfully', activate: 'Activated successfully', in: 'toast' },
   export: { file: master.title, columns: [SERIAL_NUMBER, ...master.columns] },
   ...master,
-  add: master.add && { dropsTaken: true, ...master.add },
+  add: master.add && { dropsTaken: true, staysFilled: true, locksOnMessage: true, ...master.add },
+  edit: master.edit && { locksOnMessage: true, ...master.edit },
 })
 
 /** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */

@@ -76,6 +76,11 @@ interface TypedOptions extends FieldOptions {
   rule?: (value: string | null, values: Record<string, unknown>) => true | string
 }
 
+interface DateOptions extends TypedOptions {
+  /** The day can only be picked. */
+  picked?: boolean
+}
+
 interface TextOptions extends TypedOptions {
   /** Lets keys through or stops them, like `alphaNuemericSpace`. */
   keys?: (event: KeyboardEvent) => void
@@ -115,7 +120,7 @@ export type PickField<Key = string, Value = unknown> = FieldOf<'pick' | 'picks',
 export type Field<Key = string, Value = unknown> =
   | FieldOf<'text', TextOptions, Key, Value>
   | PickField<Key, Value>
-  | FieldOf<'date', TypedOptions, Key, Value>
+  | FieldOf<'date', DateOptions, Key, Value>
   | FieldOf<'time', TypedOptions, Key, Value>
   | FieldOf<'shown', ShownOptions, Key, Value>
 
@@ -131,7 +136,7 @@ export const picks = <Key extends string>(key: Key, label: string, options: Pick
   ({ kind: 'picks', key, label, options, blank: [] as Id[] }) as Field<Key, Id[]>
 
 /** A day, kept as "YYYY-MM-DD". */
-export const date = <Key extends string>(key: Key, label: string, options: TypedOptions = {}) =>
+export const date = <Key extends string>(key: Key, label: string, options: DateOptions = {}) =>
   ({ kind: 'date', key, label, options, blank: null }) as Field<Key, string | null>
 
 /** A time of day, kept as "HH:mm". */

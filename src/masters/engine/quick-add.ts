@@ -1,15 +1,19 @@
 import { defineAsyncComponent, defineComponent, h } from 'vue'
+import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import type { HostEvent, MasterDefinition } from './definition'
 
 const MasterForm = defineAsyncComponent(() => import('./MasterForm.vue'))
 
 /** A master's add form for other forms to show beside a pick list; it reports by the events of its definition. */
-export const quickAddForm = (master: MasterDefinition) =>
-  defineComponent({
-    name: 'QuickAddForm',
-    inheritAttrs: false,
-    setup(_, { emit }: { emit: (...event: HostEvent) => void }) {
-      const report = (events: HostEvent[]) => events.forEach((event) => emit(...event))
-      return () => h(MasterForm, { master, onReport: report })
-    },
-  })
+export const quickAddForm = (master: MasterDefinition): QuickAddForm =>
+  Object.assign(
+    defineComponent({
+      name: 'QuickAddForm',
+      inheritAttrs: false,
+      setup(_, { emit }: { emit: (...event: HostEvent) => void }) {
+        const report = (events: HostEvent[]) => events.forEach((event) => emit(...event))
+        return () => h(MasterForm, { master, onReport: report })
+      },
+    }),
+    { staysFilled: master.add?.staysFilled },
+  )

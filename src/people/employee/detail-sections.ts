@@ -31,11 +31,8 @@ const STATUTORY_KINDS = [
   'Passport',
 ]
 
-const column = (kind: 'text' | 'date' | 'files', value: string, text: string): RowColumn => ({
-  kind,
-  value,
-  text,
-})
+const column = (kind: 'text' | 'files', value: string, text: string): RowColumn => ({ kind, value, text })
+const dateColumn = (value: string, text: string): RowColumn => ({ kind: 'date', value, text, picked: true })
 
 export const detailSections: Record<DetailList, DetailSection> = {
   statutory_info: {
@@ -53,8 +50,8 @@ export const detailSections: Record<DetailList, DetailSection> = {
     columns: [
       column('text', 'docname', 'Document Name'),
       column('text', 'docno', 'Document No'),
-      column('date', 'startfrom', 'Start from'),
-      column('date', 'expdt', 'Expiry date'),
+      dateColumn('startfrom', 'Start from'),
+      dateColumn('expdt', 'Expiry date'),
       column('files', 'attachments_upload1', 'Document Upload'),
     ],
   },
@@ -63,8 +60,8 @@ export const detailSections: Record<DetailList, DetailSection> = {
     title: 'Previous employment',
     columns: [
       column('text', 'compname', 'Company Name'),
-      column('date', 'compfdt', 'From Date'),
-      column('date', 'comptdt', 'To Date'),
+      dateColumn('compfdt', 'From Date'),
+      dateColumn('comptdt', 'To Date'),
       column('text', 'role', 'Designation'),
       { kind: 'area', value: 'rolebrief', text: 'Designation in brief', lines: 2 },
     ],
@@ -74,15 +71,15 @@ export const detailSections: Record<DetailList, DetailSection> = {
     title: 'Increments, training and reprimands',
     fixed: true,
     columns: [
-      column('date', 'last_increment', 'Last Increment Date'),
+      dateColumn('last_increment', 'Last Increment Date'),
       column('text', 'last_increment_amount', 'Last Increment Amount'),
-      column('date', 'last_promotion_dt', 'Last Promotion Date'),
+      dateColumn('last_promotion_dt', 'Last Promotion Date'),
       column('text', 'next_promotion_due', 'Next Promotion Due On'),
-      column('date', 'last_training_dt', 'Last Training Date'),
+      dateColumn('last_training_dt', 'Last Training Date'),
       column('text', 'training_due_on', 'Training Due On'),
       column('text', 'reason', 'Reason'),
-      column('date', 'reprimanded_from', 'Reprimanded From'),
-      column('date', 'reprimanded_to', 'Reprimanded To'),
+      dateColumn('reprimanded_from', 'Reprimanded From'),
+      dateColumn('reprimanded_to', 'Reprimanded To'),
     ],
   },
   investment_declaration: {
@@ -90,8 +87,8 @@ export const detailSections: Record<DetailList, DetailSection> = {
     title: 'Investment declarations',
     columns: [
       column('text', 'policyname', 'Policy Name'),
-      column('date', 'policysdt', 'Start Date'),
-      column('date', 'policyedt', 'End Date'),
+      dateColumn('policysdt', 'Start Date'),
+      dateColumn('policyedt', 'End Date'),
       column('text', 'policyamount', 'Amount'),
     ],
   },

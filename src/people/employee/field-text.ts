@@ -1,22 +1,24 @@
+import type { ListedRows } from '@/kit/lists/listed-rows'
 import { parsePickerDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Person } from '../reporting/people'
 import type { Field } from './employee-fields'
 import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'
-import type { ListName, Option } from './use-employee-lists'
+import type { EmployeeLists, Option } from './use-employee-lists'
 
-const nameIn = (options: readonly Option[], id: Id | null) =>
-  id ? (options.find((option) => sameId(option.id, id))?.name ?? String(id)) : ''
+/** A record that is no longer in use has left its list. */
+const nameIn = ({ rows, count }: ListedRows<Option>, id: Id | null) =>
+  id && count !== undefined ? (rows.find((option) => sameId(option.id, id))?.name ?? 'No longer in use') : ''
 
 /** What a record's page reads for a field; an empty text when there is nothing to tell. */
 export function fieldText(
   field: Field,
   form: EmployeeForm,
-  lists: Record<ListName, readonly Option[]>,
-  people: readonly Person[],
+  lists: EmployeeLists,
+  people: ListedRows<Person>,
 ): string {
   const value: unknown = form[field.value]
-  const named = (ids: readonly (Id | null)[], options: readonly Option[]) =>
+  const named = (ids: readonly (Id | null)[], options: ListedRows<Option>) =>
     ids
       .map((id) => nameIn(options, id))
       .filter(Boolean)

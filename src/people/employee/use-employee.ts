@@ -1,35 +1,34 @@
 import { computed, ref, shallowRef } from 'vue'
-import { $http } from '@/frame/http'
+import { $tenant } from '@/frame/http'
 import { addressOfPosition } from '@/frame/position-address'
+import { hasProduct } from '@/frame/rights'
 import { session } from '@/frame/session'
 import { toIds, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
-import { readPeople, type Person } from '../reporting/people'
+import { usePeople } from '../reporting/people'
 import { reportingDefaults, reportingMap } from '../reporting/reporting-line'
 import { formTabs, type Field } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import type { FieldSetting, FieldSettings } from './field-settings'
 import type { FormMode } from './mandatory'
 import { devicePosition } from './device-position'
-import { useEmployeeLists, type ListName, type MasterName, type Option } from './use-employee-lists'
+import { useEmployeeLists, type ListName } from './use-employee-lists'
 
 /** One employee in the form: what was read, the lists to choose from, and what follows from a choice. */
 export function useEmployee(mode: FormMode, id?: string) {
   const form = ref(employeeForm())
   const loaded = shallowRef<EmployeeRecord>()
-  const people = shallowRef<Person[]>([])
-  const parentOf = computed(() => reportingMap(people.value))
-  const lists = useEmployeeLists()
+  const people = usePeople()
+  const parentOf = computed(() => reportingMap(people.rows))
+  const lists = useEmployeeLists(form, { isNew: mode === 'add' })
   const locating = ref(false)
 
-  lists.readMasters()
-  lists.readCountries()
   const entity_id = session.number('ENTITY_ID')
 
   const settings = shallowRef<FieldSettings>({})
-  $http
+  $tenant
     .get('employee_setting', { params: { active: true, entity_id } })
     .then(({ data }) => (settings.value = data.data.at(-1) ?? {}))
     .catch((error) => logFailure('Field settings', error))
@@ -42,37 +41,23 @@ export function useEmployee(mode: FormMode, id?: string) {
   const isShown = ({ setting, modes, after }: Field) =>
     isOn(setting) && (modes?.includes(mode) ?? true) && (!after || Boolean(form.value[after]))
 
-  const products = session.text('mirovane_product_list').split(',')
-  const tabs = formTabs.filter(({ product }) => !product || products.includes(product))
+  const tabs = formTabs.filter(({ product }) => !product || hasProduct(product))
 
-  /** The form is filled once the people are known whom it names. */
   async function readRecord() {
-    const [everybody, { data }] = await Promise.all([readPeople(), $http.get(path`employee/${id}`)])
-    people.value = everybody
-    loaded.value = data.data as EmployeeRecord
+    loaded.value = (await $tenant.get(path`employee/${id}`)).data.data as EmployeeRecord
     form.value = employeeForm(loaded.value)
 
-    const { department_id, channel, country, state } = form.value
-    lists.readSubdepartments(department_id)
-    if (channel.length) lists.readSubchannels(channel)
-    if (country)
-      lists.readStates(form.value).then(async () => {
-        if (state) await lists.readCities(form.value)
-      })
+    for (const list of ['subdepartments', 'subchannels', 'states', 'cities'] as const) lists[list].readAgain()
   }
 
-  const readNewcomer = async () => {
-    lists.readPositions()
-    people.value = await readPeople().catch((error) => {
-      logFailure('Active employees', error)
-      return []
-    })
-  }
-  const reading = neededRead(id ? readRecord : readNewcomer)
+  const reading = neededRead(id ? readRecord : () => Promise.resolve())
 
-  /** Keeps of a choice what its new list still offers. */
-  const onOffer = (list: ListName, chosen: readonly Id[]) =>
-    chosen.filter((one) => lists.lists[list].some((option: Option) => option.id === one))
+  /** Reads a list that follows from another choice, and keeps of what was chosen in it what it still offers. */
+  async function stillOffered(list: ListName, chosen: () => Id[]) {
+    await lists[list].readAgain()
+    const { rows, reading, failed } = lists[list]
+    return reading || failed ? chosen() : chosen().filter((one) => rows.some(({ id }) => id === one))
+  }
 
   async function locate() {
     if (!form.value.auto_position) return
@@ -99,26 +84,23 @@ export function useEmployee(mode: FormMode, id?: string) {
   /** What a choice brings with it in other fields. */
   const consequences: Partial<Record<keyof EmployeeForm, () => unknown>> = {
     async department_id() {
-      if (!(await lists.readSubdepartments(form.value.department_id))) return
-      const { subdepartment_id } = form.value
-      form.value.subdepartment_id =
-        onOffer('subdepartments', subdepartment_id ? [subdepartment_id] : [])[0] ?? null
+      const [subdepartment] = await stillOffered('subdepartments', () => toIds(form.value.subdepartment_id))
+      form.value.subdepartment_id = subdepartment ?? null
     },
     async channel() {
-      if (!(await lists.readSubchannels(form.value.channel))) return
-      form.value.sub_channels = onOffer('subchannels', form.value.sub_channels)
+      form.value.sub_channels = await stillOffered('subchannels', () => form.value.sub_channels)
     },
     secondary_branch() {
       form.value.secondary_route = []
-      return lists.readSecondaryRoutes(form.value.secondary_branch)
+      return lists.followBranches()
     },
     country() {
       form.value.state = form.value.city = null
-      return lists.readStates(form.value)
+      return Promise.all([lists.states.readAgain(), lists.cities.readAgain()])
     },
     state() {
       form.value.city = null
-      return lists.readCities(form.value)
+      return lists.cities.readAgain()
     },
     reporting_to() {
       const { reporting_to } = form.value
@@ -140,24 +122,17 @@ export function useEmployee(mode: FormMode, id?: string) {
     form.value.channel = [...new Set([...form.value.channel, ...channel])]
   }
 
-  /** Reads a list again after a record was added to it. */
-  const reload = (list: ListName) => {
-    if (list === 'subchannels') return lists.readSubchannels(form.value.channel)
-    return lists.reload(list as MasterName)
-  }
-
   return {
     form,
     loaded,
     people,
-    lists: lists.lists,
+    lists,
     reading,
     locating,
     tabs,
     isOn,
     isShown,
     withoutColumns,
-    reload,
     addChannelOf,
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,

@@ -1,5 +1,7 @@
-import { $http } from '@/frame/http'
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { toId, type Id } from '@/kit/values/ids'
 
 /** An active employee as pick lists show it. */
@@ -25,8 +27,16 @@ export const fullName = ({ name, last_name }: Pick<EmployeeRow, 'name' | 'last_n
 /** The active employees of the entity, in the order of their names. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.number('ENTITY_ID') }
-  const { data } = await $http.get<{ data: EmployeeRow[] }>('employee', { params })
+  const { data } = await $tenant.get<{ data: EmployeeRow[] }>('employee', { params })
   return data.data
     .map((row) => ({ id: toId(row.id)!, name: nameOf(row), reporting_to: toId(row.reporting_to) }))
     .sort((a, b) => a.name.localeCompare(b.name))
+}
+
+/** The same people as a list for the pick lists of a form. */
+export function usePeople(): ListedRows<Person> {
+  const { show, ...listed } = useListedRows<Person>('Active employees')
+  const readAgain = async () => void (await show(readPeople().then((data) => ({ data: { data } }))))
+  readAgain()
+  return reactive({ ...listed, readAgain }) as ListedRows<Person>
 }

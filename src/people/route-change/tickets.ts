@@ -38,6 +38,10 @@ export function ticketTicks(ticked: readonly Pick<TechnicianTicket, 'check_id'>[
   }
 }
 
+/** Of tickets that were ticked all at once, those that allow the same as the first. */
+export const ofOneClass = <Ticket extends Pick<TechnicianTicket, 'check_id'>>(ticked: readonly Ticket[]) =>
+  ticked.filter(ticketTicks(ticked).isOpen)
+
 /** How the ticked tickets are named when they are handed over. */
 export const ticketsBody = (ticked: readonly TechnicianTicket[], technician?: Id) => ({
   params: {

@@ -124,7 +124,7 @@ const routeFields = [
     from: () => 'location_mstr?active=true',
     shows: 'location',
   }),
-  date('effective_from', 'Effective From'),
+  date('effective_from', 'Effective From', { picked: true }),
 ]
 
 /** The names of a route's locations; those that are no longer offered keep the name that the route has for them. */
