@@ -1,0 +1,108 @@
+import { computed, ref, watch } from 'vue'
+import type { ListedRows } from '../lists/listed-rows'
+
+/** What both pick lists know of their entries. */
+export interface PickEntries {
+  /**
+   * Records or plain values to choose from; of several with the same value the first counts. A list that is read from
+   * the back end is handed over as it is: the pick list says when it could not be read, and reads it again.
+   */
+  items: readonly unknown[] | ListedRows<unknown>
+  itemTitle?: string
+  itemValue?: string
+  /** Values that are not on offer; what is chosen always stays. */
+  except?: readonly unknown[]
+  /** Entries by which a chosen one is named that is no longer on the list. */
+  former?: readonly unknown[]
+}
+
+/** A field of a pick list's item (what it shows or keeps); plain items stand for themselves. */
+export const fieldOf = (item: unknown, field: string): unknown =>
+  item instanceof Object ? Reflect.get(item, field) : item
+
+/** The state of a list that did not have to be read. */
+const GIVEN = { count: 0, reading: false, failed: false, readAgain: () => Promise.resolve() }
+
+/**
+ * The entries of a pick list and those chosen among them. Ids are compared by value, as they come as numbers from one
+ * answer and as texts from another. A closed list holds nothing but what is chosen, so that a form can have many
+ * fields over thousands of people.
+ */
+export function usePickEntries(
+  props: PickEntries & Required<Pick<PickEntries, 'itemTitle' | 'itemValue'>>,
+  chosen: () => readonly unknown[],
+) {
+  const list = computed<ListedRows<unknown>>(() =>
+    'rows' in props.items ? props.items : { ...GIVEN, rows: props.items as unknown[] },
+  )
+  const idOf = (item: unknown) => String(fieldOf(item, props.itemValue))
+
+  function find(ids: ReadonlySet<string>, items: readonly unknown[]) {
+    const found = new Map<string, unknown>()
+    for (const item of items) {
+      if (found.size === ids.size) break
+      const id = idOf(item)
+      if (ids.has(id) && !found.has(id)) found.set(id, item)
+    }
+    return found
+  }
+
+  function withoutEntry(value: unknown) {
+    if (list.value.rows.some((item) => !(item instanceof Object))) return value
+    const { count, failed } = list.value
+    const title = failed ? 'Could not be read' : count === undefined ? '' : 'No longer in use'
+    return { [props.itemValue]: value, [props.itemTitle]: title }
+  }
+
+  const current = computed(() => {
+    const ids = new Set(chosen().map(String))
+    const listed = find(ids, list.value.rows)
+    const former = find(ids, props.former ?? [])
+    return chosen().flatMap((value) => {
+      const id = String(value)
+      const entry = listed.get(id) ?? former.get(id)
+      // The back end also writes 0 for "nobody".
+      return entry === undefined && id === '0' ? [] : [entry ?? withoutEntry(value)]
+    })
+  })
+
+  /** The values as their entries spell them. */
+  const values = computed(() => {
+    const spelled = current.value.map((item) => fieldOf(item, props.itemValue))
+    // A field takes a new list for a change by the user, and judges it.
+    const isSame = spelled.length === chosen().length && spelled.every((value, i) => value === chosen()[i])
+    return isSame ? chosen() : spelled
+  })
+
+  const open = ref(false)
+  const drawn = ref(false)
+  watch(open, (isOpen) => {
+    if (!isOpen) return
+    drawn.value = true
+    if (list.value.failed) list.value.readAgain()
+  })
+
+  const items = computed(() => {
+    if (!drawn.value) return current.value
+    const left = new Set((props.except ?? []).map(String))
+    for (const value of chosen()) left.delete(String(value))
+    const offered = new Map<string, unknown>()
+    for (const item of [...list.value.rows, ...current.value]) {
+      const id = idOf(item)
+      if (!left.has(id) && !offered.has(id)) offered.set(id, item)
+    }
+    return [...offered.values()]
+  })
+
+  return {
+    list,
+    /** Entries are missing. */
+    isUnread: computed(() => list.value.failed || list.value.count === undefined),
+    open,
+    current,
+    values,
+    items,
+    /** The entries go once the menu is out of sight. */
+    menu: { onAfterLeave: () => (drawn.value = open.value) },
+  }
+}
