@@ -4,8 +4,8 @@ import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
 import { employeeFilters, offeredPeople } from './employee-filters'
 import {
   employeeRow,
@@ -22,11 +22,10 @@ interface EmployeeAnswer extends ListAnswer<ListedEmployee> {
   }
 }
 
-/** The ticked rows as they have been read now; who is no longer on the list is no longer ticked. */
-function renewed(ticked: readonly EmployeeRow[], records: readonly ListedEmployee[]) {
-  if (ticked.length === 0) return []
+/** Those of the ticked that are still there, as they have been read now. */
+function stillTicked<Person extends { id: Id }>(ticked: readonly { id: Id }[], people: readonly Person[]) {
   const ids = new Set(ticked.map(({ id }) => id))
-  return records.filter(({ id }) => ids.has(id)).map(employeeRow)
+  return people.filter(({ id }) => ids.has(id))
 }
 
 /** The employees of the entity: the active ones page by page, the others as a whole. */
@@ -53,11 +52,12 @@ export function useEmployees() {
 
   /** A search may overtake the page; what follows from all employees counts all the same. */
   async function takeAll(asked: Promise<EmployeeAnswer>) {
-    const answer = await latest(asked).catch((error) => logFailure('All active employees', error))
+    // The list itself says when the read has failed.
+    const answer = await latest(asked).catch(() => undefined)
     const { total_data: all, data: page = [] } = answer?.data ?? {}
     if (!all) return
     listed.value = { all, page }
-    active.ticked = renewed(active.ticked, all)
+    active.ticked = stillTicked(active.ticked, all).map(employeeRow)
   }
 
   const inactive = useRecordList('employee', { params: { active: false, ...params }, toRow: inactiveRow })
@@ -67,10 +67,7 @@ export function useEmployees() {
   const incompleteRows = computed(() => unplaced.rows.map(incompleteRow))
   const incomplete = computed(() => ({ ...unplaced, rows: incompleteRows.value }))
   const tickedIncomplete = shallowRef<EmployeeRow[]>([])
-  watch(
-    () => unplaced.rows,
-    (records) => (tickedIncomplete.value = renewed(tickedIncomplete.value, records)),
-  )
+  watch(incompleteRows, (rows) => (tickedIncomplete.value = stillTicked(tickedIncomplete.value, rows)))
 
   const everybody = computed(() => [...(listed.value?.all ?? []), ...unplaced.rows])
   /** Worked out when a filter is opened: it takes a moment with thousands of people. */
