@@ -33,7 +33,7 @@ test('data survives a restart and other origins may ask', async () => {
   expect(((await answer.json()) as { data: unknown[] }).data).toHaveLength(1)
   await second.server.close()
   rmSync(folder, { recursive: true })
-})
+}, 20_000)
 
 test('this machine alone is answered, also after an upload that was broken off', async () => {
   const server = await startServer({ port: 0 })

@@ -66,7 +66,10 @@ export const checklistCalls: Calls = {
   'DELETE deleteChecklistData/:task_id': change('chckvisitFrequency', { remove: true }),
   'POST multipleInsert/chckvisitFrequency': replaceSet('chckvisitFrequency', ['task_id']),
 
-  'GET get_all_forms_master': list('form_maintenance', { by: 'entity_id users' }),
+  'GET get_all_forms_master': list('form_maintenance', {
+    by: 'entity_id users',
+    answers: 'form_name description created_by form_data completed_form_data',
+  }),
   'GET form_maintenance_get/:checklist_id/:task_id/task_level': (call) => formOf(call, null),
   'GET form_maintenance_get/:checklist_id/:task_id/:subtask_id/subtask_level': (call) =>
     formOf(call, call.path.subtask_id),

@@ -1,11 +1,9 @@
-import { addDays, toDay, toMoment } from '../engine/dates'
+import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
-import { toIds } from '../engine/values'
-import { fullTime, startWork } from '../mechanisms/first-work'
 import { adder, idsOf } from './rows'
 
-/** A checklist of each type with plans of every kind, and the work that has come of them. */
+/** A checklist of each type, with plans of every kind. */
 export function seedChecklists(records: Records) {
   const add = adder(records)
   const inDays = (days: number) => toDay(addDays(records.now, days))
@@ -70,7 +68,7 @@ export function seedChecklists(records: Records) {
     start_time: days.map(() => '10:00'),
     end_time: days.map(() => '16:00'),
   })
-  const [rooms, meters, pits] = tasks(round, { assignes: [imran], department_list: [service] }, [
+  const [rooms] = tasks(round, { assignes: [imran], department_list: [service] }, [
     {
       name: 'Check the machine rooms',
       ...plan('Daily', '09:00', '10:00', { occurance: 'Once' }),
@@ -96,13 +94,13 @@ export function seedChecklists(records: Records) {
     { name: 'Replace the emergency batteries', ...dated('Half Yearly', 25, 205) },
     { name: 'Show the inspector around', ...dated('Custom Date', 4, 18), assignes: [arjun, imran] },
     { name: 'Renew the operating licence', ...dated('Annual', 40), assignes: [arjun] },
-  ]) as [Row, Row, Row]
+  ]) as [Row]
   records.insert('form_maintenance', {
     form_name: 'Machine room',
     checklist_id: round.id,
     checklist_tasks_id: rooms.id,
   })
-  const parts = subtasks(rooms, [
+  subtasks(rooms, [
     { name: 'Look for oil under the gears', ...plan('Daily', '09:00', '09:30', { occurance: 'Once' }) },
     { name: 'Listen to the motors', ...plan('Daily', '09:30', '10:00', { occurance: 'Once' }) },
   ])
@@ -148,55 +146,9 @@ export function seedChecklists(records: Records) {
     process_id_mutiple: [3],
     created_by: asha,
   })
-  const [statement] = tasks(books, { assignes: [meera], department_list: [accounts] }, [
+  tasks(books, { assignes: [meera], department_list: [accounts] }, [
     { name: 'Compare the bank statement', ...plan('Monthly', '10:00', '17:00', { day_of_the_month: [5] }) },
     { name: 'Remind those who owe us', ...plan('Weekly', '10:00', '12:00', { day_of_the_week: [3] }) },
-  ]) as [Row]
-
-  for (const task of records.all('chcklist_tasks')) {
-    addSlots(records, task, { checklist_tasks_id: task.id, checklist_id: task.checklist_id })
-    startWork(records, task)
-  }
-  for (const part of parts) {
-    const owner = { checklist_tasks_id: rooms.id, checklist_subtasks_id: part.id, checklist_id: round.id }
-    addSlots(records, part, owner)
-    startWork(records, rooms, part)
-  }
-
-  const past = (task: Row, users_id: unknown, days: number, fields: Fields = {}) => {
-    const [start_time, end_time] = [task.start_time, task.end_time].map((times) =>
-      fullTime([times].flat()[0]),
-    )
-    const { frequency, occurance } = task
-    const plan = { frequency, occurance, start_date: inDays(days), start_time, end_time }
-    records.insert('assigned_tasks', {
-      checklist_tasks_id: task.id,
-      users_id,
-      status: 'assigned',
-      ...plan,
-      ...fields,
-    })
-  }
-  past(meters, gopal, -1)
-  past(pits, farah, -3, { day_of_the_week: 2, actual_start_date: inDays(-3) })
-  past(statement, meera, -2, { day_of_the_month: 5, actual_monthyear: inDays(-2).slice(0, 7) })
-  for (const days of [-7, -6, -5]) {
-    const completion_date = toMoment(addDays(records.now, days))
-    past(rooms, imran, days, {
-      status: 'completed',
-      completion_date,
-      delayed: false,
-      remarks: 'All in order',
-    })
-  }
-
-  const band = { slab_flag: true, range_flag: true, range: '' }
-  const ofRound = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [round.id] }
-  add('slab', [
-    { ...ofRound, percentage: 100, from: 0, to: 0 },
-    { ...ofRound, percentage: 60, from: 1, to: 2 },
-    { ...ofRound, percentage: 0, from: 3, to: null },
-    { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: [], percentage: 100, from: 0, to: 1 },
   ])
 }
 
@@ -218,29 +170,3 @@ const FORM = [
   { field_name: 'Last cleaned on', field_type: 'Date', optional_or_mad: '0' },
   { field_name: 'Remarks', field_type: 'Text', optional_or_mad: '0' },
 ].map((field) => ({ option_list: '', yes_no: '', ...field, invertform_radio: false, ipval: '' }))
-
-/** The times of a plan, a row for each person. */
-function addSlots(records: Records, work: Row, owner: Fields) {
-  const { frequency, occurance } = work
-  if (!frequency) return
-  const list = (field: string) => [work[field] ?? []].flat()
-  const [start_time, end_time] = [list('start_time')[0], list('end_time')[0]]
-  const days = (field: string) => list(field).map((day) => ({ [field]: day, start_time, end_time }))
-  const times = () =>
-    list('start_time').map((time, place) => ({
-      start_time: time,
-      end_time: list('end_time')[place],
-      start_date: list('start_date')[place],
-      end_date: list('start_date')[place],
-    }))
-  const slots =
-    frequency === 'Weekly'
-      ? days('day_of_the_week')
-      : frequency === 'Monthly'
-        ? days('day_of_the_month')
-        : times()
-  for (const users_id of toIds(work.assignes)) {
-    for (const slot of slots)
-      records.insert('checklist_frequency', { users_id, frequency, occurance, ...slot, ...owner })
-  }
-}

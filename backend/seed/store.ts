@@ -3,6 +3,7 @@ import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { schema } from '../tables'
+import { seedAssignedWork } from './assigned-work'
 import { seedChecklists } from './checklists'
 import { seedEngagement } from './engagement'
 import { seedHelpdesk } from './helpdesk'
@@ -72,6 +73,7 @@ function build(now: Date): Store {
   seedEngagement(acme)
   seedPerformance(acme)
   seedChecklists(acme)
+  seedAssignedWork(acme)
   seedItems(acme)
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

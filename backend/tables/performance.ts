@@ -13,6 +13,7 @@ export const performance = {
       screen: 'SCN_PMS_KPI_ADDITION',
       body: 'tbl_kpi_addition',
       title: 'kpi_name',
+      lists: 'kpi_name kpi_name_with_code dept_list',
       names: {
         kpi_type_name: 'kpi_type_id',
         uom_name: 'uom_id',

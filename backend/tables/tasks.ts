@@ -131,7 +131,7 @@ export const tasks = {
     `
     sub_domain user_id>users reporting_id>users task_id>chcklist_tasks subtask_id>chcklist_subtasks
     checklist_id>chcklistmasters case_instance_id>case_instance ticket_id>tickets event_description
-    frequency occurance start_date end_date start_time end_time esclation_date esclation_time closed
+    frequency occurance start_date end_date start_time end_time esclation_date esclation_time closed entity_id
   `,
     { body: 'trigger' },
   ),

@@ -1,0 +1,90 @@
+import { addDays, toDay, toMoment } from '../engine/dates'
+import type { Records } from '../engine/records'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+import { fullTime, startWork } from '../mechanisms/first-work'
+import { adder } from './rows'
+
+type Fields = Record<string, unknown>
+
+/** What has come of the plans by today: work that is due, late, still to come and done, and how it is scored. */
+export function seedAssignedWork(records: Records) {
+  for (const task of records.all('chcklist_tasks')) {
+    const owner = { checklist_tasks_id: task.id, checklist_id: task.checklist_id }
+    addSlots(records, task, owner)
+    startWork(records, task)
+    for (const subtask of records.where('chcklist_subtasks', { checklist_tasks_id: task.id })) {
+      addSlots(records, subtask, { ...owner, checklist_subtasks_id: subtask.id })
+      startWork(records, task, subtask)
+    }
+  }
+
+  for (const name of ['Read the meters', 'Clean the shaft pits', 'Compare the bank statement'])
+    addPast(records, name, 1)
+  const done = { status: 'completed', delayed: false, remarks: 'All in order' }
+  for (const days of [3, 4, 5]) {
+    const completion_date = toMoment(addDays(records.now, -days))
+    addPast(records, 'Check the machine rooms', days, { ...done, completion_date })
+  }
+
+  const band = { slab_flag: true, range_flag: true, range: '' }
+  const ofChecklist = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [1] }
+  adder(records)('slab', [
+    { ...ofChecklist, percentage: 100, from: 0, to: 0 },
+    { ...ofChecklist, percentage: 60, from: 1, to: 2 },
+    { ...ofChecklist, percentage: 0, from: 3, to: null },
+    { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: [], percentage: 100, from: 0, to: 1 },
+  ])
+}
+
+/** An occurrence of the latest day, at least so many days ago, on which the task was due. */
+function addPast(records: Records, name: string, days: number, fields: Fields = {}) {
+  const task = records.where('chcklist_tasks', { name })[0]
+  if (!task) return
+  const { frequency, occurance } = task
+  const [weekdays, monthdays] = [toIds(task.day_of_the_week), toIds(task.day_of_the_month)]
+  const isDue = (date: Date) =>
+    (!weekdays.length || weekdays.includes(date.getDay() + 1)) &&
+    (!monthdays.length || monthdays.includes(date.getDate()))
+  let date = addDays(records.now, -days)
+  while (!isDue(date)) date = addDays(date, -1)
+  const day = toDay(date)
+  const [start_time, end_time] = [task.start_time, task.end_time].map((times) => fullTime(list(times)[0]))
+  records.insert('assigned_tasks', {
+    checklist_tasks_id: task.id,
+    users_id: toIds(task.assignes)[0],
+    status: 'assigned',
+    ...{ frequency, occurance, start_date: day, start_time, end_time },
+    ...(weekdays.length ? { day_of_the_week: date.getDay() + 1, actual_start_date: day } : {}),
+    ...(monthdays.length ? { day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) } : {}),
+    ...fields,
+  })
+}
+
+/** The times of a plan, a row for each person. */
+function addSlots(records: Records, work: Row, owner: Fields) {
+  const { frequency, occurance } = work
+  if (!frequency) return
+  const [starts, ends, dates] = [work.start_time, work.end_time, work.start_date].map(list)
+  const days = (field: string) =>
+    list(work[field]).map((day) => ({ [field]: day, start_time: starts?.[0], end_time: ends?.[0] }))
+  const times = () =>
+    (starts ?? []).map((start_time, place) => ({
+      start_time,
+      end_time: ends?.[place],
+      start_date: dates?.[place],
+      end_date: dates?.[place],
+    }))
+  const slots: Fields[] =
+    frequency === 'Weekly'
+      ? days('day_of_the_week')
+      : frequency === 'Monthly'
+        ? days('day_of_the_month')
+        : times()
+  for (const users_id of toIds(work.assignes)) {
+    for (const slot of slots)
+      records.insert('checklist_frequency', { users_id, frequency, occurance, ...slot, ...owner })
+  }
+}
+
+const list = (value: unknown): unknown[] => [value ?? []].flat()
