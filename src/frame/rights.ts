@@ -8,6 +8,9 @@ export const screen_auth = (screenCode: string, right: RightName) =>
 export const common_screen_auth = (screenCode: string, right: RightName) =>
   hasRight('COMMON_SCREEN_RIGHT_DATASET', screenCode, right)
 
+/** Whether the tenant uses a product. */
+export const hasProduct = (code: string) => session.text('mirovane_product_list').split(',').includes(code)
+
 /** A user with several roles can have several rights for one screen; one that allows it is enough. */
 const hasRight = (stored: SessionKey, screenCode: string, right: RightName) =>
   session.list<ScreenRight>(stored).some((entry) => entry.screen_code === screenCode && Boolean(entry[right]))
