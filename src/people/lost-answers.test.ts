@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../backend/backend'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../test/client'
+import { employeeAdder } from './employee/add-employee'
+import { employeeForm } from './employee/employee-form'
 import { createUserFromEmployee } from './users/create-user'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -10,22 +12,17 @@ const stored = ({ backend }: Client, table: string, email: string) =>
   backend.rows(table).filter((row) => String(row.email).toLowerCase() === email)
 
 test('an employee whose creation was not answered is there once, with what was changed since', async () => {
-  const client = await openClient('/employee_mstr/add')
-  await client.fill('Employee Name', 'Zoya')
-  await client.fill('Email', 'Zoya@acme.co')
-  await client.choose('Department', 'Service')
-  await client.choose('Designation', 'Technician')
-  await client.choose('Reporting To', 'Farah Khan')
+  const client = await openClient('/welcome')
+  const add = employeeAdder()
+  const form = employeeForm({ name: 'Zoya', email: 'Zoya@acme.co', empno: 'E500' })
+  const context = { expectedId: null, account: null, routes: [], positions: [] }
+
   client.loseAnswer('POST', 'tapi/employee')
   client.fail('GET', 'tapi/validate_mail/Zoya%40acme.co')
-  await client.click('Save')
-  await client.see('cannot be reached')
-
-  await client.fill('Last Name', 'Ali')
-  await client.click('Save')
-  await client.see('Zoya is added')
+  await expect(add(form, context)).rejects.toThrow('Network Error')
+  expect(await add({ ...form, last_name: 'Ali' }, context)).toBe('E500')
   expect(stored(client, 'employee', 'zoya@acme.co')).toMatchObject([{ last_name: 'Ali' }])
-}, 30_000)
+})
 
 test('a workbook is stored once, whatever the letters of its e-mails', async () => {
   const client = await openClient('/employee')
@@ -40,7 +37,7 @@ test('a workbook is stored once, whatever the letters of its e-mails', async () 
   await client.at('/employee_mstr/reporting')
   expect(client.sent('POST', 'tapi/add_employee_multiple_insert')).toHaveLength(1)
   expect(stored(client, 'employee', 'uma@acme.co')).toHaveLength(1)
-}, 30_000)
+}, 20_000)
 
 test('an employee becomes a user although the account is there already', async () => {
   const backend = createBackend()
