@@ -38,7 +38,7 @@ test('incomplete employees keep what the map dialog leaves open, and those that 
   const client = await openClient('/employee', { backend })
   await client.click('Incomplete')
   await client.click('Select all rows')
-  await client.click('Assign 2')
+  await client.click('Assign (2)')
   await client.choose('Designation', 'Supervisor')
   client.fail('PUT', `tapi/employee/${tom!.id}`)
   await client.click('Update')
@@ -131,6 +131,31 @@ test('a text typed for the active employees filters the others at once', async (
   await client.click('In Active')
   await client.see('Farah Khan')
   expect(client.reads('Gopal Verma')).toBe(false)
+})
+
+test('ticks out of view count, and only the way back finds the list as it was left', async () => {
+  const client = await openClient('/employee')
+  await client.click('Select E001 - Asha Rao')
+  await client.click('Select E002 - Vikram Nair')
+  await client.click('Next page')
+  await client.missAfterwards('Vikram Nair')
+  expect(client.reads('Add users (2)')).toBe(true)
+
+  await client.fill('Search', 'farah')
+  const field = [...document.querySelectorAll('input')].find(({ value }) => value === 'farah')!
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+  await client.see('1-1 of 1')
+  await client.click('View E009 - Farah Khan')
+  await client.at('/employee_mstr/view/9')
+  history.back()
+  await client.at('/employee')
+  await client.see('1-1 of 1')
+  expect(await client.valueOf('Search')).toBe('farah')
+
+  await client.goTo('/users')
+  await client.goTo('/employee')
+  await client.see('E001 - Asha Rao')
+  expect(await client.valueOf('Search')).toBe('')
 })
 
 /** A workbook with one employee, as the user would choose it. */
