@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../backend/backend'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../test/client'
 import { employeeAdder } from './employee/add-employee'
@@ -39,16 +38,20 @@ test('a workbook is stored once, whatever the letters of its e-mails', async () 
   expect(stored(client, 'employee', 'uma@acme.co')).toHaveLength(1)
 }, 20_000)
 
-test('an employee becomes a user although the account is there already', async () => {
-  const backend = createBackend()
-  const tara = backend.rows('employee').find(({ name }) => name === 'Tara')!
+test('an employee becomes a user although the account is there, but takes no account from anybody else', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
   const [role] = backend.rows('roles')
-  const client = await openClient('/welcome', { backend })
+  const makeUser = (name: string) => {
+    const { id, email, reporting_to } = backend.rows('employee').find((row) => row.name === name)!
+    const row = { id, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
+    return createUserFromEmployee(row, [role!.id], [], { mail: true })
+  }
   backend.insert('users', { name: 'Tara', email: 'TARA@acme.co', entity: [1], entity_id: 1 })
+  backend.insert('users', { name: 'Front desk', email: 'omkar@acme.co', entity: [1], entity_id: 1 })
 
-  const row = { id: tara.id, Name: 'Tara', Email: 'tara@acme.co', reporting_to: Number(tara.reporting_to) }
-  const outcome = await createUserFromEmployee(row, [role!.id], [], { mail: true })
-  expect(outcome).toMatchObject({ created: true })
+  expect(await makeUser('Tara')).toMatchObject({ created: true })
   expect(stored(client, 'users', 'tara@acme.co')).toMatchObject([{ roles: [role!.id] }])
-  expect(backend.rows('employee').find(({ id }) => id === tara.id)).toMatchObject({ is_user: true })
+  await expect(makeUser('Omkar')).rejects.toThrow()
+  expect(stored(client, 'users', 'omkar@acme.co')).toMatchObject([{ name: 'Front desk' }])
 })

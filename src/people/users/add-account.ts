@@ -11,15 +11,19 @@ interface NewAccount extends Record<string, unknown> {
   department_id?: Id | null
 }
 
+/** Only an account of the same name is the one that was sent: some people share an e-mail, and one of them signs in. */
+async function findAccount({ name, email }: NewAccount): Promise<Pick<Account, 'id'> | undefined> {
+  const account = await accountWith(email)
+  const stored = account && (await $tenant.get(path`users/${account.id}`)).data.data
+  return stored?.name === name ? account : undefined
+}
+
 /**
  * Stores one new user, whose first password the back end makes and, with `mail`, sends. Another try goes on with the
- * account that is there. Who is an employee already owns whatever account has the e-mail; `find` can be stricter.
+ * account that is there.
  */
-export function accountAdder(
-  mail: boolean,
-  find: (user: NewAccount) => Promise<Pick<Account, 'id'> | undefined> = ({ email }) => accountWith(email),
-) {
-  const create = createOnce(find, async (user) => {
+export function accountAdder(mail: boolean) {
+  const create = createOnce(findAccount, async (user: NewAccount) => {
     const { data } = await $tenant.post('users', { user }, { params: { mail_flag: mail } })
     return data.data as Pick<Account, 'id'>
   })
