@@ -37,6 +37,8 @@ export default typescript.config(
       'vue/multi-word-component-names': 'off',
       'vue/valid-v-slot': ['error', { allowModifiers: true }],
       'vue/require-default-prop': 'off',
+      // Some names are agreed between the screens.
+      'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/'] }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },

@@ -56,7 +56,7 @@ beforeEach(() => session.store({ USER_ID: '7', ENTITY_ID: '1', domain: 'acme' })
 
 test('a task gets its times anew, first tasks, escalations and mails', async () => {
   const { context, bodies, calls } = recorder()
-  expect(await runAssignment(weekly, assignmentSteps.task, context)).toEqual([])
+  expect(await runAssignment([weekly], assignmentSteps.task, context)).toEqual([])
   expect([...new Set(calls())]).toEqual([
     'delete delete_existing/2/delete',
     'post checklist_frequency',
@@ -105,11 +105,11 @@ test('a task gets its times anew, first tasks, escalations and mails', async () 
 
 test('a changed plan only gets new times, and a new subtask counts from its first occurrence', async () => {
   const changed = recorder()
-  await runAssignment(weekly, assignmentSteps.task, changed.context, { begins: false })
+  await runAssignment([weekly], assignmentSteps.task, changed.context, { begins: false })
   expect(changed.calls()).not.toContain('get holiday_weekoff_skip_assign_task')
 
   const added = recorder()
-  await runAssignment(subtask, assignmentSteps.newSubtask, added.context)
+  await runAssignment([subtask], assignmentSteps.newSubtask, added.context)
   expect(added.calls()).not.toContain('delete delete_existing/2/delete')
   expect(added.bodies('post esclationtriggerbulk')[0]).toMatchObject({
     trigger: [
@@ -122,7 +122,7 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
 
 test('the lists post the first occurrence of each person themselves', async () => {
   const { context, bodies, calls } = recorder()
-  await runAssignment({ ...subtask, daily: 'Once' }, assignmentSteps.subtaskList, context)
+  await runAssignment([{ ...subtask, daily: 'Once' }], assignmentSteps.subtaskList, context)
   expect(calls()).toHaveLength(6)
   expect(bodies('post assigned_tasks')[0]).toEqual({
     assigned__tasks: {
@@ -139,10 +139,25 @@ test('the lists post the first occurrence of each person themselves', async () =
   })
 })
 
+test('subtasks that follow their task escalate together, person by person', async () => {
+  const { context, bodies, calls } = recorder()
+  const second = { ...subtask, work: { ...subtask.work, subtask: 4 } }
+  await runAssignment([subtask, second], assignmentSteps.subtaskOfTask, context)
+  const trigger = bodies('post esclationtriggerbulk')[0]!.trigger as Record<string, unknown>[]
+  expect(trigger.map(({ user_id, subtask_id }) => [user_id, subtask_id])).toEqual([
+    [5, 3],
+    [5, 4],
+    [6, 3],
+    [6, 4],
+  ])
+  expect(trigger[0]).toMatchObject({ entity_id: '1' })
+  expect(calls()).not.toContain('get send_mail_assign_tasks/mail')
+})
+
 test('who is told where task escalation does not exist, or is not set up', async () => {
   const told = async (caller: 'task' | 'subtask', options: Options) => {
     const { context, bodies } = recorder(options)
-    await runAssignment(weekly, assignmentSteps[caller], context)
+    await runAssignment([weekly], assignmentSteps[caller], context)
     return bodies('get send_mail_assign_tasks/mail').length
   }
   const notSetUp = { setUp: { 14: setUps[14]! } }
@@ -153,11 +168,11 @@ test('who is told where task escalation does not exist, or is not set up', async
 
 test('says what was not done, and does the rest', async () => {
   const slots = recorder({ failing: 'checklist_frequency' })
-  expect(await runAssignment(weekly, assignmentSteps.task, slots.context)).toEqual([
+  expect(await runAssignment([weekly], assignmentSteps.task, slots.context)).toEqual([
     '4 of 4 times were not stored',
   ])
   expect(slots.bodies('post esclationtriggerbulk')).toHaveLength(1)
   const triggers = recorder({ failing: 'esclationtriggerbulk' })
-  expect(await runAssignment(weekly, assignmentSteps.task, triggers.context)).toHaveLength(1)
+  expect(await runAssignment([weekly], assignmentSteps.task, triggers.context)).toHaveLength(1)
   expect(triggers.bodies('get send_mail_assign_tasks/mail')).toHaveLength(0)
 })

@@ -63,16 +63,17 @@ interface Options {
 }
 
 /**
- * Puts work into people's lists. Each step is tried whatever became of the one before, unless it builds on that one;
- * answers what was not done, in words to be shown.
+ * Puts a task, or subtasks of one task, into people's lists. Each step is tried whatever became of the one before,
+ * unless it builds on that one; answers what was not done, in words to be shown.
  */
 export async function runAssignment(
-  assignment: Assignment,
+  assignments: readonly Assignment[],
   steps: Steps,
   { line, firstDay }: AssignmentContext,
   { begins = true, isNew = false }: Options = {},
 ): Promise<string[]> {
-  const { work, people } = assignment
+  const [first] = assignments
+  if (!first) return []
   const problems: string[] = []
   const attempt = async (problem: string, step: () => Promise<unknown>) => {
     try {
@@ -84,45 +85,53 @@ export async function runAssignment(
   }
 
   if (begins && steps.first === 'posted')
-    problems.push(...(await postOccurrences(firstOccurrences(assignment))))
+    problems.push(...(await postOccurrences(assignments.flatMap(firstOccurrences))))
   if (steps.replaces && !isNew)
     await attempt('The former times were not removed', () =>
-      $tenant.delete(path`delete_existing/${work.task}/delete`),
+      $tenant.delete(path`delete_existing/${first.work.task}/delete`),
     )
-  problems.push(...(await postSlots(assignment, steps.slotEntity)))
-  if (!begins || people.length === 0) return problems
+  problems.push(...(await postSlots(assignments, steps.slotEntity)))
 
-  if (steps.first === 'asked')
-    await attempt('The first tasks were not created', () =>
-      $tenant.get('holiday_weekoff_skip_assign_task', {
-        params: { task_id: work.subtask ?? work.task, flags: steps.of },
-      }),
-    )
+  const assigned = assignments.filter(({ people }) => people.length > 0)
+  if (!begins || assigned.length === 0) return problems
+  if (steps.first === 'asked') problems.push(...(await askForOccurrences(assigned, steps.of)))
   if (steps.escalates)
     await attempt('The escalations were not set, and nobody was told by mail', async () => {
-      const goesOn = await escalate(assignment, steps, line, firstDay)
-      if (goesOn && steps.mails) problems.push(...(await mailPeople(assignment, steps)))
+      const goesOn = await escalate(assigned, steps, line, firstDay)
+      if (goesOn && steps.mails) problems.push(...(await mailPeople(first, steps)))
     })
   return problems
 }
 
-async function postSlots(assignment: Assignment, withEntity?: boolean) {
+const failures = (failed: readonly unknown[], all: readonly unknown[], what: string) =>
+  failed.length ? [`${failed.length} of ${all.length} ${what}`] : []
+
+async function postSlots(assignments: readonly Assignment[], withEntity?: boolean) {
   const entity = withEntity ? session.text('ENTITY_ID') : undefined
-  const rows = scheduleRows(assignment)
+  const rows = assignments.flatMap(scheduleRows)
   const { failed } = await sendAll(rows, (row) =>
     $tenant.post('checklist_frequency', { frequency: { ...row, entity } }),
   )
-  return failed.length ? [`${failed.length} of ${rows.length} times were not stored`] : []
+  return failures(failed, rows, 'times were not stored')
 }
 
 export async function postOccurrences(rows: readonly object[]) {
   const { failed } = await sendAll(rows, (row) => $tenant.post('assigned_tasks', { assigned__tasks: row }))
-  return failed.length ? [`${failed.length} of ${rows.length} first tasks were not created`] : []
+  return failures(failed, rows, 'first tasks were not created')
+}
+
+async function askForOccurrences(assignments: readonly Assignment[], flags: Steps['of']) {
+  const { failed } = await sendAll(assignments, ({ work }) =>
+    $tenant.get('holiday_weekoff_skip_assign_task', {
+      params: { task_id: work.subtask ?? work.task, flags },
+    }),
+  )
+  return failed.length ? ['The first tasks were not created'] : []
 }
 
 /** Answers whether the mails come next: they don't where task escalation does not exist. */
 async function escalate(
-  assignment: Assignment,
+  assignments: readonly Assignment[],
   { escalates, triggerEntity, mails }: Steps,
   line: AssignmentContext['line'],
   day: string,
@@ -131,11 +140,18 @@ async function escalate(
   if (!setUp) return setUp === null && mails === 'all but those left out'
   if (!isOn(setUp.esclation_config)) return true
 
-  const start = escalates === 'from the plan' ? { day } : await firstOccurrence(assignment.work)
+  const start = escalates === 'from the plan' ? { day } : await firstOccurrence(assignments[0]!.work)
   if (!start) return true
   const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
   const entity_id = triggerEntity ? session.text('ENTITY_ID') : undefined
-  const trigger = triggerRows(assignment, rule, line, start).map((row) => ({ ...row, entity_id }))
+  const everybody = [...new Set(assignments.flatMap(({ people }) => people))]
+  const trigger = everybody
+    .flatMap((person) =>
+      assignments
+        .filter(({ people }) => people.includes(person))
+        .flatMap((assignment) => triggerRows({ ...assignment, people: [person] }, rule, line, start)),
+    )
+    .map((row) => ({ ...row, entity_id }))
   if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
   return true
 }
@@ -164,5 +180,5 @@ async function mailPeople({ work, people }: Assignment, { of, mails }: Steps) {
       },
     }),
   )
-  return failed.length ? [`${failed.length} of ${told.length} people were not told by mail`] : []
+  return failures(failed, told, 'people were not told by mail')
 }

@@ -1,0 +1,84 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { toIds, type Id } from '@/kit/values/ids'
+import type { ChecklistType } from '../checklists/checklist'
+import { reportingLine, type ReportingPerson } from '../escalation/escalation-rows'
+import { daysOffOf, type DaysOff, type Holiday, type WeekOff } from './days-off'
+import type { StoredPlan } from './plan'
+import type { Work } from './work'
+
+/** A task or subtask, as far as its plan and its people go. */
+export interface AssignedRecord extends Partial<StoredPlan> {
+  id: Id
+  assignes: Id[] | null
+  department_list: Id[] | null
+  /** True or 1 when the task has subtasks. */
+  subtask_status?: boolean | number | null
+}
+
+export interface People {
+  assignes: Id[]
+  department_list: Id[]
+}
+
+interface AssignedChecklist {
+  templatename: ChecklistType
+  assignees: Id[] | null
+  department_list: Id[] | null
+}
+
+/** The task or subtask itself, and the wrapper in which its fields are written. */
+const addressOf = ({ task, subtask }: Work) =>
+  subtask === undefined ? path`chcklist_tasks/${task}` : path`chcklist_subtasks/${subtask}`
+
+export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
+  $tenant.put(addressOf(work), {
+    [work.subtask === undefined ? 'chcklist_tasks' : 'chcklist_sub_tasks']: {
+      updated_by: session.text('USER_ID'),
+      ...fields,
+    },
+  })
+
+export const readSubtasks = async (task: Id) =>
+  listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
+
+/** What stands when a plan or its people are to be changed. */
+export interface Background {
+  type: ChecklistType
+  record: AssignedRecord
+  /** Those of the checklist, in whose place the people of a role-based task can stand. */
+  checklistPeople: People
+  line: ReadonlyMap<string, Id | null>
+  daysOff: DaysOff
+}
+
+export async function readBackground(work: Work): Promise<Background> {
+  const entity = session.text('ENTITY_ID')
+  const [users, holidays, weekOffs, checklists, record] = await Promise.all([
+    $tenant.get(path`users?active=true&entity_id=${entity}`).then(listOf<ReportingPerson>),
+    $tenant.get(path`holiday?active=true&entity_id=${entity}`).then(listOf<Holiday>),
+    $tenant.get(path`/weekoff?active=true&entity_id=${entity}`).then(listOf<WeekOff>),
+    $tenant.get(path`chcklistmasters/${work.checklist}/view`).then(listOf<AssignedChecklist>),
+    $tenant.get<{ data: AssignedRecord }>(addressOf(work)),
+  ])
+  const [checklist] = checklists
+  if (!checklist || !record.data.data) throw new Error('The checklist or its task is missing')
+  return {
+    type: checklist.templatename,
+    record: record.data.data,
+    checklistPeople: {
+      assignes: toIds(checklist.assignees),
+      department_list: toIds(checklist.department_list),
+    },
+    line: reportingLine(users),
+    daysOff: daysOffOf(session.text('BRANCH_ID'), holidays, weekOffs),
+  }
+}
+
+/** Who does the work: a role-based task without people of its own is done by those of its checklist. */
+export function peopleOf(record: AssignedRecord, { type, checklistPeople }: Background): People {
+  const own = { assignes: toIds(record.assignes), department_list: toIds(record.department_list) }
+  return type === 'responsibility' && own.assignes.length === 0 ? checklistPeople : own
+}
