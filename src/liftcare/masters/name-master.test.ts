@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { session } from '@/frame/session'
 import type { MasterDefinition } from '@/masters/engine/definition'
 import { keptValues } from '@/masters/engine/form-values'
 import { given } from '@/masters/engine/given'
@@ -69,3 +70,41 @@ async function useMaster(
   expect(await names(true), title).not.toContain(`Other ${title}`)
   expect(await names(false), title).toEqual([`Other ${title}`])
 }
+
+const unused = { createddt: null, deletedt: null, editdt: null, isdel: null }
+const loaded = { id: 7, entity: 5, entity_id: 5, ids: 9 }
+
+it.each<[table: string, added: object, changed: object]>([
+  ['drive_type_mstr', { active: true, dtype: 'A', entity: 3 }, { active: true, dtype: 'A', entity_id: 5 }],
+  [
+    'caroprtr_make_mstr',
+    { active: true, make: ' A ', mid: null, ...unused, entity: 3 },
+    { active: true, make: 'A', entity_id: 5 },
+  ],
+  [
+    'amc_type_mstr',
+    { active: true, amc: 'A', ids: null, entity_id: 3 },
+    { active: true, amc: 'A', ids: 9, entity_id: 5 },
+  ],
+  [
+    'customer_grade',
+    { name: 'A', entity_id: 3, created_by: 12, updated_by: 12 },
+    { name: 'A', entity_id: 3, updated_by: 12 },
+  ],
+  [
+    'customer_designation',
+    { id: null, name: 'A', entity: 3, created_by: 12 },
+    { id: 7, name: 'A', entity: 5, updated_by: 12 },
+  ],
+  [
+    'global_mstr',
+    { active: true, transaction_type: 'Highwaylandingtype', name: 'A', entity_id: 3, created_by: 12 },
+    { active: true, name: 'A', entity_id: 3 },
+  ],
+])('%s sends the entity and the user as whole numbers', (table, added, changed) => {
+  session.store({ ENTITY_ID: '3', USER_ID: '12' })
+  const { add, edit } = masters.find((master) => master.table === table)!
+  const typed = keptValues(add!.fields, { [add!.fields[0]!.key]: ' A ' })
+  expect(add!.record(typed, given())).toEqual(added)
+  expect(edit!.record(typed, given({ id: '7', loaded }))).toEqual(changed)
+})

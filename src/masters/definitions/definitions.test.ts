@@ -1,8 +1,17 @@
 import { expect, it } from 'vitest'
+import { session } from '@/frame/session'
 import { openClient } from '../../../test/client'
 import type { Field, MasterDefinition, StoredRecord } from '../engine/definition'
+import { keptValues } from '../engine/form-values'
 import { given } from '../engine/given'
 import { organisationMasters } from '../routes'
+import { category } from './category'
+import { competency } from './competency'
+import { designation } from './designation'
+import { businessFunction } from './function'
+import { region } from './region'
+import { skillsGroup } from './skills-group'
+import { uom } from './uom'
 
 it('every master is looked up, added to, changed, uploaded and listed as the back end has it', async () => {
   const { backend } = await openClient('/show_list')
@@ -45,3 +54,67 @@ const filled = (fields: Field[], text: string) =>
   Object.fromEntries(
     fields.map(({ key, kind, blank }) => [key, { text, pick: 1, picks: [1] }[kind as string] ?? blank]),
   )
+
+const name = ' A/b '
+
+it.each<[master: MasterDefinition, lookUps: [string, string], records: [object, object]]>([
+  [
+    region,
+    ['validate_region/%20a%2Fb%20/3', 'validate_region/%20A%2Fb%20/7/3'],
+    [{ name, entity: '3' }, { name }],
+  ],
+  [
+    uom,
+    ['validate_uom?uom=%20a%2Fb%20&entity_id=3', 'validate_uom_edit?uom=%20a%2Fb%20&id=7&entity_id=3'],
+    [{ name, entity: '3' }, { name }],
+  ],
+  [
+    designation,
+    ['validate_designation/a%2Fb/3', 'validate_designation/a%2Fb/3'],
+    [{ name: 'A/b', entity: '3' }, { name: 'A/b' }],
+  ],
+  [
+    category,
+    ['validate_category/%20a%2Fb%20/3', 'validate_category/%20a%2Fb%20/3'],
+    [
+      { name, subdivision_id: 1, created_by: '12', entity: '3' },
+      { name, subdivision_id: 1 },
+    ],
+  ],
+  [
+    businessFunction,
+    ['validate_function/%20a%2Fb%20/3', 'validate_function_edit/%20A%2Fb%20/3/7'],
+    [
+      { name, entity: '3', created_by_id: '12' },
+      { name, updated_by_id: '12' },
+    ],
+  ],
+  [
+    competency,
+    ['validate_competencies/%20a%2Fb%20/3', 'validate_competencies_edit/A%2Fb/3/7'],
+    [
+      { name, entity: '3', created_by_id: '12' },
+      { name, updated_by_id: '12' },
+    ],
+  ],
+  [
+    skillsGroup,
+    ['validate_skills_group/%20a%2Fb%20/3', 'validate_skills_group_edit/A%2Fb/3/7'],
+    [
+      { name, entity: '3', created_by_id: '12' },
+      { name, type_of_process: 'Skills', updated_by_id: '12' },
+    ],
+  ],
+])(
+  '$title sends the name and the session as they are written down for it',
+  ({ add, edit }, lookUps, records) => {
+    session.store({ ENTITY_ID: '3', USER_ID: '12' })
+    const known = [given(), given({ id: '7', loaded: { name: 'Former' } })]
+    const forms = [add!, edit!].map((form) => ({
+      form,
+      values: keptValues(form.fields, filled(form.fields, name)),
+    }))
+    expect(forms.map(({ form, values }, index) => form.check!(values, known[index]!))).toEqual(lookUps)
+    expect(forms.map(({ form, values }, index) => form.record(values, known[index]!))).toEqual(records)
+  },
+)
