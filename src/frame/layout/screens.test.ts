@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { ComponentOptions } from 'vue'
 import { openClient } from '../../../test/client'
 import WelcomePage from '../home/WelcomePage.vue'
 
 test('a screen that cannot draw itself says so and leaves the others alone', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const drawing = vi.spyOn(WelcomePage as { setup: () => unknown }, 'setup').mockImplementation(() => {
+  const drawing = vi.spyOn(WelcomePage as ComponentOptions, 'setup').mockImplementation(() => {
     throw new Error('Nothing to draw')
   })
   const client = await openClient('/welcome')

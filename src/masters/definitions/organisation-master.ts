@@ -5,7 +5,8 @@ import type { Given } from '../engine/given'
 
 /**
  * What the masters of a tenant's organisation have in common; a member's own words go before it. A name that is taken
- * does not stay in their add forms; everything else does, also between two openings beside a pick list.
+ * does not stay in their add forms; everything else does, also between two openings beside a pick list. A changed name
+ * is seen in the list, and nothing is said of it.
  */
 export const organisationMaster = (
   master: MemberOf<'client' | 'list' | 'changed' | 'export'>,
@@ -16,7 +17,7 @@ export const organisationMaster = (
   export: { file: master.title, columns: [SERIAL_NUMBER, ...master.columns] },
   ...master,
   add: master.add && { dropsTaken: true, staysFilled: true, locksOnMessage: true, ...master.add },
-  edit: master.edit && { locksOnMessage: true, ...master.edit },
+  edit: master.edit && { locksOnMessage: true, success: '', ...master.edit },
 })
 
 /** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */

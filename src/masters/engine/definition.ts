@@ -209,7 +209,7 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   stored?(answer: Record<string, unknown>): StoredRecord | null
   /** Why the back end has refused a record that it answers without an error. */
   refusal?(answer: Record<string, unknown>): string | null
-  /** Toasts after a save, and after a failed one. */
+  /** Toasts after a save, by default the name of what was saved, and after a failed one; an empty text is none. */
   success?: string
   failure?: string
 
