@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { session } from '@/frame/session'
 import { makeSheet } from '@/kit/values/sheets'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { category } from '../definitions/category'
 import { channel } from '../definitions/channel'
@@ -34,6 +35,19 @@ it('adds a region, changes its name, and moves it to the inactive list and back'
   await (await client.beside('Do you want to activate')).click('Activate')
   await client.see('No inactive region yet')
   expect(client.backend.rows('region').at(-1)).toMatchObject({ name: 'North-East', active: true })
+}, 20_000)
+
+it('leaves null in a record what was null and has not been touched', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: null, ero: null, entity_id: 1 })
+  const client = await openClient(`/store/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Name')).toBe('Mall')
+  await client.fill('Zone', 'North')
+  await client.click('Update')
+  await client.at('/store')
+  expect(client.sent('PUT', `tapi/store/${id}`)).toMatchObject([
+    { body: { store: { name: 'Mall', zone: 'North', ero: null } } },
+  ])
 }, 20_000)
 
 it('leaves a page that was opened with a slash at the end of its address', async () => {

@@ -1,6 +1,7 @@
 import type { Id } from '@/kit/values/ids'
+import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { routeParts, type RouteRow } from '../route-parts'
-import type { EmployeeForm } from './employee-form'
+import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
 /** A coordinate as the record keeps it: as text, and nothing for an empty or zero one. */
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)
@@ -61,8 +62,8 @@ export const newEmployee = (
 })
 
 /** Saving also takes the marks of a workbook import off the employee. */
-export const changedEmployee = (form: EmployeeForm, userId: string) => ({
-  ...employeeBody(form),
+export const changedEmployee = (form: EmployeeForm, loaded: EmployeeRecord, userId: string) => ({
+  ...nullsAsRead(employeeBody(form), employeeBody(employeeForm(loaded)), loaded),
   updated_by: userId,
   emp_up_id: '',
   upload_flag: false,

@@ -30,7 +30,7 @@ const stored = {
 
 describe('the body that is written', () => {
   it('gives back what was read, under the names for writing', () => {
-    const body = changedEmployee(employeeForm(stored), '1')
+    const body = changedEmployee(employeeForm(stored), stored, '1')
     expect(body).toMatchObject({
       branch_id: 2,
       department_id: 3,
@@ -55,12 +55,23 @@ describe('the body that is written', () => {
       expect(body).not.toHaveProperty(field)
   })
 
+  it('leaves null what was null and has not been touched', () => {
+    const loaded = { ...stored, last_name: null, mobile: null, documents: null, has_two_weeler: null }
+    const form = employeeForm(loaded)
+    const untouched = { last_name: null, mobile: null, documents: null, has_two_weeler: null }
+    expect(changedEmployee(form, loaded, '1')).toMatchObject(untouched)
+
+    const mobile = [{ prefix: '+91', number: '98100' }]
+    const changed = { ...form, last_name: 'Rao', mobile }
+    expect(changedEmployee(changed, loaded, '1')).toMatchObject({ ...untouched, last_name: 'Rao', mobile })
+  })
+
   it.each([
     ['0', null],
     ['', null],
     ['12.5', '12.5'],
   ])('writes the latitude %j as %j', (latitude, written) => {
-    expect(changedEmployee({ ...employeeForm(stored), latitude }, '1').latitude).toBe(written)
+    expect(changedEmployee({ ...employeeForm(stored), latitude }, stored, '1').latitude).toBe(written)
   })
 
   it('places a new employee by the routes and the open position', () => {

@@ -12,7 +12,7 @@ import { historyRow } from './history-row'
 
 /** Writes the form over the employee it was loaded from, and keeps the reporting line that has ended. */
 export async function updateEmployee(loaded: EmployeeRecord, form: EmployeeForm) {
-  const employee = changedEmployee(form, session.text('USER_ID'))
+  const employee = changedEmployee(form, loaded, session.text('USER_ID'))
   const saved: EmployeeRecord = (await $tenant.put(path`employee/${loaded.id}`, { employee })).data.data
 
   if (saved.is_user) told(updateAccount(loaded, saved), 'The user account could not be brought up to date')

@@ -59,6 +59,13 @@ export function useEmployee(mode: FormMode, id?: string) {
     return reading || failed ? chosen() : chosen().filter((one) => rows.some(({ id }) => id === one))
   }
 
+  /** Three choices have their names in the record itself, in case they have left their lists. */
+  function former({ value }: Field) {
+    const field = value.replace(/_id$/, '')
+    const name = loaded.value?.[`${field}_name`]
+    return name ? [{ id: loaded.value?.[field], name }] : []
+  }
+
   async function locate() {
     if (!form.value.auto_position) return
     locating.value = true
@@ -133,6 +140,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     isOn,
     isShown,
     withoutColumns,
+    former,
     addChannelOf,
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
