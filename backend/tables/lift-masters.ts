@@ -35,7 +35,7 @@ export const liftMasters = {
   receipt_narrations: table('narrations entity_id', { screen: 'SCN_FMS_RECEIPT_NARRATIONS', by: 'active' }),
   renewal_type_mstr: table('renewaltype', { screen: 'SCN_FMS_RENEWAL_TYPE', by: 'active' }),
   amc_type_mstr: table('amc ids entity_id', { screen: 'SCN_FMS_AMC_TYPE', by: 'active', lists: 'amc' }),
-  amc_cancel_category_mstr: table('cancatg', { screen: 'SCN_FMS_AMC_CANCEL_CAT' }),
+  amc_cancel_category_mstr: table('cancatg entity_id', { screen: 'SCN_FMS_AMC_CANCEL_CAT' }),
   payment_received: table('payment_received entity_id', { screen: 'SCN_FMS_PAYMENT_RECEIVED', by: 'active' }),
   instrument_type_mstr: table('insttype', {
     screen: 'SCN_FMS_INSTRUMENT_TYPE',
