@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import type { MasterDefinition } from '@/masters/engine/definition'
 import { keptValues } from '@/masters/engine/form-values'
 import { given } from '@/masters/engine/given'
+import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import { contractTypeMasters } from './contract-types'
 import { customerMasters } from './customers'
@@ -103,6 +104,7 @@ it.each<[table: string, added: object, changed: object]>([
   ],
 ])('%s sends the entity and the user as whole numbers', (table, added, changed) => {
   session.store({ ENTITY_ID: '3', USER_ID: '12' })
+  afterThisTest(session.empty)
   const { add, edit } = masters.find((master) => master.table === table)!
   const typed = keptValues(add!.fields, { [add!.fields[0]!.key]: ' A ' })
   expect(add!.record(typed, given())).toEqual(added)

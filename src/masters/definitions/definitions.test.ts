@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { session } from '@/frame/session'
+import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import type { Field, MasterDefinition, StoredRecord } from '../engine/definition'
 import { keptValues } from '../engine/form-values'
@@ -109,6 +110,7 @@ it.each<[master: MasterDefinition, lookUps: [string, string], records: [object, 
   '$title sends the name and the session as they are written down for it',
   ({ add, edit }, lookUps, records) => {
     session.store({ ENTITY_ID: '3', USER_ID: '12' })
+    afterThisTest(session.empty)
     const known = [given(), given({ id: '7', loaded: { name: 'Former' } })]
     const forms = [add!, edit!].map((form) => ({
       form,

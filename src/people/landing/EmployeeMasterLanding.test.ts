@@ -89,6 +89,10 @@ test('a new top of the reporting tree is created once, with an account to which 
   await vi.waitFor(() => expect(find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id))
   await client.see('ADD')
   expect(client.offers('parent Node')).toBe(false)
+  expect(client.sent('POST', 'tapi/employee')).toMatchObject([
+    { body: { employee: { entity_id: '1', reporting_to: 0, is_user: true } } },
+  ])
+  expect(client.sent('GET', 'tapi/get_report_id/0')).toEqual([])
 })
 
 test('a workbook that is refused names the place, and the landing starts afresh', async () => {
