@@ -205,5 +205,7 @@ test('report rows come with their number and latest date', async () => {
     `/tapi/checklist_tasks_report_vitalscope_getby_checklistId?entity_id=1&sub_domain=cmp_acme&task_id=${id}`,
   )
   expect(body.data).toHaveLength(workOf(id).length)
+  const { id: checklist_id, name: checklist_name } = row('chcklistmasters', 'Lift service round')
+  expect(body.data).toContainEqual(expect.objectContaining({ checklist_id, checklist_name }))
   expect(body.count).toEqual([{ count: workOf(id).length, max_date: '2026-03-04' }])
 })

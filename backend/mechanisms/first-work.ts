@@ -63,6 +63,7 @@ export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
         checklist_subtasks_id: subtask?.id ?? null,
         entity_id: task.entity_id,
         status: 'assigned',
+        tbl_kpi_additions_id: toIds(work.tbl_kpi_additions_id)[0] ?? null,
         ...due,
       })
     })

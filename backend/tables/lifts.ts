@@ -99,7 +99,7 @@ export const lifts = {
       owner: 'lift_id',
       names: {
         name: 'attribute_lookup_type_id',
-        attribute_lookup_group_id: 'attribute_lookup_type_id.lookup_group_id',
+        attribute_lookup_group_id: 'attribute_lookup_type_id.lookup_group_id.id',
       },
     },
   ),

@@ -100,7 +100,7 @@ export const tasks = {
       body: 'assigned__tasks',
       names: {
         user_name: 'users_id',
-        checklist_id: 'checklist_tasks_id.checklist_id',
+        checklist_id: 'checklist_tasks_id.checklist_id.id',
         checklist_name: 'checklist_tasks_id.checklist_id.name',
         template_name: 'checklist_tasks_id.checklist_id.templatename',
         task_name: 'checklist_tasks_id',
