@@ -79,41 +79,43 @@ export const checklistCalls: Calls = {
     by: 'checklist_id=checklist_ids entity_id',
   }),
 
-  'GET adopt/:template_id/adopt': ({ records, path, ...call }) => {
-    const template = visibleRow({ records, path, ...call }, findTable('checklist_template'), path.template_id)
-    const parts = (table: string, owner: string, id: number) =>
-      records.where(table, { [owner]: id, active: true })
-    const { name, description, frequency } = template
-    const task_template = parts('task_template', 'checklist_template_id', template.id).map((task) => ({
-      id: task.id,
-      name: task.name,
-      description: task.description,
-      subtask_template: parts('subtask_template', 'task_template_id', task.id).map((subtask) => ({
-        name: subtask.name,
-        description: subtask.description,
-        task_id: task.id,
-      })),
-    }))
-    return {
-      data: [
-        {
-          name,
-          description,
-          frequency: frequency ?? null,
-          template: template.template,
-          industry: records.get('industry', template.industry_id)?.name ?? null,
-          process: records.get('process', template.process_id)?.name ?? null,
-          task_template,
-        },
-      ],
-    }
-  },
+  'GET adopt/:template_id/adopt': (call) => ({ data: [templateOf(call)] }),
+}
+
+/** A template with its tasks and their subtasks. */
+function templateOf(call: Call) {
+  const { records } = call
+  const template = visibleRow(call, findTable('checklist_template'), call.path.template_id)
+  const nameOf = (table: string, id: unknown) => records.get(table, id)?.name ?? null
+  const parts = (table: string, owner: string, id: number) =>
+    records.where(table, { [owner]: id, active: true })
+  return {
+    name: template.name,
+    description: template.description,
+    frequency: template.frequency ?? null,
+    template: template.template,
+    industry: nameOf('industry', template.industry_id),
+    process: nameOf('process', template.process_id),
+    task_template: parts('task_template', 'checklist_template_id', template.id).map(
+      ({ id, name, description }) => ({
+        id,
+        name,
+        description,
+        subtask_template: parts('subtask_template', 'task_template_id', id).map((subtask) => ({
+          name: subtask.name,
+          description: subtask.description,
+          task_id: id,
+        })),
+      }),
+    ),
+  }
 }
 
 /** The form that is attached to a task or subtask; 0 when there is none. */
 function formOf(call: Call, subtask: string | null | undefined) {
   const forms = visibleRows(call, findTable('form_maintenance')).filter(
     (row) =>
+      row.active !== false &&
       String(row.checklist_id) === call.path.checklist_id &&
       String(row.checklist_tasks_id) === call.path.task_id &&
       String(row.checklist_subtasks_id ?? null) === String(subtask),
