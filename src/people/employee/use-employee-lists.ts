@@ -26,7 +26,7 @@ const toPlace = ({ code, name }: Place): Option => ({ id: code, name })
 
 /** The pick lists of the employee form. Those that follow from a choice are read again by whoever changes it. */
 export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: boolean }) {
-  const entity = { active: true, entity_id: session.number('ENTITY_ID') }
+  const entity = { active: true, entity_id: session.text('ENTITY_ID') }
 
   const ofEntity = (address: string, title?: string) =>
     useRecordList<Option, Row>(address, { params: entity, toRow: option(title) })

@@ -25,7 +25,7 @@ export function useEmployee(mode: FormMode, id?: string) {
   const lists = useEmployeeLists(form, { isNew: mode === 'add' })
   const locating = ref(false)
 
-  const entity_id = session.number('ENTITY_ID')
+  const entity_id = session.text('ENTITY_ID')
 
   const settings = shallowRef<FieldSettings>({})
   $tenant

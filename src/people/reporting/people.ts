@@ -26,7 +26,7 @@ export const fullName = ({ name, last_name }: Pick<EmployeeRow, 'name' | 'last_n
 
 /** The active employees of the entity, in the order of their names. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
-  const params = { active: true, entity_id: session.number('ENTITY_ID') }
+  const params = { active: true, entity_id: session.text('ENTITY_ID') }
   const { data } = await $tenant.get<{ data: EmployeeRow[] }>('employee', { params })
   return data.data
     .map((row) => ({ id: toId(row.id)!, name: nameOf(row), reporting_to: toId(row.reporting_to) }))
