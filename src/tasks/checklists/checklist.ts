@@ -1,3 +1,5 @@
+import type { Id } from '@/kit/values/ids'
+
 /** How the work of a checklist comes about, and the names under which people choose it. */
 export const checklistTypes = [
   { id: 'process', name: 'Process' },
@@ -6,3 +8,21 @@ export const checklistTypes = [
 ] as const
 
 export type ChecklistType = (typeof checklistTypes)[number]['id']
+
+/** A checklist as lists show it and the editor changes it. */
+export interface Checklist {
+  id: Id
+  name: string | null
+  description: string | null
+  templatename: ChecklistType | null
+  industry: string | null
+  process_id_mutiple?: Id[] | null
+  processid?: Id | null
+  tbl_kpi_additions_id?: Id[] | null
+  ticket_category?: Id | null
+  drive_type?: Id | null
+  policy_type?: Id | null
+  highway_landing_type_id?: Id | null
+  created_by?: Id | null
+  transfer?: Id[] | null
+}

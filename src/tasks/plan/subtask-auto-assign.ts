@@ -36,7 +36,7 @@ interface NewSubtask {
 
 /**
  * Adds a subtask that is done as its task is: by the same people, at the same times. Rejects when it was not stored;
- * answers what else was not done, in words to be shown.
+ * answers its id, and what else was not done, in words to be shown.
  */
 export async function autoAssignSubtask({
   taskid,
@@ -45,7 +45,7 @@ export async function autoAssignSubtask({
   columName,
   display_order,
   kpiValue,
-}: NewSubtask): Promise<string[]> {
+}: NewSubtask): Promise<{ id: Id; problems: string[] }> {
   const known = await readBackground({ checklist: chid, task: taskid })
   const task = known.record as AssignedRecord & Record<string, unknown>
   const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
@@ -59,15 +59,16 @@ export async function autoAssignSubtask({
     },
   })
 
+  const { id } = answer.data.data
   const marked = await putFields({ checklist: chid, task: taskid }, { subtask_status: true }).then(
     () => [],
     () => ['The task does not know of its subtasks yet'],
   )
-  if (known.type === 'case' || !task.frequency) return marked
+  if (known.type === 'case' || !task.frequency) return { id, problems: marked }
   const problems = await runAssignment(
     [
       {
-        work: { checklist: chid, task: taskid, subtask: answer.data.data.id },
+        work: { checklist: chid, task: taskid, subtask: id },
         plan: task,
         people: peopleOf(task, known).assignes,
       },
@@ -75,5 +76,5 @@ export async function autoAssignSubtask({
     assignmentSteps.newSubtask,
     { line: known.line, firstDay: firstDueDay(task, known.daysOff, today()) ?? today() },
   )
-  return [...marked, ...problems]
+  return { id, problems: [...marked, ...problems] }
 }

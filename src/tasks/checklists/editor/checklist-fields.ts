@@ -1,0 +1,110 @@
+import { computed, reactive, ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { reasonOf } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Checklist } from '../checklist'
+import type { EditorKind } from './editor-kind'
+
+export type ChecklistField = Exclude<keyof Checklist, 'id' | 'created_by' | 'transfer'>
+
+const blank = (): Checklist => ({
+  id: 0,
+  name: null,
+  description: null,
+  templatename: null,
+  industry: null,
+  process_id_mutiple: [],
+  processid: null,
+  tbl_kpi_additions_id: [],
+  ticket_category: null,
+  drive_type: null,
+  policy_type: null,
+  highway_landing_type_id: null,
+})
+
+/**
+ * The fields of a checklist, each stored as it is changed. The first one creates the checklist; those changed meanwhile
+ * wait for its id. What could not be written is tried again with the next change.
+ */
+export function useChecklistFields(
+  kind: EditorKind,
+  stored: Partial<Checklist> | null,
+  onCreated: () => void,
+) {
+  const checklist = reactive<Checklist>({ ...blank(), ...stored })
+  const due = reactive(new Set<ChecklistField>())
+  const problem = ref('')
+  const taken = ref('')
+  /** The name under which the checklist may be stored although nobody said so. */
+  let uncertain: string | null = null
+  let running: Promise<void> | null = null
+
+  const namesakes = async (name: string) =>
+    listOf<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
+
+  /** Whether another checklist bears the name; one that this editor has created without an answer is its own. */
+  async function isTaken(name: string) {
+    const others = (await namesakes(name)).filter(({ id }) => !sameId(id, checklist.id))
+    if (!checklist.id && uncertain === name && others[0]) {
+      checklist.id = others[0].id
+      onCreated()
+      return false
+    }
+    return others.length > 0
+  }
+
+  async function write(field: ChecklistField) {
+    const value = checklist[field]
+    if (field === 'name' && kind.isFull && (await isTaken(String(value)))) {
+      taken.value = `'${value}' already exists!`
+      checklist.name = ''
+      return
+    }
+    const chcklist = { [field]: value, ...kind.withField(!checklist.id) }
+    if (checklist.id) {
+      await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist })
+      return
+    }
+    uncertain = checklist.name
+    const answer = await $tenant.post<{ data: { id: Id } }>('chcklistmasters', { chcklist })
+    checklist.id = answer.data.data.id
+    onCreated()
+  }
+
+  async function run() {
+    try {
+      for (const field of due) {
+        due.delete(field)
+        await write(field).catch((error) => {
+          due.add(field)
+          throw error
+        })
+      }
+      problem.value = ''
+    } catch (error) {
+      logFailure('Checklist', error)
+      problem.value = reasonOf(error)
+    } finally {
+      running = null
+    }
+  }
+
+  /** Stores what has been changed; an empty name is none. */
+  async function save(...fields: ChecklistField[]) {
+    for (const field of fields) if (field !== 'name' || checklist.name?.trim()) due.add(field)
+    await (running ??= run())
+    return due.size === 0
+  }
+
+  return reactive({
+    checklist,
+    problem,
+    /** Said when another checklist bears the name. */
+    taken,
+    unsaved: computed(() => due.size > 0),
+    save,
+  })
+}

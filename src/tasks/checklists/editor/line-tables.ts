@@ -1,0 +1,51 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
+import type { EditorKind } from './editor-kind'
+import type { Line, LineTable, StoredLine } from './lines'
+
+/** The tasks of a checklist; the first ones wait until the checklist itself is stored. */
+export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineTable {
+  const body = async (line: Line, place: number) => ({
+    chcklist_tasks: { name: line.name, checklist_id: await checklist(), ...kind.withTask(place) },
+  })
+  return {
+    read: async () =>
+      listOf<StoredLine>(await $tenant.get(path`chcklist_tasks/${await checklist()}/tasks?active=true`)),
+    update: async (line, place) => $tenant.patch(path`chcklist_tasks/${line.id}`, await body(line, place)),
+    create: async (line, place) =>
+      (await $tenant.post<{ data: { id: Id } }>('chcklist_tasks', await body(line, place))).data.data.id,
+  }
+}
+
+/** The subtasks of a task; new ones are done as their task is. */
+export const subtaskTable = (checklist: Id, task: Line): LineTable => ({
+  readsNew: true,
+  read: async () =>
+    listOf<StoredLine>(await $tenant.get(path`chcklist_subtasks/${task.id}/subtasks?active=true`)),
+  update: (line, place, isMoved) =>
+    $tenant.patch(path`chcklist_subtasks/${line.id}`, {
+      chcklist_sub_tasks: {
+        ...(isMoved && { display_order: place, entity: session.text('ENTITY_ID') }),
+        name: line.name,
+        checklist_tasks_id: task.id,
+      },
+    }),
+  async create(line, place) {
+    const { id, problems } = await autoAssignSubtask({
+      taskid: task.id,
+      chid: checklist,
+      value: line.name,
+      columName: 'name',
+      display_order: place,
+      kpiValue: task.tbl_kpi_additions_id,
+    })
+    if (problems.length) global_push_toast('error', `${line.name}: ${problems.join('; ')}.`)
+    task.subtask_status = true
+    return id
+  },
+})

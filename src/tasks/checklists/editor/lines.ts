@@ -1,0 +1,167 @@
+import { computed, reactive, ref } from 'vue'
+import { logFailure } from '@/kit/requests/log'
+import { reasonOf } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { EditedRow } from '../row-actions'
+
+/** A task or subtask as its list gives it. */
+export interface StoredLine extends EditedRow {
+  id: Id
+  name: string | null
+  tbl_kpi_additions_id?: Id[] | null
+}
+
+/** A task or subtask while its name is typed; its id is 0 until it is stored. */
+export interface Line extends EditedRow {
+  /** Tells the lines apart, stored or not. */
+  key: number
+  name: string
+  /** The name as it is stored. */
+  stored: string
+  tbl_kpi_additions_id?: Id[] | null
+}
+
+export interface LineTable {
+  read(): Promise<StoredLine[]>
+  /** Writes the name, and after a change of order the place as well, counted from 1. */
+  update(line: Line, place: number, isMoved: boolean): Promise<unknown>
+  create(line: Line, place: number): Promise<Id>
+  /** A new line gets more than its name: the list is read again. */
+  readsNew?: boolean
+}
+
+let lastKey = 0
+const newLine = (): Line => ({ key: ++lastKey, id: 0, name: '', stored: '' })
+
+/**
+ * Lines that are stored as they are left. Each has one request at a time: what is typed meanwhile is written after it,
+ * so that no line is created twice. What could not be written stays, and is tried again with the next line that works.
+ */
+export function useLines(table: LineTable) {
+  const lines = ref<Line[]>([])
+  const state = ref<'reading' | 'failed' | 'read'>('reading')
+  const problem = ref('')
+  const running = new Map<number, Promise<void>>()
+  /** Lines that have been moved and not written since. */
+  const moved = new Set<number>()
+  /** Lines that may be stored although nobody said so. */
+  const uncertain = new Set<number>()
+
+  const isUnsaved = ({ name, stored }: Line) => name.trim() !== '' && name !== stored
+  const unsaved = computed(() => lines.value.filter(isUnsaved))
+
+  async function read() {
+    state.value = 'reading'
+    try {
+      take(await table.read())
+      state.value = 'read'
+    } catch (error) {
+      logFailure('Lines', error)
+      state.value = 'failed'
+    }
+  }
+
+  /** Brings the lines in line with what is stored; those not stored yet stay, and so does what is being typed. */
+  function take(stored: readonly StoredLine[]) {
+    const known = new Map(lines.value.filter(({ id }) => id).map((line) => [String(line.id), line]))
+    const added = lines.value.filter(({ id }) => !id)
+    const taken = stored.map((row) => {
+      const name = row.name ?? ''
+      const line =
+        known.get(String(row.id)) ??
+        added.find((line) => !line.id && uncertain.has(line.key) && line.name === name) ??
+        reactive(newLine())
+      const isTyped = line.name !== line.stored
+      Object.assign(line, { ...row, name: isTyped && line.name !== name ? line.name : name, stored: name })
+      uncertain.delete(line.key)
+      return line
+    })
+    lines.value = [...taken, ...added.filter(({ id }) => !id)]
+  }
+
+  const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
+
+  async function write(line: Line) {
+    if (!line.id && uncertain.has(line.key)) take(await table.read())
+    const { name } = line
+    const isMoved = moved.delete(line.key)
+    if (line.id) {
+      await table.update(line, placeOf(line), isMoved)
+      line.stored = name
+      return
+    }
+    uncertain.add(line.key)
+    line.id = await table.create(line, placeOf(line))
+    uncertain.delete(line.key)
+    line.stored = name
+    if (table.readsNew) await read()
+  }
+
+  async function run(line: Line) {
+    try {
+      while (moved.has(line.key) || isUnsaved(line)) await write(line)
+    } catch (error) {
+      logFailure('Line', error)
+      problem.value = reasonOf(error)
+      return
+    } finally {
+      running.delete(line.key)
+    }
+    const others = unsaved.value.filter(({ key }) => !running.has(key))
+    if (problem.value && others.length) void saveAll(others)
+    else if (!others.length) problem.value = ''
+  }
+
+  function start(line: Line) {
+    const work = running.get(line.key) ?? run(line)
+    running.set(line.key, work)
+    return work
+  }
+
+  /** Stores a line whose name has changed. */
+  const save = (line: Line) => (isUnsaved(line) ? start(line) : Promise.resolve())
+
+  /** Answers whether everything is stored afterwards. */
+  async function saveAll(some: readonly Line[] = unsaved.value) {
+    problem.value = ''
+    await Promise.all(some.map(save))
+    return unsaved.value.length === 0
+  }
+
+  /** Stores the order in which the lines stand. */
+  function saveOrder() {
+    const written = lines.value.filter(({ name }) => name.trim())
+    for (const { key } of written) moved.add(key)
+    return Promise.all(written.map(start))
+  }
+
+  function add(after?: Line) {
+    const line = reactive(newLine())
+    lines.value = lines.value.toSpliced(after ? placeOf(after) : lines.value.length, 0, line)
+    return line
+  }
+
+  const type = (line: Line, name: string) => (line.name = name)
+  const arrange = (arranged: Line[]) => (lines.value = arranged)
+  const drop = (id: Id) => (lines.value = lines.value.filter((line) => !sameId(line.id, id)))
+  const dropNew = (gone: Line) => (lines.value = lines.value.filter(({ key }) => key !== gone.key))
+  const isBusy = ({ key }: Line) => running.has(key)
+
+  return reactive({
+    lines,
+    state,
+    /** Why lines are not stored. */
+    problem,
+    unsaved,
+    read,
+    save,
+    saveAll,
+    saveOrder,
+    add,
+    type,
+    arrange,
+    drop,
+    dropNew,
+    isBusy,
+  })
+}
