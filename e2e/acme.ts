@@ -1,8 +1,8 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { sampleUsers } from '../backend/seed'
 
 /** The administrator of the sample tenant, signed in and at work in the North Plant. */
-export async function openAsAdministrator(browser: Browser, port: number): Promise<Page> {
+export async function openAsAdministrator(browser: Browser | BrowserContext, port: number): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://acme.localhost:${port}/`)
   await signIn(page)
@@ -12,6 +12,16 @@ export async function openAsAdministrator(browser: Browser, port: number): Promi
   return page
 }
 
+/** The platform owner, signed in. */
+export async function openAsOwner(browser: Browser | BrowserContext, port: number): Promise<Page> {
+  const page = await browser.newPage()
+  await page.goto(`http://admin.localhost:${port}/`)
+  await signIn(page, owner)
+  await page.getByRole('navigation', { name: 'Menu' }).waitFor()
+  return page
+}
+
+const owner = sampleUsers.find(({ role }) => role === 'Platform owner')!
 const administrator = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
 
 export async function signIn(

@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { watchWork } from './at-rest'
+import { pageFaults } from './page-faults'
+
+interface Router {
+  isReady(): Promise<unknown>
+  push(to: string): Promise<unknown>
+  currentRoute: { value: { path: string } }
+  getRoutes(): { path: string; name?: unknown; meta: Record<string, unknown> }[]
+}
+
+declare global {
+  interface HTMLElement {
+    /** Where the client is mounted, it hands itself out. */
+    __vue_app__?: { config: { globalProperties: { $router: Router } } }
+  }
+}
+
+export interface Screen {
+  path: string
+  meta: Record<string, unknown>
+}
+
+/** What is no fault, because the back end was made to do it. */
+export interface Expected {
+  /** Lines of the browser's log that are faults. */
+  log: RegExp
+  /** Nothing could be read. */
+  unread: boolean
+}
+
+/** All screens that the client knows; it has to be open on one of them. */
+export const listScreens = (page: Page): Promise<Screen[]> =>
+  page.evaluate(() =>
+    document
+      .querySelector<HTMLElement>('#app')!
+      .__vue_app__!.config.globalProperties.$router.getRoutes()
+      .filter(({ name }) => name)
+      .map(({ path, meta }) => ({ path, meta: { ...meta } })),
+  )
+
+/** After this time somebody who waits for a screen gives up. */
+const LONGEST_WAIT = 20_000
+
+/** Goes to a screen without loading the client anew; answers where that has led. */
+const goTo = (page: Page, path: string) =>
+  page.evaluate(
+    async ([to, longest]) => {
+      const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
+      await router.isReady()
+      await Promise.race([router.push(to), new Promise((resolve) => setTimeout(resolve, longest))])
+      return router.currentRoute.value.path
+    },
+    [path, LONGEST_WAIT] as const,
+  )
+
+/** Opens one screen after another in a page that shows the client, and tells what is wrong with each. */
+export function screenVisitor(page: Page, expected: Expected) {
+  let faults: string[] = []
+  const isAtRest = watchWork(page)
+  page.on('pageerror', ({ message }) => faults.push(`has an uncaught error: ${message}`))
+  page.on('console', (message) => {
+    if (message.type() === 'error' && expected.log.test(message.text()))
+      faults.push(`logs: ${message.text()}`)
+  })
+
+  return {
+    note: (fault: string) => faults.push(fault),
+
+    async visit(path: string): Promise<string[]> {
+      faults = []
+      const home = new URL(page.url()).pathname
+      const reached = await goTo(page, path)
+      if (reached === path) {
+        if (!(await isAtRest(LONGEST_WAIT))) faults.push('waits without end')
+        faults.push(...(await page.evaluate(pageFaults, expected.unread)))
+      } else {
+        faults.push(`leads to ${reached}`)
+      }
+      if ((await goTo(page, home)) !== home) {
+        faults.push('cannot be left, though nothing was entered')
+        await page.goto(new URL(home, page.url()).href)
+      }
+      return faults
+    },
+  }
+}

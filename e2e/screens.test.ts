@@ -1,0 +1,111 @@
+import type { Browser, BrowserContext } from 'playwright-core'
+import { afterAll, beforeAll, expect, inject, test } from 'vitest'
+import { openAsAdministrator, openAsOwner } from './acme'
+import { answeringBackend, type Alteration } from './answering-backend'
+import { launchBrowser } from './browser'
+import { listScreens, screenVisitor, type Expected, type Screen } from './screen-visit'
+
+/** How many screens are opened at the same time. */
+const PAGES = 8
+
+/** Screens that need more in their address than the id of a record; the samples of all others begin with 1. */
+const ADDRESSES: Record<string, string> = {
+  '/:rest(.*)*': '/nowhere',
+  '/reason/edit/:id': '/reason/edit/Cancellation',
+  '/terms_and_conditions/edit/:id': '/terms_and_conditions/edit/Contract',
+}
+
+const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')
+
+const asTheyAre: Alteration = (answer) => answer
+
+const refused: Alteration = (answer) => ({ ...answer, status: 500, body: '{"message":"Out of order"}' })
+
+const MARKUP = `"'><img src="" onerror="ranAsMarkup = 1"> & ${'letters'.repeat(572)}`
+
+/** Every name, title and description becomes one that nobody should have to read. */
+const withMarkup: Alteration = (answer) => {
+  if (!answer.headers['Content-Type']?.includes('json')) return answer
+  const spoil = (key: string, value: unknown) =>
+    typeof value === 'string' && /(name|title|description)$/.test(key) ? value + MARKUP : value
+  return { ...answer, body: JSON.stringify(JSON.parse(String(answer.body), spoil)) }
+}
+
+interface Visitor {
+  browser: BrowserContext
+  /** A page of the client that shows little. */
+  home: string
+  screens: Screen[]
+}
+
+const answerTo = answeringBackend(`http://localhost:${inject('backendPort')}`)
+
+let browser: Browser
+let visitors: Visitor[]
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+  const [administrator, owner, guest] = await Promise.all([newVisitor(), newVisitor(), newVisitor()])
+  const page = await openAsAdministrator(administrator, inject('port'))
+  await openAsOwner(owner, inject('port'))
+
+  const screens = await listScreens(page)
+  const open = screens.filter(({ meta }) => meta.auth)
+  const tenants = `http://acme.localhost:${inject('port')}`
+  visitors = [
+    {
+      browser: administrator,
+      home: `${tenants}/welcome`,
+      screens: open.filter(({ meta }) => meta.page_code || meta.isnoadmintoshow),
+    },
+    {
+      browser: owner,
+      home: `http://admin.localhost:${inject('port')}/welcome`,
+      screens: open.filter(({ meta }) => meta.iscommontoshow),
+    },
+    { browser: guest, home: `${tenants}/login`, screens: screens.filter(({ meta }) => !meta.auth) },
+  ]
+})
+afterAll(() => browser.close())
+
+async function newVisitor() {
+  const context = await browser.newContext()
+  await answerTo(context, asTheyAre)
+  return context
+}
+
+const failures = /./
+const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
+
+test.each<[string, Alteration, Expected]>([
+  ['the sample data', asTheyAre, { log: failures, unread: false }],
+  ['a back end that refuses everything', refused, { log: mistakes, unread: true }],
+  ['names full of markup', withMarkup, { log: failures, unread: false }],
+])(
+  'every screen opens with %s',
+  async (_, alter, expected) => {
+    const faults: string[] = []
+    for (const visitor of visitors) faults.push(...(await openAll(visitor, alter, expected)))
+    expect(faults.join('\n')).toBe('')
+  },
+  300_000,
+)
+
+/** Opens the screens in several pages at once. */
+async function openAll({ browser, home, screens }: Visitor, alter: Alteration, expected: Expected) {
+  const waiting = screens.map(addressOf)
+  const faults: string[] = []
+
+  async function work() {
+    const page = await browser.newPage()
+    const visitor = screenVisitor(page, expected)
+    await answerTo(page, alter, (request) => visitor.note(`writes by itself: ${request}`))
+    await page.goto(home)
+    for (let address = waiting.shift(); address; address = waiting.shift()) {
+      for (const fault of await visitor.visit(address)) faults.push(`${address} ${fault}`)
+    }
+    await page.close()
+  }
+  await Promise.all(Array.from({ length: PAGES }, work))
+  return faults
+}
