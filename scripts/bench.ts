@@ -3,35 +3,54 @@ import type { Browser, Page } from 'playwright-core'
 import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
-import { measureList, middle } from './bench-lists'
+import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
 
-const regions = {
-  title: 'A master list',
-  path: '/region',
-  read: 'tapi/region?active=true',
-  store: 'region_upload',
-  wrapper: 'region',
-  record: (number: number) => ({ name: `Region ${number}` }),
+/** So many records are stored while a screen is opened. */
+const SIZES = [100, 10_000]
+
+/** A list opened by the menu. */
+const list = (path: string) => ({
+  click: `nav a[href="${path}"]`,
+  awaited: 'tbody:not([aria-hidden]) tr',
+  search: '99',
+})
+
+const masters = {
+  openings: [{ title: 'Regions', from: '/branch', to: '/region', ...list('/region') }],
+  records: {
+    store: 'region_upload',
+    wrapper: 'region',
+    record: (number: number) => ({ name: `Region ${number}` }),
+  },
 }
 
-const employees = {
-  title: 'Employees, searched by the back end',
-  path: '/employee',
-  read: 'tapi/get_employee_list_nmt_dept_desig',
-  store: 'add_employee_multiple_insert',
-  wrapper: 'employee',
-  record: (number: number) => ({
-    empno: `B${number}`,
-    name: `Person ${number}`,
-    email: `person${number}@example.com`,
-    department_id: 1,
-    designation_id: 1,
-    reporting_to: 1,
-    entity_id: 1,
-  }),
+const people = {
+  openings: [
+    { title: 'Employees', from: '/role', to: '/employee', ...list('/employee') },
+    {
+      title: 'The form of an employee',
+      from: '/employee',
+      to: '/employee_mstr/edit/',
+      click: 'tbody a[href^="/employee_mstr/edit/"]',
+      awaited: 'main form [data-tab] input',
+    },
+  ],
+  records: {
+    store: 'add_employee_multiple_insert',
+    wrapper: 'employee',
+    record: (number: number) => ({
+      empno: `B${number}`,
+      name: `Person ${number}`,
+      email: `person${number}@example.com`,
+      department_id: 1,
+      designation_id: 1,
+      reporting_to: 1,
+      entity_id: 1,
+    }),
+  },
 }
 
 const client = await serveBuiltClient()
@@ -49,13 +68,9 @@ Time until a field can be typed into
   sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
 `)
   const ports = { pages: client.port, backend: client.backend.port }
-  for (const list of [regions, employees]) {
-    const [small, large] = await measureList(browser, ports, list, [100, 10_000])
-    console.log(`${list.title}
-                       ${small!.records} records  ${large!.records} records  (aim: at most three times)
-  from answer to rows  ${milliseconds(small!.shown)}      ${milliseconds(large!.shown)}
-  from key to rows     ${milliseconds(small!.filtered)}      ${milliseconds(large!.filtered)}
-`)
+  for (const { openings, records } of [masters, people]) {
+    const times = await measureOpenings(browser, ports, openings, records, SIZES)
+    for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
 } finally {
   await browser.close()
@@ -100,10 +115,40 @@ async function typable(browser: Browser, url: string, field: string): Promise<nu
   return middle(times)
 }
 
+/** The times of a screen beside each other, with the factor between the smallest and the largest number of records. */
+function table(title: string, times: OpeningTimes[]) {
+  const line = (name: string, show: (value: number) => string, values: (number | undefined)[]) => {
+    const known = values.filter((value) => value !== undefined)
+    if (known.length === 0) return []
+    return `  ${name.padEnd(24)}${known.map(show).join('')}   ${(known.at(-1)! / known[0]!).toFixed(1)} times`
+  }
+  return [
+    `${title}, with so many records`.padEnd(26) + SIZES.map((size) => String(size).padStart(11)).join(''),
+    line(
+      'from click to use',
+      milliseconds,
+      times.map(({ usable }) => usable),
+    ),
+    line(
+      'read in all',
+      kilobytes,
+      times.map(({ bytes }) => bytes),
+    ),
+    line(
+      'from key to rows',
+      milliseconds,
+      times.map(({ filtered }) => filtered),
+    ),
+    '',
+  ]
+    .flat()
+    .join('\n')
+}
+
 function kilobytes(bytes: number) {
-  return `${(bytes / 1000).toFixed(0).padStart(5)} kB`
+  return `${(bytes / 1000).toFixed(0).padStart(8)} kB`
 }
 
 function milliseconds(time: number) {
-  return `${time.toFixed(0).padStart(5)} ms`
+  return `${time.toFixed(0).padStart(8)} ms`
 }
