@@ -51,7 +51,8 @@ export function usePickEntries(
     if (list.value.rows.some((item) => !(item instanceof Object))) return value
     const { count, failed } = list.value
     const title = failed ? 'Could not be read' : count === undefined ? '' : 'No longer in use'
-    return { [props.itemValue]: value, [props.itemTitle]: title }
+    // Where a name is what is kept, it also tells what was chosen.
+    return { [props.itemTitle]: title, [props.itemValue]: value }
   }
 
   const current = computed(() => {
