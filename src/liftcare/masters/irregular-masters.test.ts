@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { $api } from '@/frame/http'
+import { dropChanges } from '@/kit/forms/leaving'
 import { openClient } from '../../../test/client'
 
 it('says that a name is taken, each form in its own way, and stores nothing', async () => {
@@ -20,6 +21,7 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
     await client.click(save)
     await client.see(said)
     expect(client.path).toBe(page)
+    dropChanges()
   }
   // These names are looked up as a piece of the address.
   for (const [page, name, save] of [
@@ -30,6 +32,7 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
     await client.fill(name, '  ')
     await client.click(save)
     await client.see(`${name} is required`)
+    dropChanges()
   }
   expect(client.backend.rows('motor_make_mstr')).toHaveLength(3)
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
