@@ -3,6 +3,7 @@ import type { ScreenRoute } from '@/frame/screen-route'
 import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 import { routes as people } from '@/people/routes'
+import { routes as tasks } from '@/tasks/routes'
 
 /** Every screen of the client, one list a subsystem. */
-export const screens: ScreenRoute[] = [...frame, ...masters, ...people, ...liftcare]
+export const screens: ScreenRoute[] = [...frame, ...masters, ...people, ...tasks, ...liftcare]

@@ -99,12 +99,35 @@ export function useChecklistFields(
     return due.size === 0
   }
 
+  /** Ends the work on the checklist: everything is stored, and who has changed it last. */
+  async function confirm() {
+    if (!(await save())) return false
+    try {
+      await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist: kind.withField(false) })
+      return true
+    } catch (error) {
+      logFailure('Checklist', error)
+      problem.value = reasonOf(error)
+      return false
+    }
+  }
+
+  const type = (field: 'name' | 'description', text: string) => void (checklist[field] = text)
+
+  function change(field: ChecklistField, value: unknown) {
+    Object.assign(checklist, { [field]: value })
+    return save(field)
+  }
+
   return reactive({
     checklist,
     problem,
     /** Said when another checklist bears the name. */
     taken,
     unsaved: computed(() => due.size > 0),
+    type,
+    change,
     save,
+    confirm,
   })
 }

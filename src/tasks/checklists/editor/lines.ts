@@ -61,6 +61,9 @@ export function useLines(table: LineTable) {
     }
   }
 
+  /** A list that starts without any lines. */
+  const begin = () => void (state.value = 'read')
+
   /** Brings the lines in line with what is stored; those not stored yet stay, and so does what is being typed. */
   function take(stored: readonly StoredLine[]) {
     const known = new Map(lines.value.filter(({ id }) => id).map((line) => [String(line.id), line]))
@@ -153,6 +156,7 @@ export function useLines(table: LineTable) {
     /** Why lines are not stored. */
     problem,
     unsaved,
+    begin,
     read,
     save,
     saveAll,

@@ -1,0 +1,73 @@
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { getReportingTo } from '@/frame/screen-functions'
+import { session } from '@/frame/session'
+import { useListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
+import { listOf } from '@/kit/requests/list-of'
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { ReportingPerson } from '../../escalation/escalation-rows'
+import type { Checklist } from '../checklist'
+import { firstPeriod } from '../landing-dates'
+
+interface Filters {
+  type: string
+  from: string | null
+  to: string | null
+  departments: Id[]
+  people: Id[]
+}
+
+const noFilters = (): Filters => ({ type: 'All', from: null, to: null, departments: [], people: [] })
+
+/** The checklists that concern the signed-in user and the people who report to him. */
+export function useChecklists() {
+  const entity_id = session.text('ENTITY_ID')
+  const logged_user_id = session.text('USER_ID')
+  const filters = useVisitState('filters', noFilters)
+  const { show, ...list } = useListedRows<Checklist>('Checklists')
+  let team: number[] | null = null
+
+  /** Whose checklists are shown, and from when on; whoever comes back finds the period as it was. */
+  async function readScope() {
+    const users = await $tenant.get('users', { params: { active: true, entity_id } })
+    const users_id = getReportingTo(listOf<ReportingPerson>(users), logged_user_id)
+    const { data } = await $tenant.get<{ minDate: (string | null)[] }>('getMinDate/ForChecklist/landing', {
+      params: { active: true, users_id, logged_user_id, entity_id },
+    })
+    const period = firstPeriod(data.minDate[0], today())
+    filters.value.from ??= period.from
+    filters.value.to ??= period.to
+    return users_id
+  }
+
+  async function ask() {
+    team ??= await readScope()
+    const { type, from, to, departments, people } = filters.value
+    return $tenant.get<{ data: Checklist[] }>('/chcklistmasters_with_user_id', {
+      params: {
+        active: true,
+        users_id: team,
+        temp_id: type,
+        logged_user_id,
+        start_date_val: from,
+        end_date_val: to,
+        entity_id,
+        dept_ids: departments.length ? departments : 'no_depts',
+        assignee_ids: people.length ? people : 'no_assignees',
+      },
+    })
+  }
+  const readAgain = () => show(ask())
+
+  /** Everything as it was when the page was opened first. */
+  function restart() {
+    team = null
+    filters.value = noFilters()
+    return readAgain()
+  }
+
+  void readAgain()
+  return reactive({ ...list, filters, readAgain, restart })
+}
