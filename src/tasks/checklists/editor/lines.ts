@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, shallowReactive } from 'vue'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -41,7 +41,7 @@ export function useLines(table: LineTable) {
   const lines = ref<Line[]>([])
   const state = ref<'reading' | 'failed' | 'read'>('reading')
   const problem = ref('')
-  const running = new Map<number, Promise<void>>()
+  const running = shallowReactive(new Map<number, Promise<void>>())
   /** Lines that have been moved and not written since. */
   const moved = new Set<number>()
   /** Lines that may be stored although nobody said so. */

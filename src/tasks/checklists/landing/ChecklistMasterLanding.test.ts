@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+
+test('a checklist is written by typing, line by line', async () => {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  await client.see('Lift service round')
+  await client.click('Add checklist')
+  await client.fill('Checklist', 'Opening a shop')
+  await (await client.beside('Add Checklist')).choose('Type', 'Process')
+  await client.fill('Task 1', 'Unlock')
+  await client.fill('Task 2', 'Lights')
+  await until(() => client.sent('POST', 'tapi/chcklist_tasks').length === 2, 'two tasks')
+  await client.fill('Task 1', 'Unlock the doors')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.see('Opening a shop')
+
+  const [created] = client.sent('POST', 'tapi/chcklistmasters')
+  expect(created!.body).toEqual({
+    chcklist: { name: 'Opening a shop', entity: '1', created_by: expect.any(String) },
+  })
+  const { id } = client.backend.rows('chcklistmasters').at(-1)!
+  const tasks = client.backend.rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === id)
+  expect(tasks.map(({ name, display_order }) => [name, display_order])).toEqual([
+    ['Unlock the doors', 1],
+    ['Lights', 2],
+  ])
+})
