@@ -5,8 +5,9 @@ import { answeringBackend, type Alteration } from './answering-backend'
 import { launchBrowser } from './browser'
 import { listScreens, screenVisitor, type Expected, type Screen } from './screen-visit'
 
-/** How many screens are opened at the same time. */
+/** How many screens are opened at the same time; a page takes longer to load than a few screens to open. */
 const PAGES = 8
+const LEAST_SCREENS_OF_A_PAGE = 10
 
 /** Screens that need more in their address than the id of a record; the samples of all others begin with 1. */
 const ADDRESSES: Record<string, string> = {
@@ -84,9 +85,8 @@ test.each<[string, Alteration, Expected]>([
 ])(
   'every screen opens with %s',
   async (_, alter, expected) => {
-    const faults: string[] = []
-    for (const visitor of visitors) faults.push(...(await openAll(visitor, alter, expected)))
-    expect(faults.join('\n')).toBe('')
+    const faults = await Promise.all(visitors.map((visitor) => openAll(visitor, alter, expected)))
+    expect(faults.flat().join('\n')).toBe('')
   },
   300_000,
 )
@@ -106,6 +106,7 @@ async function openAll({ browser, home, screens }: Visitor, alter: Alteration, e
     }
     await page.close()
   }
-  await Promise.all(Array.from({ length: PAGES }, work))
+  const pages = Math.min(PAGES, Math.ceil(screens.length / LEAST_SCREENS_OF_A_PAGE))
+  await Promise.all(Array.from({ length: pages }, work))
   return faults
 }
