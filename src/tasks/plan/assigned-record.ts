@@ -33,6 +33,9 @@ interface AssignedChecklist {
 const addressOf = ({ task, subtask }: Work) =>
   subtask === undefined ? path`chcklist_tasks/${task}` : path`chcklist_subtasks/${subtask}`
 
+export const readRecord = async (work: Work) =>
+  (await $tenant.get<{ data: AssignedRecord }>(addressOf(work))).data.data
+
 export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
   $tenant.put(addressOf(work), {
     [work.subtask === undefined ? 'chcklist_tasks' : 'chcklist_sub_tasks']: {
@@ -40,6 +43,13 @@ export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
       ...fields,
     },
   })
+
+/** Tells a task that it has subtasks now; answers what was not done, in words to be shown. */
+export const tellTask = ({ checklist, task }: Work): Promise<string[]> =>
+  putFields({ checklist, task }, { subtask_status: true }).then(
+    () => [],
+    () => ['The task does not know of its subtasks yet'],
+  )
 
 export const readSubtasks = async (task: Id) =>
   listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
@@ -61,13 +71,13 @@ export async function readBackground(work: Work): Promise<Background> {
     $tenant.get(path`holiday?active=true&entity_id=${entity}`).then(listOf<Holiday>),
     $tenant.get(path`/weekoff?active=true&entity_id=${entity}`).then(listOf<WeekOff>),
     $tenant.get(path`chcklistmasters/${work.checklist}/view`).then(listOf<AssignedChecklist>),
-    $tenant.get<{ data: AssignedRecord }>(addressOf(work)),
+    readRecord(work),
   ])
   const [checklist] = checklists
-  if (!checklist || !record.data.data) throw new Error('The checklist or its task is missing')
+  if (!checklist || !record) throw new Error('The checklist or its task is missing')
   return {
     type: checklist.templatename,
-    record: record.data.data,
+    record,
     checklistPeople: {
       assignes: toIds(checklist.assignees),
       department_list: toIds(checklist.department_list),

@@ -12,6 +12,17 @@ export interface StoredPlan {
   day_of_the_month: number[] | null
 }
 
+export const PLAN_FIELDS = [
+  'frequency',
+  'occurance',
+  'start_time',
+  'end_time',
+  'start_date',
+  'end_date',
+  'day_of_the_week',
+  'day_of_the_month',
+] as const satisfies (keyof StoredPlan)[]
+
 export const PLAN_KINDS = [
   'Daily',
   'Weekly',

@@ -48,6 +48,7 @@ export const assignmentSteps = {
   subtaskList: { of: 'SubTask', first: 'posted' },
 } satisfies Record<string, Steps>
 
+/** From where escalations go up; steps without them need none. */
 export interface AssignmentContext {
   /** Who reports to whom. */
   line: ReadonlyMap<string, Id | null>
@@ -69,7 +70,7 @@ interface Options {
 export async function runAssignment(
   assignments: readonly Assignment[],
   steps: Steps,
-  { line, firstDay }: AssignmentContext,
+  context?: AssignmentContext,
   { begins = true, isNew = false }: Options = {},
 ): Promise<string[]> {
   const [first] = assignments
@@ -95,9 +96,9 @@ export async function runAssignment(
   const assigned = assignments.filter(({ people }) => people.length > 0)
   if (!begins || assigned.length === 0) return problems
   if (steps.first === 'asked') problems.push(...(await askForOccurrences(assigned, steps.of)))
-  if (steps.escalates)
+  if (context && steps.escalates)
     await attempt('The escalations were not set, and nobody was told by mail', async () => {
-      const goesOn = await escalate(assigned, steps, line, firstDay)
+      const goesOn = await escalate(assigned, steps, context)
       if (goesOn && steps.mails) problems.push(...(await mailPeople(first, steps)))
     })
   return problems
@@ -133,8 +134,7 @@ async function askForOccurrences(assignments: readonly Assignment[], flags: Step
 async function escalate(
   assignments: readonly Assignment[],
   { escalates, triggerEntity, mails }: Steps,
-  line: AssignmentContext['line'],
-  day: string,
+  { line, firstDay: day }: AssignmentContext,
 ): Promise<boolean> {
   const setUp = await readSetUp('ES001')
   if (!setUp) return setUp === null && mails === 'all but those left out'

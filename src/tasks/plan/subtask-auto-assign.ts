@@ -2,25 +2,13 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
 import { today } from '@/kit/values/dates'
-import { peopleOf, putFields, readBackground, type AssignedRecord } from './assigned-record'
+import { peopleOf, readBackground, tellTask, type AssignedRecord } from './assigned-record'
 import { firstDueDay } from './first-due-day'
+import { PLAN_FIELDS } from './plan'
 import { assignmentSteps, runAssignment } from './run-assignment'
 
 /** What a new subtask takes over from its task. */
-const INHERITED = [
-  'assignes',
-  'department_list',
-  'frequency',
-  'occurance',
-  'start_time',
-  'end_time',
-  'start_date',
-  'end_date',
-  'day_of_the_week',
-  'day_of_the_month',
-  'form_name',
-  'form_data',
-] as const
+const INHERITED = ['assignes', 'department_list', ...PLAN_FIELDS, 'form_name', 'form_data'] as const
 
 interface NewSubtask {
   taskid: Id
@@ -46,7 +34,8 @@ export async function autoAssignSubtask({
   display_order,
   kpiValue,
 }: NewSubtask): Promise<{ id: Id; problems: string[] }> {
-  const known = await readBackground({ checklist: chid, task: taskid })
+  const work = { checklist: chid, task: taskid }
+  const known = await readBackground(work)
   const task = known.record as AssignedRecord & Record<string, unknown>
   const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
     chcklist_sub_tasks: {
@@ -60,19 +49,10 @@ export async function autoAssignSubtask({
   })
 
   const { id } = answer.data.data
-  const marked = await putFields({ checklist: chid, task: taskid }, { subtask_status: true }).then(
-    () => [],
-    () => ['The task does not know of its subtasks yet'],
-  )
+  const marked = await tellTask(work)
   if (known.type === 'case' || !task.frequency) return { id, problems: marked }
   const problems = await runAssignment(
-    [
-      {
-        work: { checklist: chid, task: taskid, subtask: id },
-        plan: task,
-        people: peopleOf(task, known).assignes,
-      },
-    ],
+    [{ work: { ...work, subtask: id }, plan: task, people: peopleOf(task, known).assignes }],
     assignmentSteps.newSubtask,
     { line: known.line, firstDay: firstDueDay(task, known.daysOff, today()) ?? today() },
   )

@@ -1,0 +1,78 @@
+import type { RouteLocation } from 'vue-router'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+import type { RightName } from '@/frame/session'
+import { toId, type Id } from '@/kit/values/ids'
+import { subtasksOf, tasksOf } from './part-masters'
+
+const checklists = (page_type: RightName) => ({ page_code: 'SCN_CHCK_MY_CHECKLIST', page_type })
+
+/** An id that the address lacks is that of no record. */
+const idOf = (value: unknown): Id => toId(value) ?? 0
+
+const taskForm = () => import('@/masters/engine/MasterForm.vue')
+
+/** The task in the path and its checklist in the query. */
+const ofTask = ({ params, query }: RouteLocation) => ({
+  task: idOf(params.id),
+  checklist: idOf(query.chk_id),
+})
+
+/** Checklists, their tasks and the subtasks of those, each in a list of its own. */
+export const listRoutes: ScreenRoute[] = [
+  screen('/process_mstr', 'process_list', () => import('./ProcessList.vue'), {
+    page_code: 'SCN_PROCESS',
+    page_type: 'landing',
+  }),
+  screen('/master_checklist', 'checklist_list', () => import('./ChecklistList.vue'), checklists('landing')),
+  screen(
+    '/master_checklist/add',
+    'checklist_add',
+    () => import('./ChecklistAdd.vue'),
+    checklists('add_screen'),
+  ),
+  screen(
+    '/master_checklist_tasks/:id',
+    'checklist_task_list',
+    () => import('./ChecklistTaskList.vue'),
+    checklists('landing'),
+    ({ params }) => ({ checklist: idOf(params.id) }),
+  ),
+  screen(
+    '/master_checklist_tasks/add/:id',
+    'checklist_task_add',
+    taskForm,
+    checklists('add_screen'),
+    ({ params }) => ({ master: tasksOf(idOf(params.id)) }),
+  ),
+  screen(
+    '/master_checklist_tasks/edit/:id/:mstr_chk_id',
+    'checklist_task_edit',
+    taskForm,
+    checklists('edit_screen'),
+    ({ params }) => ({ master: tasksOf(idOf(params.mstr_chk_id)), id: params.id }),
+  ),
+  screen(
+    '/master_checklist_subtasks/:id',
+    'checklist_subtask_list',
+    () => import('./ChecklistSubtaskList.vue'),
+    checklists('landing'),
+    ofTask,
+  ),
+  screen(
+    '/chcklist_subtasks/add/:id',
+    'checklist_subtask_add',
+    () => import('./ChecklistSubtaskAdd.vue'),
+    checklists('add_screen'),
+    ofTask,
+  ),
+  screen(
+    '/chcklist_subtasks/edit/:id/:task_id',
+    'checklist_subtask_edit',
+    taskForm,
+    checklists('edit_screen'),
+    ({ params, query }) => ({
+      master: subtasksOf(idOf(params.task_id), idOf(query.chk_id)),
+      id: params.id,
+    }),
+  ),
+]
