@@ -31,6 +31,7 @@ export interface MasterDefinition {
   client: AxiosInstance
   /** Screen code; the actions and the routes follow its rights. */
   code: string
+  /** A form with a place but without a definition is a screen of its own. */
   places: { landing: Place; add?: Place; edit?: Place }
 
   columns: Column[]
@@ -203,6 +204,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   values?(stored: Record<string, unknown>): Partial<Values>
   /** Where a new record is sent, when that is not the table. */
   address?: string
+  /** Finds a new record whose answer was lost, where no look-up of names does. */
+  find?(sent: Record<string, unknown>): Promise<StoredRecord | undefined>
   /** The record that is written; by default what the fields hold, and the entity of a new record. */
   record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */

@@ -6,7 +6,7 @@ import type { FormDefinition, MasterDefinition, StoredRecord } from './definitio
 type Answer = Record<string, unknown>
 
 interface Creation {
-  body: object
+  sent: Record<string, unknown>
   /** Address that answers the records which bear the name. */
   namesakes?: string | null
 }
@@ -15,25 +15,29 @@ interface Creation {
  * How a form writes its record. The look-up of names also finds a new record whose answer was lost: another try goes on
  * with that, in place of a second record or a word that the name is taken.
  */
-export function recordWriter({ client, table }: MasterDefinition, { address = table }: FormDefinition) {
+export function recordWriter(
+  { client, table, wrapper = table }: MasterDefinition,
+  { address = table, find }: FormDefinition,
+) {
   const creation = () =>
     createOnce<Creation, Answer>(
-      async ({ namesakes }) => (namesakes ? listOf<StoredRecord>(await client.get(namesakes))[0] : undefined),
-      async ({ body }) => (await client.post(address, body)).data ?? {},
+      async ({ sent, namesakes }) =>
+        namesakes ? listOf<StoredRecord>(await client.get(namesakes))[0] : find?.(sent),
+      async ({ sent }) => (await client.post(address, { [wrapper]: sent })).data ?? {},
     )
   let create = creation()
   let tried: Creation['namesakes']
 
-  const change = async (id: unknown, body: object): Promise<Answer> =>
-    (await client.put(path`${table}/${id}`, body)).data ?? {}
+  const change = async (id: unknown, sent: object): Promise<Answer> =>
+    (await client.put(path`${table}/${id}`, { [wrapper]: sent })).data ?? {}
 
-  async function add(body: object, namesakes?: string | null): Promise<Answer> {
+  async function add(sent: Creation['sent'], namesakes?: string | null): Promise<Answer> {
     tried = namesakes
-    const { record, isNew } = await create({ body, namesakes })
+    const { record, isNew } = await create({ sent, namesakes })
     // The form may stay, and add another record next.
     create = creation()
     tried = undefined
-    return isNew ? record : change(record.id, body)
+    return isNew ? record : change(record.id, sent)
   }
 
   return {
