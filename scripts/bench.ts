@@ -67,8 +67,12 @@ Time until a field can be typed into
   a page with one field      ${milliseconds(await typable(browser, 'data:text/html,<input>', 'input'))}
   sign-in page               ${milliseconds(await typable(browser, `${address}/login`, 'input[type=email]'))}
 `)
+  console.log(
+    `Screens on a line of 20 Mbit/s (aim: with ${SIZES.at(-1)} records at most three times as long)\n`,
+  )
   const ports = { pages: client.port, backend: client.backend.port }
-  for (const { openings, records } of [masters, people]) {
+  // The form of an employee reads the regions too, so they grow last.
+  for (const { openings, records } of [people, masters]) {
     const times = await measureOpenings(browser, ports, openings, records, SIZES)
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
@@ -115,30 +119,19 @@ async function typable(browser: Browser, url: string, field: string): Promise<nu
   return middle(times)
 }
 
-/** The times of a screen beside each other, with the factor between the smallest and the largest number of records. */
+/** The times of a screen with each number of records, and how much they grow. */
 function table(title: string, times: OpeningTimes[]) {
-  const line = (name: string, show: (value: number) => string, values: (number | undefined)[]) => {
-    const known = values.filter((value) => value !== undefined)
-    if (known.length === 0) return []
-    return `  ${name.padEnd(24)}${known.map(show).join('')}   ${(known.at(-1)! / known[0]!).toFixed(1)} times`
+  const line = (name: string, values: (number | undefined)[], show: (value: number) => string) => {
+    const [first, ...others] = values
+    if (!first) return []
+    return `  ${name.padEnd(18)}${values.map((value) => show(value!)).join('')}${(others.at(-1)! / first).toFixed(1).padStart(8)} times`
   }
+  const column = (name: keyof OpeningTimes) => times.map((measured) => measured[name])
   return [
-    `${title}, with so many records`.padEnd(26) + SIZES.map((size) => String(size).padStart(11)).join(''),
-    line(
-      'from click to use',
-      milliseconds,
-      times.map(({ usable }) => usable),
-    ),
-    line(
-      'read in all',
-      kilobytes,
-      times.map(({ bytes }) => bytes),
-    ),
-    line(
-      'from key to rows',
-      milliseconds,
-      times.map(({ filtered }) => filtered),
-    ),
+    title.padEnd(20) + SIZES.map((size) => String(size).padStart(11)).join(''),
+    line('from click to use', column('usable'), milliseconds),
+    line('read in all', column('bytes'), kilobytes),
+    line('from key to rows', column('filtered'), milliseconds),
     '',
   ]
     .flat()
