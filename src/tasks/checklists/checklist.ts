@@ -1,3 +1,4 @@
+import type { Column } from '@/kit/lists/record-rows'
 import type { Id } from '@/kit/values/ids'
 
 /** How the work of a checklist comes about, and the names under which people choose it. */
@@ -26,3 +27,15 @@ export interface Checklist {
   created_by?: Id | null
   transfer?: Id[] | null
 }
+
+export const checklistColumns: Column<Checklist>[] = [
+  { text: 'Checklist', value: 'name', width: '30%' },
+  { text: 'Description', value: 'description', width: '30%' },
+  {
+    text: 'Template',
+    value: 'templatename',
+    width: '15%',
+    format: (type) => checklistTypes.find(({ id }) => id === type)?.name ?? '',
+  },
+  { text: 'Industry', value: 'industry', width: '15%' },
+]

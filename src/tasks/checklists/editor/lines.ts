@@ -8,6 +8,7 @@ import type { EditedRow } from '../row-actions'
 export interface StoredLine extends EditedRow {
   id: Id
   name: string | null
+  description?: string | null
   tbl_kpi_additions_id?: Id[] | null
 }
 
@@ -18,6 +19,7 @@ export interface Line extends EditedRow {
   name: string
   /** The name as it is stored. */
   stored: string
+  description?: string | null
   tbl_kpi_additions_id?: Id[] | null
 }
 
