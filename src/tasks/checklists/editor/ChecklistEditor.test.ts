@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { settle, until } from '../../../../test/person'
+
+async function openEditor(checklist = 'Lift service round', action = 'Edit') {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  await client.see(checklist)
+  await client.click(`${action} ${checklist}`)
+  const stored = () => {
+    const { id } = client.backend.rows('chcklistmasters').find(({ name }) => name === checklist)!
+    return client.backend
+      .rows('chcklist_tasks')
+      .filter(({ checklist_id, active }) => checklist_id === id && active !== false)
+      .sort((a, b) => Number(a.display_order) - Number(b.display_order))
+      .map(({ name }) => name)
+  }
+  return { client, stored }
+}
+
+test('nothing typed while the server is away is lost, and nothing is there twice', async () => {
+  const { client, stored } = await openEditor('Month end')
+  const before = stored().length
+  const next = (place: number) => `Task ${before + place}`
+  client.fail('POST', 'tapi/chcklist_tasks')
+  await client.fill(next(1), 'Lost on the way')
+  await client.see('Not saved yet: 1')
+
+  client.loseAnswer('POST', 'tapi/chcklist_tasks')
+  await client.fill(next(2), 'Stored without an answer')
+  await client.fill(next(3), 'Stored')
+  await client.missAfterwards('Not saved yet')
+  expect(stored().slice(before).sort()).toEqual(['Lost on the way', 'Stored', 'Stored without an answer'])
+})
+
+test('a task moves by the keyboard, and its place is stored', async () => {
+  const { client, stored } = await openEditor('Month end')
+  const [first, second, ...others] = stored()
+  const handle = document.querySelector<HTMLElement>(`[aria-label="Arrange Order of ${first}"]`)!
+  for (const key of ['Enter', 'ArrowDown', 'Enter'])
+    handle.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  await settle()
+  await until(() => stored()[0] === second, 'the new order')
+  expect(stored()).toEqual([second, first, ...others])
+})
+
+test('a new subtask is done as its task is', async () => {
+  const { client } = await openEditor()
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Read the meters')!
+  await client.click('Show SubTasks Read the meters')
+  await client.fill('SubTask 1', 'Write them down')
+  await until(
+    () => client.backend.rows('chcklist_subtasks').at(-1)?.name === 'Write them down',
+    'the subtask',
+  )
+  await until(() => client.sent('GET', 'tapi/holiday_weekoff_skip_assign_task').length > 0, 'its first work')
+
+  const subtask = client.backend.rows('chcklist_subtasks').at(-1)!
+  expect(subtask).toMatchObject({
+    checklist_tasks_id: task.id,
+    frequency: task.frequency,
+    assignes: task.assignes,
+  })
+  const work = client.backend.rows('assigned_tasks').filter((row) => row.checklist_subtasks_id === subtask.id)
+  expect(work).toHaveLength((task.assignes as unknown[]).length)
+})
+
+test('deleting a task asks what becomes of the work that people have from it', async () => {
+  const { client, stored } = await openEditor()
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Check the machine rooms')!
+  const open = () =>
+    client.backend
+      .rows('assigned_tasks')
+      .filter((row) => row.checklist_tasks_id === task.id && row.status === 'assigned').length
+  expect(open()).toBeGreaterThan(0)
+  await client.click('Inactivate Check the machine rooms')
+  await client.see('Task successfully deleted. Future tasks will not be added.')
+  await client.click('Yes')
+  await client.see('Task Deleted Successfully')
+  expect(stored()).not.toContain('Check the machine rooms')
+  expect(open()).toBe(0)
+  await until(() => client.sent('POST', 'analytics/api/update_sync_datas').length === 1, 'the report rows')
+})
+
+test('a checklist that is only looked at cannot be changed', async () => {
+  const { client } = await openEditor('Lift service round', 'View')
+  await until(() => client.offers('Show SubTasks Check the machine rooms'), 'the tasks')
+  expect(client.offers('Save')).toBe(false)
+  expect(client.offers('Inactivate Check the machine rooms')).toBe(false)
+  expect(client.offers('Arrange Order of Check the machine rooms')).toBe(false)
+  expect(document.querySelector<HTMLInputElement>('.line-row input')!.readOnly).toBe(true)
+})
