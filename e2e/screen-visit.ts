@@ -5,7 +5,7 @@ import { pageFaults } from './page-faults'
 interface Router {
   isReady(): Promise<unknown>
   push(to: string): Promise<unknown>
-  currentRoute: { value: { path: string } }
+  currentRoute: { value: { fullPath: string } }
   getRoutes(): { path: string; name?: unknown; meta: Record<string, unknown> }[]
 }
 
@@ -49,7 +49,7 @@ const goTo = (page: Page, path: string) =>
       const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
       await router.isReady()
       await Promise.race([router.push(to), new Promise((resolve) => setTimeout(resolve, longest))])
-      return router.currentRoute.value.path
+      return router.currentRoute.value.fullPath
     },
     [path, LONGEST_WAIT] as const,
   )
@@ -60,8 +60,8 @@ export function screenVisitor(page: Page, expected: Expected) {
   const isAtRest = watchWork(page)
   page.on('pageerror', ({ message }) => faults.push(`has an uncaught error: ${message}`))
   page.on('console', (message) => {
-    if (message.type() === 'error' && expected.log.test(message.text()))
-      faults.push(`logs: ${message.text()}`)
+    const [text = ''] = message.text().split('\n')
+    if (message.type() === 'error' && expected.log.test(text)) faults.push(`logs: ${text}`)
   })
 
   return {

@@ -12,6 +12,7 @@ const LEAST_SCREENS_OF_A_PAGE = 10
 /** Screens that need more in their address than the id of a record; the samples of all others begin with 1. */
 const ADDRESSES: Record<string, string> = {
   '/:rest(.*)*': '/nowhere',
+  '/chcklist_subtasks/add/:id': '/chcklist_subtasks/add/1?chk_id=1',
   '/reason/edit/:id': '/reason/edit/Cancellation',
   '/terms_and_conditions/edit/:id': '/terms_and_conditions/edit/Contract',
 }
