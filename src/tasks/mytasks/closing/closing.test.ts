@@ -1,0 +1,92 @@
+import { beforeEach, expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { toasts } from '@/kit/messages/toast'
+import { handOver } from '../handover/hand-over'
+import { readSurroundings } from '../items/surroundings'
+import { toTaskItem, type Occurrence } from '../items/task-item'
+import { closeWork, closingHosts } from './closing'
+
+beforeEach(() => void toasts.splice(0))
+
+/** A weekly task of the signed-in user, due last Monday, and the way to look at what becomes of it. */
+async function openWork(fields: object = {}) {
+  const client = await openClient('/welcome', { as: 'manager' })
+  const { backend } = client
+  const me = Number(session.text('USER_ID'))
+  const checklist = backend.insert('chcklistmasters', { name: 'Rounds', templatename: 'process' })
+  const task = backend.insert('chcklist_tasks', {
+    checklist_id: checklist.id,
+    name: 'Walk through the hall',
+    frequency: 'Weekly',
+    start_time: ['09:00:00'],
+    end_time: ['10:00:00'],
+    day_of_the_week: [2],
+    assignes: [me],
+    active: true,
+  })
+  const { id } = backend.insert('assigned_tasks', {
+    users_id: me,
+    checklist_tasks_id: task.id,
+    frequency: 'Weekly',
+    start_date: '2026-12-07',
+    start_time: '09:00:00',
+    end_time: '10:00:00',
+    day_of_the_week: 2,
+    status: 'assigned',
+    ...fields,
+  })
+  const read = await $tenant.get<{ data: Occurrence[] }>(`tasks_assigned/${me}/show/noDate`, {
+    params: { entity_id: 1 },
+  })
+  const item = toTaskItem(
+    read.data.data.find((row) => row.id === id)!,
+    0,
+  )
+  const rows = () => backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task.id)
+  return { client, item, rows, me, task, around: await readSurroundings() }
+}
+
+test('closed work is followed by its next date, once, also when the server goes away in between', async () => {
+  const { client, item, rows, around } = await openWork()
+  const ended: boolean[] = []
+  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  client.fail('GET', 'tapi/get_scenarios/ES001')
+  const isDone = await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
+    ended: (isLast) => ended.push(isLast),
+  })
+  expect(isDone).toBe(false)
+  expect(rows().map(({ status, start_date }) => [status, start_date])).toEqual([
+    ['completed', '2026-12-07'],
+    ['assigned', '2026-12-14'],
+  ])
+  expect(rows()[0]).toMatchObject({ delayed: true, without_slab: 0 })
+
+  toasts.find(({ action }) => action)!.action!.run()
+  await until(() => ended.length > 0, 'the end')
+  expect(ended).toEqual([false])
+  expect(rows()).toHaveLength(2)
+  expect(client.sent('PUT', `tapi/assigned_tasks/${item.id}`)).toHaveLength(1)
+})
+
+test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
+  const { client, item, rows, me, task, around } = await openWork()
+  const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
+  await handOver({ item, to: other!.id, departments: [], mode: 'only_one' }, around.daysOff, () => {})
+  expect(rows().map(({ users_id, switch_task_flags }) => [users_id, switch_task_flags])).toEqual([
+    [other!.id, 1],
+    [me, null],
+  ])
+
+  const next = toTaskItem({ ...(rows()[1] as unknown as Occurrence) }, 0)
+  await handOver(
+    { item: next, to: other!.id, departments: [3], mode: 'transfertask' },
+    around.daysOff,
+    () => {},
+  )
+  expect(rows()).toHaveLength(2)
+  const changed = client.backend.rows('chcklist_tasks').find(({ id }) => id === task.id)
+  expect(changed).toMatchObject({ assignes: [other!.id], department_list: [3] })
+})

@@ -1,0 +1,159 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { syncReportRows } from '@/analytics/report-sync'
+import { runChain, type Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { now } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { classOfTask, type TaskClass } from '../due-class'
+import type { Surroundings } from '../items/surroundings'
+import { nameOfItem, type TaskItem } from '../items/task-item'
+import { getDifference, scoreOf, type Slab } from '../slab-score'
+import { clearTriggers, readDefinition, type Definition } from './definition'
+import { escalateNext, mailStatus } from './follow-up'
+import { followingWork, nextPoster, type NewOccurrence } from './post-next'
+
+export const CLOSING_STATUSES = ['completed', 'abandoned', "couldn't completed"] as const
+export type ClosingStatus = (typeof CLOSING_STATUSES)[number]
+
+/** What differs where work is closed. */
+export interface ClosingHost {
+  /** The score by the slabs of the checklist is stored. */
+  scores: boolean
+  /** The analytics service gets the new report rows. */
+  reports: boolean
+  /** The next occurrence is made, with its escalations. */
+  continues: boolean
+  /** People whom the scenario leaves out of its mails send one all the same. */
+  mailsFromEverybody: boolean
+}
+
+export const closingHosts = {
+  pane: { scores: true, reports: false, continues: true, mailsFromEverybody: false },
+  landing: { scores: true, reports: false, continues: true, mailsFromEverybody: false },
+  tabbed: { scores: true, reports: true, continues: false, mailsFromEverybody: false },
+  calendar: { scores: false, reports: false, continues: false, mailsFromEverybody: true },
+} satisfies Record<string, ClosingHost>
+
+export interface Closing {
+  item: TaskItem
+  status: ClosingStatus
+  /** Answers of the task's form, a line each; none unless the work is completed. */
+  answers: readonly object[]
+  /** What the screen has read of this very work already; the rest is read before anything is written. */
+  slabs?: readonly Slab[]
+  definition?: Definition
+}
+
+interface ClosingEvents {
+  /** The work and what follows it are stored; alerts and mails are still on their way. */
+  stored?(next: NewOccurrence | null): unknown
+  /** Everything is done. Work without a next date is told apart, whoever makes the next occurrence. */
+  ended?(isLast: boolean): unknown
+}
+
+/** The scores of a checklist by days of delay. */
+export const readSlabs = async (checklist_id: Id) =>
+  listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params: { checklist_id } }))
+
+/** The plain comment, which is kept even when the work stays open. */
+export const saveComments_temp = (remarks: string | null, id: Id) =>
+  $tenant.put(path`assigned_tasks/${id}`, {
+    assigned__tasks: { updated_by_id: session.text('USER_ID'), remarks },
+  })
+
+/** These always say whether they were late; the others only when they were. */
+const alwaysSays = ({ frequency, occurance }: TaskItem) =>
+  frequency === 'Weekly' || (frequency === 'Daily' && occurance !== 'Once')
+
+export function closingRecord(
+  { item, status, answers }: Closing,
+  slabs: readonly Slab[],
+  taskClass: TaskClass,
+  { scores }: ClosingHost,
+  at: string,
+) {
+  const user = session.text('USER_ID')
+  const isLate = taskClass === 'Delay Task'
+  return {
+    status,
+    completion_date: at,
+    delayed: isLate || (alwaysSays(item) ? false : undefined),
+    remarks: item.remarks,
+    completed_form_data: answers,
+    file_details: item.file_details,
+    updated_by_id: user,
+    updated_by: user,
+    ...(scores && scoreOf(slabs, getDifference(item.start_date, item.end_time, at))),
+  }
+}
+
+/**
+ * Closes work and carries it to its end: escalations, the record, the next occurrence, the mail. It works on a copy of
+ * its own, as the page may be left meanwhile. What has failed can be tried again and then goes on to the end.
+ */
+export async function closeWork(
+  { item: given, ...closing }: Closing,
+  host: ClosingHost,
+  { users, daysOff }: Surroundings,
+  { stored, ended }: ClosingEvents,
+): Promise<boolean> {
+  const item = { ...given }
+  const { status } = closing
+  const name = nameOfItem(item)
+  const taskClass = classOfTask(item, now())
+  if (taskClass === 'Assigned') return false
+
+  let slabs = host.scores ? closing.slabs : []
+  let { definition } = closing
+  const post = nextPoster()
+  let next: NewOccurrence | null = null
+  let isMailed = true
+
+  const notClosed = `${name} was not closed.`
+  const steps: Step[] = [
+    {
+      failure: notClosed,
+      async run() {
+        slabs ??= await readSlabs(item.checklist_id)
+        definition ??= await readDefinition(item)
+      },
+    },
+    { failure: notClosed, run: () => clearTriggers(item) },
+    {
+      failure: notClosed,
+      async run() {
+        const record = closingRecord({ item, ...closing }, slabs!, taskClass, host, now())
+        const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(
+          path`assigned_tasks/${item.id}`,
+          { assigned__tasks: record },
+        )
+        if (host.reports) syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
+      },
+    },
+    {
+      failure: `${name} is closed, but its next date is missing.`,
+      async run() {
+        const { active } = await readDefinition(item)
+        next = followingWork(item, { ...definition!, active }, daysOff)
+        if (next && host.continues) await post(next)
+        stored?.(host.continues ? next : null)
+      },
+    },
+    {
+      failure: `${name} is closed, but nobody will be alerted when its next date passes.`,
+      async run() {
+        if (!next) return
+        // Where the next occurrence is made by others, so are its mails.
+        isMailed = host.continues && (await escalateNext(next, item, users))
+      },
+    },
+    {
+      failure: `${name} is closed, but the mail about it was not sent.`,
+      run: () => isMailed && mailStatus(item, status, taskClass, host.mailsFromEverybody),
+    },
+  ]
+  const isDone = { failure: `${name} is closed.`, run: () => ended?.(!next) }
+  return runChain([...steps, isDone])
+}

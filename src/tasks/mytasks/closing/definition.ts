@@ -1,0 +1,36 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { isBlank, type Id } from '@/kit/values/ids'
+import type { StoredPlan } from '../../plan/plan'
+import type { TaskItem } from '../items/task-item'
+
+/** The task or subtask from which work comes: its plan, its people, and whether it is still done at all. */
+export interface Definition extends Partial<StoredPlan> {
+  active: boolean | number | null
+  assignes: Id[] | null
+  department_list: Id[] | null
+}
+
+export type WorkItem = Pick<TaskItem, 'task_id' | 'subtask_id'>
+
+export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise<Definition> {
+  const address = isBlank(subtask_id)
+    ? path`chcklist_tasks/${task_id}`
+    : path`chcklist_subtasks/${subtask_id}`
+  const { data } = await $tenant.get<{ data: Definition }>(address)
+  if (!data.data) throw new Error('The task is missing')
+  return data.data
+}
+
+export const isActive = (value: unknown) => Number(value) === 1
+
+/** Ends the pending escalations of the signed-in user's work. */
+export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {
+  const user = session.text('USER_ID')
+  return $tenant.get(
+    isBlank(subtask_id)
+      ? path`esclationtriggerupdate/${task_id}/${user}/onlytsk`
+      : path`esclationtriggerupdate/${task_id}/${subtask_id}/${user}/onlysubtsk`,
+  )
+}

@@ -1,0 +1,69 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { sameId, toIds } from '@/kit/values/ids'
+import { escalationsOf, reportingLine } from '../../escalation/escalation-rows'
+import { isOn, readSetUp } from '../../escalation/scenario'
+import type { TaskClass } from '../due-class'
+import type { ActiveUser } from '../items/surroundings'
+import type { TaskItem } from '../items/task-item'
+import type { ClosingStatus } from './closing'
+import type { NewOccurrence } from './post-next'
+
+/**
+ * Tells the back end whom to alert when the next occurrence is not done in time. Answers whether the mail about the
+ * closed one comes next: without a scenario for task escalation it does not.
+ */
+export async function escalateNext(next: NewOccurrence, closed: TaskItem, users: readonly ActiveUser[]) {
+  const setUp = await readSetUp('ES001')
+  if (!setUp) return setUp === null
+  if (!isOn(setUp.esclation_config)) return true
+  const escalations = escalationsOf(
+    next.users_id,
+    { levels: setUp.esclation_details ?? [], exempt: setUp.users },
+    reportingLine(users),
+    { date: next.start_date, time: next.end_time ?? next.start_time ?? '' },
+  )
+  const trigger = escalations.map(({ reporting_id, ...moment }) => ({
+    sub_domain: `cmp_${session.text('domain')}`,
+    user_id: next.users_id,
+    reporting_id,
+    start_time: next.start_time,
+    end_time: next.end_time,
+    task_id: next.checklist_tasks_id,
+    subtask_id: next.checklist_subtasks_id,
+    checklist_id: closed.checklist_id,
+    created_by: session.text('USER_ID'),
+    frequency: next.frequency,
+    occurance: closed.occurance,
+    start_date: next.start_date,
+    ...moment,
+  }))
+  if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
+  return true
+}
+
+/** Asks for the mail about closed work; people whom the scenario leaves out send none, unless everybody does. */
+export async function mailStatus(
+  closed: TaskItem,
+  status: ClosingStatus,
+  status_delay: TaskClass,
+  fromEverybody: boolean,
+) {
+  const setUp = await readSetUp('ES001')
+  if (setUp === undefined) return
+  const user = session.text('USER_ID')
+  if (!fromEverybody && toIds(setUp?.users).some((id) => sameId(id, user))) return
+  // The text "true" does not switch these mails on.
+  if (setUp && setUp.mail_config !== true && setUp.mail_config !== 1) return
+  await $tenant.get('assigned_tasks_get/mail/send', {
+    params: {
+      status,
+      checklist_name: closed.checklist_name,
+      task_name: closed.task_name,
+      loggedid: user,
+      flags: closed.subtask_name ? 'SubTask' : 'Task',
+      status_delay,
+      start_date: closed.start_date,
+    },
+  })
+}

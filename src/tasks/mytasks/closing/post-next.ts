@@ -1,0 +1,61 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sameId } from '@/kit/values/ids'
+import { fullTime } from '@/kit/values/time-of-day'
+import type { DaysOff } from '../../plan/days-off'
+import type { Occurrence, TaskItem } from '../items/task-item'
+import { nextOccurrence } from '../succession/next-occurrence'
+import { isActive, type Definition } from './definition'
+
+/** What is stored of new work; it starts open. */
+export type NewOccurrence = ReturnType<typeof newOccurrence>
+
+function newOccurrence(closed: TaskItem, due: NonNullable<ReturnType<typeof nextOccurrence>>) {
+  const user = session.text('USER_ID')
+  return {
+    users_id: user,
+    created_by: user,
+    checklist_tasks_id: closed.task_id,
+    checklist_subtasks_id: closed.subtask_id,
+    frequency: closed.frequency,
+    entity: session.text('ENTITY_ID'),
+    tbl_kpi_additions_id: closed.tbl_kpi_additions_id,
+    ...due,
+  }
+}
+
+/** The work that follows the one closed or handed over; null when none does. */
+export function followingWork(
+  closed: TaskItem,
+  definition: Definition,
+  daysOff: DaysOff,
+): NewOccurrence | null {
+  if (!isActive(definition.active) || Number(closed.switch_task_flags) === 1) return null
+  const due = nextOccurrence(closed, definition, daysOff)
+  return due && newOccurrence(closed, due)
+}
+
+/** Stores the next occurrence once, however often its user has to try. */
+export const nextPoster = () =>
+  createOnce(findOccurrence, async (next: NewOccurrence) => {
+    await $tenant.post('assigned_tasks', { assigned__tasks: next })
+    return next
+  })
+
+async function findOccurrence(next: NewOccurrence): Promise<NewOccurrence | undefined> {
+  const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
+    params: { entity_id: next.entity },
+  })
+  const isStored = listOf<Occurrence>(answer).some(
+    (row) =>
+      row.status === 'assigned' &&
+      sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
+      sameId(row.checklist_subtasks_id, next.checklist_subtasks_id) &&
+      row.start_date === next.start_date &&
+      fullTime(row.start_time) === fullTime(next.start_time),
+  )
+  return isStored ? next : undefined
+}

@@ -1,0 +1,16 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+
+/** The day from which on work is listed: that of the oldest open work, but never a later one than today. */
+export function firstDateOf(dates: readonly (string | null)[], now: string): string {
+  const days = dates.flatMap((date) => readTimeStamp(date)?.format(STORED_DATE) ?? [])
+  if (days.length === 0) return dayjs(now).subtract(2, 'month').startOf('month').format(STORED_DATE)
+  return [...days, now].sort()[0]!
+}
+
+export async function readFirstDate(): Promise<string> {
+  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: session.text('USER_ID') } })
+  return firstDateOf(listOf<string | null>(answer), today())
+}

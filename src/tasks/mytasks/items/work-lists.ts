@@ -1,0 +1,104 @@
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { mayClose, type ClassedCaseTask } from '../due-class'
+import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
+
+/** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
+export interface CaseItem extends ClassedCaseTask, Record<string, unknown> {
+  id: Id
+  project_flag: 'CHCK'
+  project_type: 'CaseBased'
+  toBeOpenforCLose: boolean
+}
+
+export interface TicketItem extends Record<string, unknown> {
+  id: Id
+  excepted_close_date: string | null
+  project_flag: 'TKT'
+}
+
+export interface VisitItem extends Record<string, unknown> {
+  id: Id
+  sat_date: string | null
+  project_flag: 'VST'
+}
+
+export type WorkItem = TaskItem | CaseItem | TicketItem | VisitItem
+
+/** What a screen lists beside the tasks. */
+interface Scope {
+  tickets?: boolean
+  cases?: boolean
+  /** Today's visits to customers. */
+  visits?: boolean
+}
+
+interface Whose {
+  user: Id
+  /** "YYYY-MM-DD", or "noDate" for all there ever was. */
+  from: string
+}
+
+const toCaseItem = (row: CaseItem): CaseItem => ({
+  ...row,
+  toBeOpenforCLose: mayClose(row),
+  project_flag: 'CHCK',
+  project_type: 'CaseBased',
+})
+
+/**
+ * The work of one user: the tasks first, then everything else side by side. Each kind tells by itself whether it could be
+ * read; answers of an earlier load are dropped, and no list holds the work of two users.
+ */
+export function useWorkLists(scope: Scope) {
+  const entity_id = session.text('ENTITY_ID')
+  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', toTaskItem)
+  const cases = useListedRows<CaseItem>('Tasks of cases', toCaseItem)
+  const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
+  const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))
+  const others = [cases, tickets, visits]
+  let newest = 0
+
+  /** Answers whether this load is still the one that counts. */
+  async function load({ user, from }: Whose): Promise<boolean> {
+    const mine = ++newest
+    const ask = <Row>(address: string, params: object) =>
+      $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
+
+    await tasks.show(
+      $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from}`, {
+        params: { entity_id },
+      }),
+    )
+    if (mine !== newest) return false
+    if (tasks.failed.value) return true
+    for (const list of others) {
+      list.rows.value = []
+      list.count.value = undefined
+    }
+    await Promise.all([
+      scope.tickets && tickets.show(ask('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` })),
+      scope.cases &&
+        cases.show(ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from })),
+      scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
+    ])
+    return mine === newest
+  }
+
+  return {
+    tasks: reactive(tasks),
+    cases: reactive(cases),
+    tickets: reactive(tickets),
+    visits: reactive(visits),
+    load,
+  }
+}
+
+const ofToday = ({ data }: ListAnswer<VisitItem>): ListAnswer<VisitItem> => ({
+  data: { data: data.data?.filter(({ sat_date }) => sat_date === today()) },
+})
