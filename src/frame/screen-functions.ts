@@ -1,7 +1,7 @@
 /** The functions that many screens share; screens import all of them from here. */
 
 export * from './amounts'
-export * from './key-filters'
+export * from '@/kit/fields/key-filters'
 export * from './list-rows'
 export * from './places'
 export * from './team'

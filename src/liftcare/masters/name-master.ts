@@ -1,4 +1,4 @@
-import { alphaNuemericSpace } from '@/frame/key-filters'
+import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import {
   column,

@@ -1,4 +1,4 @@
-import { isNumber } from '@/frame/key-filters'
+import { isNumber } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text } from '@/masters/engine/definition'
 import { liftMaster } from './lift-master'

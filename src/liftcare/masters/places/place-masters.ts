@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/http'
-import { alphaNuemericSpace } from '@/frame/key-filters'
+import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { common_fn_distinct_array } from '@/frame/list-rows'
 import { parsePickerDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'

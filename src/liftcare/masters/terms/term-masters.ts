@@ -1,4 +1,4 @@
-import { alphaNuemericSpace } from '@/frame/key-filters'
+import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { sameId, type Id } from '@/kit/values/ids'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, picks, text } from '@/masters/engine/definition'

@@ -1,4 +1,4 @@
-import { isNumber, alphaNuemericSpace } from '@/frame/key-filters'
+import { isNumber, alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, time } from '@/masters/engine/definition'
 import { quickAddForm } from '@/masters/engine/quick-add'

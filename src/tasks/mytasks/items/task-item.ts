@@ -1,13 +1,7 @@
+import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { DailyChoice, PlanKind } from '../../plan/plan'
-
-/** A file kept as evidence, whole, as a data address. */
-export interface EvidenceFile {
-  content_binary: string
-  file_name: string
-  data: object
-}
 
 /** Work of one person on one date, as the back end lists it. */
 export interface Occurrence {

@@ -1,0 +1,172 @@
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { afterThisTest } from '../../../test/cleanup'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
+import {
+  addedLine,
+  choicesOf,
+  isMandatory,
+  openingLines,
+  type Answer,
+  type AnswerLine,
+  type Asking,
+} from './answer-lines'
+import AnswerForm from './AnswerForm.vue'
+import EvidenceDialog from './EvidenceDialog.vue'
+import { useAnswers, type AnswerHost } from './use-answers'
+import { useEvidence, type EvidenceFile } from './use-evidence'
+
+const question = (field_name: string, field_type: string, more: Partial<Answer> = {}): Answer => ({
+  field_name,
+  field_type,
+  option_list: null,
+  yes_no: null,
+  optional_or_mad: 0,
+  ipval: '',
+  ...more,
+})
+const weather = question('Weather', 'List', { option_list: 'Dry, Rain', optional_or_mad: '1' })
+const clean = question('Clean', 'Yes/No', { yes_no: 'Yes,No' })
+
+test.each<[string, Asking, (string | null | undefined)[][]]>([
+  ['no form', { form_data: null }, []],
+  [
+    'an empty form, whatever was answered',
+    { form_data: [], completed_form_data: [{ form_data: [clean] }] },
+    [],
+  ],
+  ['a new form', { form_data: [weather, clean], completed_form_data: [] }, [['', '']]],
+  [
+    'a form that was answered before',
+    {
+      form_data: [clean],
+      completed_form_data: ['Yes', null].map((ipval) => ({ form_data: [{ ...clean, ipval }] })),
+    },
+    [['Yes'], ['']],
+  ],
+])('%s opens with its lines', (_, work, answers) => {
+  expect(openingLines(work).map(({ form_data }) => form_data.map(({ ipval }) => ipval))).toEqual(answers)
+})
+
+test('a line keeps its words and is copied without its answers', () => {
+  const [line] = openingLines({ form_data: [{ ...weather, ipval: 'Dry', invertform_radio: true }] })
+  expect(line!.form_data.map(choicesOf)).toEqual([['Dry', ' Rain']])
+  expect(choicesOf({ ...clean, yes_no: '' })).toEqual([])
+  expect(
+    [1, '1', 0, '0', null, ''].map((optional_or_mad) => isMandatory({ ...clean, optional_or_mad })),
+  ).toEqual([true, true, false, false, false, false])
+
+  const copy = { ...weather, option_list: ['Dry', ' Rain'], ipval: '', date_menu: '' }
+  expect(addedLine(line!).form_data).toEqual([copy])
+  expect(addedLine(line!, 'a-b-c').form_data).toEqual([{ ...copy, is_delete: false, unique_ids: 'a-b-c' }])
+})
+
+/** A place where the form of some work is answered. */
+function answerHere(work: Asking, host: Partial<AnswerHost<Asking>> = {}) {
+  const sheet = useAnswers<Asking>({
+    titleOf: () => 'Generator',
+    layout: 'rows',
+    inverted: 'columns',
+    keysLines: true,
+    ...host,
+  })
+  const person = mount(AnswerForm, () => ({ answers: sheet }))
+  return { person, ask: () => sheet.openformdetails(work) }
+}
+
+const answersIn = (lines: AnswerLine[] | null) =>
+  lines?.map(({ form_data }) => form_data.map(({ ipval }) => ipval))
+
+test('a form is answered in several lines, and has them still when the work could not be stored', async () => {
+  const work: Asking = { form_data: [question('Litres', 'Numeric', { optional_or_mad: 1 }), weather, clean] }
+  const { person, ask } = answerHere(work)
+  const answers = ask()
+  await person.see('Generator')
+  await person.click('Save')
+  await person.see('Field is required')
+
+  await person.fill('Litres', '12.5')
+  await person.choose('Weather', 'Rain')
+  await person.click('Add')
+  await person.click('Add')
+  expect(person.text().match(/Litres/g)).toHaveLength(1)
+  const [, second, third] = document.querySelectorAll<HTMLInputElement>('[aria-label="Litres"]')
+  for (const [field, text] of [
+    [second!, '2'],
+    [third!, '3'],
+  ] as const) {
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  await person.click('Remove')
+  expect(document.querySelectorAll<HTMLInputElement>('[aria-label="Litres"]')[1]!.value).toBe('3')
+  await person.click('Save')
+  await person.see('Field is required')
+  await person.click('Remove')
+  await person.click('No')
+  await person.click('Save')
+  expect(answersIn(await answers)).toEqual([['12.5', ' Rain', 'No']])
+
+  const again = ask()
+  await settle()
+  expect(await person.valueOf('Litres')).toBe('12.5')
+  await person.click('Close')
+  expect(await again).toBeNull()
+
+  void ask()
+  await settle()
+  expect(await person.valueOf('Litres')).toBe('')
+})
+
+test('nobody is asked where there are no questions', async () => {
+  const { person, ask } = answerHere({ form_data: [] })
+  expect(await ask()).toEqual([])
+  expect(person.reads('Generator')).toBe(false)
+})
+
+test('evidence goes to the record for which it was chosen, however long it takes to read', async () => {
+  const readers: FileReader[] = []
+  const reading = vi.spyOn(FileReader.prototype, 'readAsDataURL').mockImplementation(function (
+    this: FileReader,
+  ) {
+    readers.push(this)
+  })
+  afterThisTest(() => reading.mockRestore())
+  const old: EvidenceFile = { file_name: 'old.png', content_binary: 'data:image/png;base64,AA==', data: {} }
+  const bad: EvidenceFile = { file_name: 'bad.png', content_binary: 'https://elsewhere.test/x.png', data: {} }
+  const sent = [old, bad]
+  const [pump, lift] = [
+    reactive({ name: 'Pump', file_details: sent }),
+    reactive({ name: 'Lift', file_details: null }),
+  ]
+  const evidence = useEvidence<{ name: string }>(({ name }) => name)
+  const person = mount(
+    defineComponent(() => () => h(EvidenceDialog, { evidence })),
+    () => ({}),
+  )
+
+  evidence.openuploaddialog(pump)
+  await person.see('Upload - Pump')
+  const addresses = [...document.querySelectorAll('li a')].map((link) => link.getAttribute('href'))
+  expect(addresses).toEqual([old.content_binary, old.content_binary, null])
+  expect(document.querySelectorAll('li img')).toHaveLength(1)
+
+  await person.attach('Upload', new File(['a'], 'new.pdf'))
+  await person.click('Remove old.png')
+  await person.click('OK')
+  evidence.openuploaddialog(lift)
+  const allRead = evidence.allRead()
+  const [reader] = readers
+  Object.defineProperty(reader, 'result', { value: 'data:application/pdf;base64,YQ==' })
+  reader!.onload!({} as ProgressEvent<FileReader>)
+  await allRead
+  expect(pump.file_details).toEqual([
+    bad,
+    { file_name: 'new.pdf', content_binary: 'data:application/pdf;base64,YQ==', data: {} },
+  ])
+  expect(sent).toEqual([old, bad])
+  expect(lift.file_details).toBeNull()
+  await person.see('Upload - Lift')
+  expect(person.reads('new.pdf')).toBe(false)
+})
