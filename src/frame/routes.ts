@@ -1,7 +1,6 @@
 import { screen, type ScreenRoute } from './screen-route'
 
 export const routes: ScreenRoute[] = [
-  screen('/show_list', 'show_list', () => import('./home/HomePage.vue'), { isnoadmintoshow: true }),
   screen('/admin_landing', 'admin_landing', () => import('./home/HomePage.vue'), { iscommontoshow: true }),
   screen('/welcome', 'welcome', () => import('./home/WelcomePage.vue'), {
     isnoadmintoshow: true,

@@ -1,5 +1,14 @@
 import type { ScreenRoute } from '@/frame/screen-route'
 import { checklistRoutes } from './checklists/routes'
+import { escalationRoutes } from './escalation/routes'
 import { listRoutes } from './lists/routes'
+import { myTaskRoutes } from './mytasks/routes'
+import { slabRoutes } from './slabs/routes'
 
-export const routes: ScreenRoute[] = [...checklistRoutes, ...listRoutes]
+export const routes: ScreenRoute[] = [
+  ...checklistRoutes,
+  ...listRoutes,
+  ...escalationRoutes,
+  ...slabRoutes,
+  ...myTaskRoutes,
+]

@@ -25,15 +25,47 @@ export interface ClosingHost {
   reports: boolean
   /** The next occurrence is made, with its escalations. */
   continues: boolean
+  /** The comment is kept as soon as the work is to be closed, whatever becomes of that. */
+  commentsFirst: boolean
+  /** Says at the end what has been done, and waits for an answer; "last" where no next date follows. */
+  tells: 'always' | 'last' | 'never'
   /** People whom the scenario leaves out of its mails send one all the same. */
   mailsFromEverybody: boolean
 }
 
 export const closingHosts = {
-  pane: { scores: true, reports: false, continues: true, mailsFromEverybody: false },
-  landing: { scores: true, reports: false, continues: true, mailsFromEverybody: false },
-  tabbed: { scores: true, reports: true, continues: false, mailsFromEverybody: false },
-  calendar: { scores: false, reports: false, continues: false, mailsFromEverybody: true },
+  pane: {
+    scores: true,
+    reports: false,
+    continues: true,
+    commentsFirst: false,
+    tells: 'never',
+    mailsFromEverybody: false,
+  },
+  landing: {
+    scores: true,
+    reports: false,
+    continues: true,
+    commentsFirst: true,
+    tells: 'always',
+    mailsFromEverybody: false,
+  },
+  tabbed: {
+    scores: true,
+    reports: true,
+    continues: false,
+    commentsFirst: true,
+    tells: 'last',
+    mailsFromEverybody: false,
+  },
+  calendar: {
+    scores: false,
+    reports: false,
+    continues: false,
+    commentsFirst: true,
+    tells: 'always',
+    mailsFromEverybody: true,
+  },
 } satisfies Record<string, ClosingHost>
 
 export interface Closing {

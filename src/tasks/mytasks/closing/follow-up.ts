@@ -13,13 +13,19 @@ import type { NewOccurrence } from './post-next'
  * Tells the back end whom to alert when the next occurrence is not done in time. Answers whether the mail about the
  * closed one comes next: without a scenario for task escalation it does not.
  */
-export async function escalateNext(next: NewOccurrence, closed: TaskItem, users: readonly ActiveUser[]) {
+export async function escalateNext(
+  next: Omit<NewOccurrence, 'tbl_kpi_additions_id'>,
+  closed: Pick<TaskItem, 'checklist_id' | 'occurance'>,
+  users: readonly ActiveUser[],
+  /** People whom the scenario leaves out escalate all the same. */
+  everybody = false,
+) {
   const setUp = await readSetUp('ES001')
   if (!setUp) return setUp === null
   if (!isOn(setUp.esclation_config)) return true
   const escalations = escalationsOf(
     next.users_id,
-    { levels: setUp.esclation_details ?? [], exempt: setUp.users },
+    { levels: setUp.esclation_details ?? [], exempt: everybody ? null : setUp.users },
     reportingLine(users),
     { date: next.start_date, time: next.end_time ?? next.start_time ?? '' },
   )

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
@@ -11,6 +12,9 @@ import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
 /** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
 export interface CaseItem extends ClassedCaseTask, Record<string, unknown> {
   id: Id
+  form_name: string | null
+  form_data: unknown[] | null
+  file_details: EvidenceFile[] | null
   project_flag: 'CHCK'
   project_type: 'CaseBased'
   toBeOpenforCLose: boolean
@@ -57,7 +61,8 @@ const toCaseItem = (row: CaseItem): CaseItem => ({
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
-  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', toTaskItem)
+  // What is chosen and typed on a task's card belongs to the task.
+  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', (row, index) => reactive(toTaskItem(row, index)))
   const cases = useListedRows<CaseItem>('Tasks of cases', toCaseItem)
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))

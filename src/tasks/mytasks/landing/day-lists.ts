@@ -1,0 +1,53 @@
+import { dayjs, readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { classOfTask, listOfCaseTask, listOfTicket, type DueList } from '../due-class'
+import type { CaseItem, TicketItem, WorkItem } from '../items/work-lists'
+import type { TaskItem } from '../items/task-item'
+
+/** How far ahead the coming tasks are shown. */
+export const DAY_FILTERS = ['7', '14', '30+', '60+', '90+', '120+', '365+'] as const
+export type DayFilter = (typeof DAY_FILTERS)[number]
+
+const TASK_LISTS: Partial<Record<string, DueList>> = {
+  'Today Task': 'Today',
+  'Delay Task': 'Delay',
+  'Upcoming Task': 'Upcoming',
+}
+
+interface Work {
+  tasks: readonly TaskItem[]
+  cases: readonly CaseItem[]
+  tickets: readonly TicketItem[]
+}
+
+export type DayLists = Record<DueList, WorkItem[]>
+
+const moment = (date: unknown, time: unknown) => `${date ?? '9999'} ${time ?? ''}`
+
+/** When an item is due, to be compared as text. */
+function dueOf(item: WorkItem): string {
+  if (item.project_flag === 'TKT')
+    return readTimeStamp(item.excepted_close_date)?.format(STORED_MOMENT) ?? moment(null, null)
+  if (item.project_flag === 'VST') return moment(item.sat_date, null)
+  return item.project_type === 'CaseBased'
+    ? moment(item.expected_date, item.expected_time)
+    : moment(item.start_date, item.end_time ?? item.start_time)
+}
+
+/** Today's, delayed and coming work, each list with what is due first on top. */
+export function dayLists({ tasks, cases, tickets }: Work, filter: DayFilter | null, now: string): DayLists {
+  const lists: DayLists = { Today: [], Delay: [], Upcoming: [] }
+  const end = dayjs(now)
+    .add(Number.parseInt(filter ?? '0', 10), 'day')
+    .format(STORED_DATE)
+  for (const task of tasks) {
+    const list = TASK_LISTS[classOfTask(task, now)]
+    if (list && (list !== 'Upcoming' || task.start_date < end)) lists[list].push(task)
+  }
+  for (const item of cases) lists[listOfCaseTask(item, now)].push(item)
+  for (const ticket of tickets) lists[listOfTicket(ticket, now)].push(ticket)
+  for (const list of Object.values(lists)) {
+    const dues = new Map(list.map((item) => [item, dueOf(item)]))
+    list.sort((a, b) => dues.get(a)!.localeCompare(dues.get(b)!))
+  }
+  return lists
+}

@@ -1,0 +1,10 @@
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+
+const everybody = { isnoadmintoshow: true } as const
+
+export const myTaskRoutes: ScreenRoute[] = [
+  screen('/show_list', 'show_list', () => import('./landing/MyTasksLanding.vue'), everybody),
+  screen('/myTasks', 'list_of_task_bulk_update', () => import('./many/ListOFTaskBulkUpdate.vue'), everybody),
+  // Links in older mails.
+  { path: '/showlist', name: 'showlist', redirect: '/show_list', meta: { auth: true, ...everybody } },
+]
