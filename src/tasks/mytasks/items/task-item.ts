@@ -74,3 +74,6 @@ export function toTaskItem(occurrence: Occurrence, index: number): TaskItem {
 /** What people call the work: the subtask, or else the task. */
 export const nameOfItem = ({ subtask_name, task_name }: Pick<TaskItem, 'subtask_name' | 'task_name'>) =>
   subtask_name || task_name
+
+/** The comment belongs to the item itself: it is still there when another pane or card shows it. */
+export const comment = (item: { remarks: string | null }, text: string | null) => void (item.remarks = text)

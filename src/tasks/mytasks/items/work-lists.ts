@@ -10,13 +10,26 @@ import { mayClose, type ClassedCaseTask } from '../due-class'
 import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
 
 /** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
-export interface CaseItem extends ClassedCaseTask, Record<string, unknown> {
+export interface CaseItem extends ClassedCaseTask {
   id: Id
-  form_name: string | null
-  form_data: unknown[] | null
+  casebased_id: Id
+  checklist_id: Id
+  checklist_name: string | null
+  checklist_tasks_id: Id
+  task_name: string
+  subtask_name: string | null
+  case_particulars_name: string | null
+  case_initial_date: string | null
+  assignes_list: string[] | null
+  status: string
+  remarks: string | null
   file_details: EvidenceFile[] | null
+  form_name: string | null
+  form_data: unknown
+  completed_form_data: unknown
   project_flag: 'CHCK'
   project_type: 'CaseBased'
+  /** Everything on which it depends is done. */
   toBeOpenforCLose: boolean
 }
 
@@ -48,12 +61,9 @@ interface Whose {
   from: string
 }
 
-const toCaseItem = (row: CaseItem): CaseItem => ({
-  ...row,
-  toBeOpenforCLose: mayClose(row),
-  project_flag: 'CHCK',
-  project_type: 'CaseBased',
-})
+/** What is typed and attached belongs to the row, whichever pane or card shows it. */
+const toCaseItem = (row: CaseItem): CaseItem =>
+  reactive({ ...row, toBeOpenforCLose: mayClose(row), project_flag: 'CHCK', project_type: 'CaseBased' })
 
 /**
  * The work of one user: the tasks first, then everything else side by side. Each kind tells by itself whether it could be

@@ -1,0 +1,36 @@
+import { ref } from 'vue'
+import { useAnswers } from '@/kit/answers/use-answers'
+import { useEvidence } from '@/kit/answers/use-evidence'
+import { answerHosts } from '../../answers/answer-hosts'
+import type { CaseItem } from '../items/work-lists'
+import { closeCaseTask, nameOfCaseTask } from './close-case-task'
+
+interface Events {
+  begins?(): unknown
+  ended(): unknown
+  /** It stands still: the user is told, and can try again. */
+  failed?(): unknown
+}
+
+/** How a task of a case is closed, in the pane as on its card. */
+export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, failed }: Events) {
+  const sheet = useAnswers<CaseItem>(answerHosts[host])
+  const evidence = useEvidence<CaseItem>(nameOfCaseTask)
+  const overlay_load = ref(false)
+
+  async function openformdetails(item: CaseItem) {
+    if (overlay_load.value) return
+    const answers = await sheet.openformdetails(item)
+    if (!answers) return
+    overlay_load.value = true
+    await evidence.allRead()
+    const isClosed = await closeCaseTask(item, answers.length ? answers : item.completed_form_data, {
+      begins,
+      ended,
+    })
+    overlay_load.value = false
+    if (!isClosed) failed?.()
+  }
+
+  return { sheet, evidence, overlay_load, openformdetails }
+}
