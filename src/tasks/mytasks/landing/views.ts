@@ -1,7 +1,20 @@
-import { mdiFormatListCheckbox } from '@mdi/js'
-import type { Component } from 'vue'
+import { mdiFormatListCheckbox, mdiViewSplitVertical } from '@mdi/js'
+import { defineAsyncComponent, type Component } from 'vue'
+
+interface LandingView {
+  value: string
+  text: string
+  icon: string
+  component?: Component
+}
 
 /** What the landing can show; each view loads when it is opened first. The lists are the landing itself. */
-export const landingViews: { value: string; text: string; icon: string; component?: Component }[] = [
+export const landingViews: LandingView[] = [
   { value: 'lists', text: 'Lists', icon: mdiFormatListCheckbox },
+  {
+    value: 'items',
+    text: 'Items',
+    icon: mdiViewSplitVertical,
+    component: defineAsyncComponent(() => import('../views/MyItemsList.vue')),
+  },
 ]
