@@ -5,7 +5,7 @@ import type { TaskItem } from '../items/task-item'
 
 /** How far ahead the coming tasks are shown. */
 export const DAY_FILTERS = ['7', '14', '30+', '60+', '90+', '120+', '365+'] as const
-export type DayFilter = (typeof DAY_FILTERS)[number]
+export type DayFilter = (typeof DAY_FILTERS)[number] | '30'
 
 const TASK_LISTS: Partial<Record<string, DueList>> = {
   'Today Task': 'Today',

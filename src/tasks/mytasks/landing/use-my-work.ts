@@ -62,6 +62,7 @@ export function useMyWork() {
     lists,
     read,
     filter,
+    showDays: (days: DayFilter | null) => void (filter.value = days),
     shownUser,
     listedUser,
     /** Nobody works in the place of another user. */

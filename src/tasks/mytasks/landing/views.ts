@@ -18,3 +18,9 @@ export const landingViews: LandingView[] = [
     component: defineAsyncComponent(() => import('../views/MyItemsList.vue')),
   },
 ]
+
+/** The same under the names of the tabs; the first is the lists themselves. */
+export const tabbedViews: Omit<LandingView, 'icon'>[] = [
+  { value: 'tasklist', text: 'Tasks' },
+  ...landingViews.filter(({ value }) => value === 'calendar'),
+]
