@@ -2,15 +2,17 @@ import type { Call, Calls } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { visibleRow } from '../engine/scope'
+import type { Table } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
-import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
-import { firstDue, fullTime, isOpen, startWork } from '../mechanisms/first-work'
+import { firstDue, fullTime, isOpen, responsible, startWork } from '../mechanisms/first-work'
 import { list } from '../mechanisms/list'
 import { count } from '../mechanisms/numbers'
+import { plainCall } from '../mechanisms/plain'
 import { reportRows } from '../mechanisms/reports'
-import { addRow, changeRow, readFields } from '../mechanisms/write'
+import { holds } from '../mechanisms/sets'
+import { addRow, changeRow, readFields, sentRows } from '../mechanisms/write'
 import { findTable } from '../tables'
 
 const occurrences = findTable('assigned_tasks')
@@ -43,23 +45,22 @@ export const assignedWorkCalls: Calls = {
     remove: true,
   }),
 
-  'POST assigned_tasks': (call) => {
-    const row = addRow(call, occurrences, call.body)
-    const { status, start_time, end_time } = row
-    const due = row.start_date ? {} : dueOf(call, row)
-    return {
-      data: present(
-        call.records,
-        occurrences,
-        call.records.update('assigned_tasks', row.id, {
-          ...due,
-          status: status ?? 'assigned',
-          start_time: fullTime(start_time ?? due.start_time),
-          end_time: fullTime(end_time ?? due.end_time),
-        }),
-      ),
-    }
-  },
+  'POST assigned_tasks': (call) => ({ data: present(call.records, occurrences, addWork(call, call.body)) }),
+  'POST assigned_tasks_multiple_insert': (call) => ({
+    data: sentRows(occurrences, call.body).map((row) =>
+      present(call.records, occurrences, addWork(call, row)),
+    ),
+  }),
+  'PUT assigned_tasks/:id': (call) => ({
+    data: present(call.records, occurrences, changeWork(call, call.path.id, call.body)),
+  }),
+  'POST assigned__tasks_update_multiple': (call) => ({
+    data: sentRows(occurrences, call.body).map((row) =>
+      present(call.records, occurrences, changeWork(call, row.id, row)),
+    ),
+  }),
+  'PUT chcklist_tasks/:id': (call) => passOn(call, tasks),
+  'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
   'GET holiday_weekoff_skip_assign_task': (call) => {
     const [id, kind] = ['task_id', 'flags'].map((key) => call.query.one(key))
     if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask')
@@ -70,7 +71,6 @@ export const assignedWorkCalls: Calls = {
         : startWork(call.records, call.records.need('chcklist_tasks', work.checklist_tasks_id), work)
     return { data: rows.map((row) => present(call.records, occurrences, row)) }
   },
-  'POST assigned__tasks_update_multiple': bulk('assigned_tasks'),
 
   'GET chck_existing_assign_check/:checklist_id/check_count': openCount(OF_CHECKLIST),
   'GET chck_existing_assign_task/:task_id/task_count': openCount(OF_TASK),
@@ -97,6 +97,42 @@ const SLOT = [
   'start_date',
   'start_time',
 ]
+
+/** Work is open unless it comes closed, and has its times in full. */
+function addWork(call: Call, body: unknown): Row {
+  const row = addRow(call, occurrences, body)
+  const { status, start_time, end_time } = row
+  const due = row.start_date ? {} : dueOf(call, row)
+  return call.records.update('assigned_tasks', row.id, {
+    ...due,
+    status: status ?? 'assigned',
+    start_time: fullTime(start_time ?? due.start_time),
+    end_time: fullTime(end_time ?? due.end_time),
+  })
+}
+
+/** Others correct answers; closing work and handing it over is up to its holder. */
+function changeWork(call: Call, id: unknown, body: unknown): Row {
+  const row = visibleRow(call, occurrences, id)
+  const fields = readFields(occurrences, body, row)
+  const own = same(row.users_id, call.user.id)
+  // A hand-over that is sent again has lost its answer on the way.
+  if (!own && ['status', 'users_id', 'remarks'].some((field) => field in fields) && !holds(row, fields))
+    throw new Refusal(403, 'This is the work of somebody else')
+  return changeRow(call, occurrences, id, body)
+}
+
+/** Whoever does the work may pass it on for good, without the right to change the checklist. */
+function passOn(call: Call, table: Table): unknown {
+  const { records, path, user } = call
+  const work = visibleRow(call, table, path.id)
+  const fields = readFields(table, call.body, work)
+  const task = table === tasks ? work : records.need('chcklist_tasks', work.checklist_tasks_id)
+  const passes = Object.keys(fields).every((field) => field === 'assignes' || field === 'department_list')
+  if (!passes || !(responsible(records, task, work).includes(user.id) || holds(work, fields)))
+    return plainCall(call, table, path.id)
+  return { data: present(records, table, records.update(table.name, work.id, fields)) }
+}
 
 /** An occurrence that comes without a date falls due by its plan; the day that it names itself goes first. */
 function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {

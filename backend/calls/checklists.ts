@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen } from '../engine/filters'
 import { presenter } from '../engine/present'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { usersBelow, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { change } from '../mechanisms/change'
@@ -131,11 +131,8 @@ const HOLDERS = ['users_id', 'assignees', 'assignes', 'transfer']
  * everyone below count.
  */
 function concerning(call: Call): Row[] {
-  const { records, user, query } = call
-  const line = new Set([user.id])
-  for (const head of line) {
-    for (const { id } of records.holding('users', 'reporting_to_id', head)) line.add(id)
-  }
+  const { query } = call
+  const line = usersBelow(call)
   const people = toIds(query.list('users_id')).filter((id) => line.has(id))
   const entity = query.one('entity_id')
   return visibleRows(call, checklists).filter(

@@ -19,6 +19,7 @@ import { liftSpareCalls } from './lift-spares'
 import { liftTicketCalls } from './lift-tickets'
 import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
+import { myWorkCalls } from './my-work'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
@@ -36,6 +37,7 @@ export const calls: Calls = {
   ...technicianCalls,
   ...checklistCalls,
   ...assignedWorkCalls,
+  ...myWorkCalls,
   ...escalationCalls,
   ...caseCalls,
   ...helpdeskCalls,

@@ -1,4 +1,5 @@
 import type { Call, Right } from './call'
+import type { Records } from './records'
 import { Refusal } from './refusal'
 import type { Table } from './schema'
 import { COMMON, type Row } from './store'
@@ -70,10 +71,18 @@ const allows = ({ user }: Call, screens: string, right: Right) =>
 export function reportingLine({ records, user }: Call): Set<number> {
   const { emp_ref_no } = user.record
   const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
-  const line = new Set(own.map(({ id }) => id))
+  return withAllBelow(records, 'employee', 'reporting_to', own)
+}
+
+/** The signed-in user with everyone below, by user id. */
+export const usersBelow = ({ records, user }: Call): Set<number> =>
+  withAllBelow(records, 'users', 'reporting_to_id', [user])
+
+function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
+  const line = new Set(first.map(({ id }) => id))
   // A set visits what is added on the way, and nobody twice: circles end.
-  for (const head of line) {
-    for (const { id } of records.holding('employee', 'reporting_to', head)) line.add(id)
+  for (const above of line) {
+    for (const { id } of records.holding(table, head, above)) line.add(id)
   }
   return line
 }

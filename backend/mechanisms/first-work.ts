@@ -70,7 +70,7 @@ export function startWork(records: Records, task: Row, subtask?: Row): Row[] {
 }
 
 /** Tasks that go by role have the people of their checklist, unless they name their own. */
-function responsible(records: Records, task: Row, work: Row): number[] {
+export function responsible(records: Records, task: Row, work: Row): number[] {
   const own = toIds(work.assignes)
   if (own.length) return own
   const checklist = records.get('chcklistmasters', task.checklist_id)

@@ -38,7 +38,8 @@ function ownerValue(call: Call, rows: Record<string, unknown>[], field: string):
   return value
 }
 
-const holds = (row: Row, fields: Record<string, unknown>) =>
+/** Whether a row already is as the fields say. */
+export const holds = (row: Row, fields: Record<string, unknown>) =>
   Object.entries(fields).every(([name, value]) =>
     isRecord(value) || Array.isArray(value)
       ? JSON.stringify(row[name]) === JSON.stringify(value)

@@ -28,12 +28,16 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
     if (OWN_FIELDS.has(field) || (joined && !own)) continue
     // Of two names for one field, the one that brings something new counts.
     if (stored && field !== name && same(stored[field], value)) continue
-    fields[field] = value
+    fields[field] = table.fields.get(field)?.table ? asIds(value) : value
   }
   if ('active' in fields) fields.active = toBoolean(fields.active)
   if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null
   return fields
 }
+
+/** Ids that come from the session or from a field of text are numbers all the same. */
+const asIds = (value: unknown): unknown =>
+  Array.isArray(value) ? value.map(asIds) : typeof value === 'string' ? (toId(value) ?? value) : value
 
 function unwrap(table: Table, body: unknown): Record<string, unknown> {
   if (!isRecord(body)) throw new Refusal(422, 'A record is missing')

@@ -52,7 +52,14 @@ export const engagement = {
     assign_to_team_member>users assign_tome>users purpose_of_meeting>purposeofmeeting interested_in
     designation contact_person status reason
   `,
-    { title: 'name', names: { created_by_name: 'created_by', purposeOfMeeting_name: 'purpose_of_meeting' } },
+    {
+      title: 'name',
+      names: {
+        created_by_name: 'created_by',
+        purposeOfMeeting_name: 'purpose_of_meeting',
+        purpose_of_meeting_name: 'purpose_of_meeting',
+      },
+    },
   ),
   visittransaction: table(
     `

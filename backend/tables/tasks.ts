@@ -1,9 +1,14 @@
 import { table, type Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 
-/** The subtask that an occurrence is of, else the task: its form is the one to fill. */
+/** The subtask that a piece of work is of, else the task: its form is the one to fill. */
 const definitionOf = ({ checklist_tasks_id, checklist_subtasks_id }: Row, records: Rows) =>
   records.get('chcklist_subtasks', checklist_subtasks_id) ?? records.get('chcklist_tasks', checklist_tasks_id)
+
+const FORM = {
+  form_name: (row: Row, records: Rows) => definitionOf(row, records)?.form_name ?? null,
+  form_data: (row: Row, records: Rows) => definitionOf(row, records)?.form_data ?? [],
+}
 
 export const tasks = {
   chcklistmasters: table(
@@ -105,8 +110,7 @@ export const tasks = {
         template_name: 'checklist_tasks_id.checklist_id.templatename',
         task_name: 'checklist_tasks_id',
         subtask_name: 'checklist_subtasks_id',
-        form_name: (row, records) => definitionOf(row, records)?.form_name ?? null,
-        form_data: (row, records) => definitionOf(row, records)?.form_data ?? [],
+        ...FORM,
         task_active: 'checklist_tasks_id.active',
         subtask_active: 'checklist_subtasks_id.active',
       },
@@ -165,9 +169,19 @@ export const tasks = {
         user_name: 'users_id',
         task_name: 'checklist_tasks_id',
         subtask_name: 'checklist_subtasks_id',
-        form_name: 'checklist_tasks_id.form_name',
-        form_data: 'checklist_tasks_id.form_data',
-        dependent_on: 'checklist_tasks_id.dependent_on',
+        ...FORM,
+        dependent_on: (row, records) => definitionOf(row, records)?.dependent_on || null,
+        casebased_id: 'case_instance_id.id',
+        checklist_id: 'checklist_case_id.id',
+        // How far the case is, for what has to wait.
+        get_dependent_data_list: ({ case_instance_id }, records) =>
+          records
+            .holding('casebased_tasks', 'case_instance_id', case_instance_id)
+            .map(({ checklist_tasks_id, checklist_subtasks_id, status }) => ({
+              checklist_tasks_id,
+              checklist_subtasks_id: checklist_subtasks_id ?? null,
+              status,
+            })),
         case_initial_date: 'case_instance_id.start_date',
         case_particulars_name: 'case_instance_id',
         checklist_name: 'checklist_case_id',
