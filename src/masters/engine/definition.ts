@@ -57,6 +57,12 @@ export interface MasterDefinition {
   upload?: Upload
 }
 
+/** What the forms of a master need; a list of its own needs no more of the definition. */
+export type FormsOfMaster = Pick<
+  MasterDefinition,
+  'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
+>
+
 /** A master of a group that fills in some things for its members; what a member says itself goes before that. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
   Partial<Pick<MasterDefinition, Filled>>
@@ -87,6 +93,8 @@ interface TextOptions extends TypedOptions {
   keys?: (event: KeyboardEvent) => void
   /** Blanks around the text are typed but never kept. */
   trimmed?: boolean
+  /** The text can be read and is sent, but not changed. */
+  readonly?: boolean
 }
 
 interface PickOptions extends FieldOptions {

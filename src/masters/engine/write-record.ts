@@ -1,7 +1,7 @@
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { FormDefinition, MasterDefinition, StoredRecord } from './definition'
+import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
 
 type Answer = Record<string, unknown>
 
@@ -16,7 +16,7 @@ interface Creation {
  * with that, in place of a second record or a word that the name is taken.
  */
 export function recordWriter(
-  { client, table, wrapper = table }: MasterDefinition,
+  { client, table, wrapper = table }: FormsOfMaster,
   { address = table, find }: FormDefinition,
 ) {
   const creation = () =>

@@ -1,0 +1,16 @@
+import type { Ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+
+/** The active people of the departments; read again when those have changed. */
+export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
+  useRecordList(
+    () =>
+      departments.value.length
+        ? path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
+        : '',
+    { params: () => ({ dept_id: departments.value }), client: $tenant },
+  )

@@ -1,0 +1,62 @@
+import type { Id } from '@/kit/values/ids'
+import type { EscalationLevel } from './escalation-rows'
+import { isOn, type EscalationSetUp } from './scenario'
+
+/** A level as it is stored; nobody reads its last two fields, and they go back as they came. */
+export interface LevelRow extends EscalationLevel {
+  reporting_authority: unknown
+  others: unknown
+}
+
+export interface StoredSetUp extends EscalationSetUp {
+  id: Id
+  scenarios_name: string
+  scenarios_code: string
+  department_ids: Id[] | null
+  esclation_lvl: number | null
+  esclation_details: LevelRow[] | null
+}
+
+export interface SetUp {
+  mails: boolean
+  escalates: boolean
+  /** The number of levels chosen; there is one row before any choice. */
+  count: number | null
+  levels: LevelRow[]
+}
+
+const ESCALATING = ['ES001', 'ES009']
+const FOR_EVERYBODY = ['ES002', 'ES003']
+
+export const canEscalate = (code: string) => ESCALATING.includes(code)
+export const canExempt = (code: string) => !FOR_EVERYBODY.includes(code)
+
+export const blankLevels = (count: number): LevelRow[] =>
+  Array.from({ length: count }, () => ({
+    trigger_mins: '',
+    mins_hrs: '',
+    reporting_authority: '',
+    others: '',
+  }))
+
+export const blankSetUp = (): SetUp => ({
+  mails: false,
+  escalates: false,
+  count: null,
+  levels: blankLevels(1),
+})
+
+export const setUpOf = (stored: StoredSetUp): SetUp => ({
+  mails: isOn(stored.mail_config),
+  escalates: isOn(stored.esclation_config),
+  count: stored.esclation_lvl,
+  levels: stored.esclation_details ?? [],
+})
+
+/** Switches travel as texts. Only scenarios that escalate have levels. */
+export const setUpFields = (code: string, { mails, escalates, count, levels }: SetUp) => ({
+  mail_config: String(mails),
+  ...(canEscalate(code)
+    ? { esclation_config: String(escalates), esclation_lvl: count, esclation_details: levels }
+    : {}),
+})

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const added = ({ backend }: Client, before: number) =>
+  backend
+    .rows('slab')
+    .slice(before)
+    .map(({ from, to, percentage, range, checklist_ids, product_flag }) => ({
+      ...{ from, to, percentage, range, checklist_ids, product_flag },
+    }))
+
+test('rows that were not stored stay in the form, and none is stored twice', async () => {
+  const client = await openClient('/slab/checklist/add')
+  const before = client.backend.rows('slab').length
+  await client.choose('Checklists', 'Month end')
+  client.fail('POST', 'tapi/slab')
+  client.loseAnswer('POST', 'tapi/slab')
+  await client.click('Save')
+  await client.see('1 of 2 rows could not be saved')
+  await client.click('Save')
+  await client.at('/slab')
+
+  const { id } = client.backend.rows('chcklistmasters').find(({ name }) => name === 'Month end')!
+  const shared = { range: '', checklist_ids: [id], product_flag: 'MIROVANE_CHCK' }
+  const rows = added(client, before).sort((a, b) => Number(a.from) - Number(b.from))
+  expect(rows).toEqual([
+    { ...shared, from: 0, to: 0, percentage: 100 },
+    { ...shared, from: 1, to: null, percentage: 0 },
+  ])
+})
+
+test('a slab without rows writes nothing', async () => {
+  const client = await openClient('/slab/checklist/add')
+  await client.click('Remove')
+  await client.click('Remove')
+  await client.click('Save')
+  await client.at('/slab')
+  expect(client.sent('POST', 'tapi/slab')).toEqual([])
+})
+
+test('an edit leaves what it does not touch; ticket slabs have no page here', async () => {
+  const client = await openClient('/slab')
+  await client.see('Tickets')
+  expect((await client.beside('Tickets')).offers('Edit Tickets')).toBe(false)
+  const before = { ...client.backend.rows('slab')[2]! }
+  await client.goTo(`/slab/checklist/edit/${before.id}`)
+  await until(() => client.offers('Save'), 'the slab')
+  await client.fill('Score in %', '10')
+  await client.click('Save')
+  await client.at('/slab')
+  expect(client.backend.rows('slab')[2]).toMatchObject({
+    ...before,
+    percentage: 10,
+    updated_at: expect.anything(),
+    updated_by: 1,
+  })
+})
