@@ -75,12 +75,12 @@ test('what was handed over once comes back with its next date, and a transferred
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
   await handOver({ item, to: other!.id, departments: [], mode: 'only_one' }, around.daysOff, () => {})
-  expect(rows().map(({ users_id, switch_task_flags }) => [users_id, switch_task_flags])).toEqual([
+  expect(rows().map(({ users_id, switch_task_flags }) => [users_id, switch_task_flags ?? null])).toEqual([
     [other!.id, 1],
     [me, null],
   ])
 
-  const next = toTaskItem({ ...(rows()[1] as unknown as Occurrence) }, 0)
+  const next = toTaskItem(rows()[1] as unknown as Occurrence, 0)
   await handOver(
     { item: next, to: other!.id, departments: [3], mode: 'transfertask' },
     around.daysOff,
