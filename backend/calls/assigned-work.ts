@@ -5,6 +5,7 @@ import { visibleRow } from '../engine/scope'
 import type { Table } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
+import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { firstDue, fullTime, isOpen, responsible, startWork } from '../mechanisms/first-work'
 import { list } from '../mechanisms/list'
@@ -51,14 +52,7 @@ export const assignedWorkCalls: Calls = {
       present(call.records, occurrences, addWork(call, row)),
     ),
   }),
-  'PUT assigned_tasks/:id': (call) => ({
-    data: present(call.records, occurrences, changeWork(call, call.path.id, call.body)),
-  }),
-  'POST assigned__tasks_update_multiple': (call) => ({
-    data: sentRows(occurrences, call.body).map((row) =>
-      present(call.records, occurrences, changeWork(call, row.id, row)),
-    ),
-  }),
+  'POST assigned__tasks_update_multiple': bulk('assigned_tasks'),
   'PUT chcklist_tasks/:id': (call) => passOn(call, tasks),
   'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
   'GET holiday_weekoff_skip_assign_task': (call) => {
@@ -109,17 +103,6 @@ function addWork(call: Call, body: unknown): Row {
     start_time: fullTime(start_time ?? due.start_time),
     end_time: fullTime(end_time ?? due.end_time),
   })
-}
-
-/** Others correct answers; closing work and handing it over is up to its holder. */
-function changeWork(call: Call, id: unknown, body: unknown): Row {
-  const row = visibleRow(call, occurrences, id)
-  const fields = readFields(occurrences, body, row)
-  const own = same(row.users_id, call.user.id)
-  // A hand-over that is sent again has lost its answer on the way.
-  if (!own && ['status', 'users_id', 'remarks'].some((field) => field in fields) && !holds(row, fields))
-    throw new Refusal(403, 'This is the work of somebody else')
-  return changeRow(call, occurrences, id, body)
 }
 
 /** Whoever does the work may pass it on for good, without the right to change the checklist. */

@@ -99,6 +99,19 @@ export const masterCalls: Calls = {
     }
   },
 
+  // What an employee does by designation, in the own department or in all.
+  'GET employee_role_assignments_logged_emp_id': (call) => {
+    const employee = call.records.get('employee', call.query.one('logged_emp_id'))
+    const { data } = list('role_assignments', { where: { active: true } })(call) as { data: Row[] }
+    return {
+      data: data.filter(
+        ({ designation_id, department_id }) =>
+          employee?.designation_id === designation_id &&
+          (!department_id || employee?.department_id === department_id),
+      ),
+    }
+  },
+
   'POST roles': (call) => {
     const role = addRow(call, roles, call.body)
     grantMasterRights(call, role.id)

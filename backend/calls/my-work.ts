@@ -41,8 +41,7 @@ export const myWorkCalls: Calls = {
       (row) =>
         same(row.assignes, holder) &&
         (!statuses.length || statuses.includes(String(row.status))) &&
-        // Without a day it is due whenever one looks.
-        (!row.expected_date || from(row.expected_date, since)) &&
+        from(row.expected_date, since) &&
         runs(call, row),
       CASE_TASK,
     )
@@ -111,7 +110,11 @@ function whose(call: Call, id: unknown): number {
 /** The day or moment that a list begins with; an empty one when the question names none. */
 const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''
 
-const from = (day: unknown, since: string) => String(day ?? '') >= since
+/** A day without a time is on time for the whole day; what has no day is never too early. */
+function from(moment: unknown, since: string): boolean {
+  const text = String(moment ?? '')
+  return text >= since.slice(0, text.length)
+}
 
 const current = (call: Call, table: Table, holds: (row: Row) => boolean) =>
   visibleRows(call, table).filter((row) => row.active !== false && holds(row))

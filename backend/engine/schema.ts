@@ -41,6 +41,8 @@ export interface TableNotes {
   order?: string
   /** The field with the employee whose own record this is; others need to be above, or the screen's right. */
   personal?: string
+  /** The field with the user whose work it is, and the fields that nobody else changes. */
+  held?: { by: string; fields: string[] }
   /** Only the screen's right lets anybody write it, not being the employee or standing above. */
   granted?: boolean
   /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */

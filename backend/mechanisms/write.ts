@@ -76,8 +76,16 @@ export function changeRow(
   checkRight(call, table, right, row)
   // Nobody moves an own record over to somebody else.
   if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)
+  checkHolder(call, table, fields, row)
   checkFields(call, table, fields, row)
   return call.records.update(table.name, id, fields)
+}
+
+/** What already is as sent may come again: its first answer can have been lost on the way. */
+function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
+  if (!held || same(row[held.by], user.id)) return
+  if (held.fields.some((field) => field in fields && !same(row[field], fields[field])))
+    throw new Refusal(403, 'This is the work of somebody else')
 }
 
 export function removeRow(call: Call, table: Table, id: unknown, right: Right = 'delete_screen') {

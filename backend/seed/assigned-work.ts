@@ -9,6 +9,14 @@ type Fields = Record<string, unknown>
 
 /** What has come of the plans by today: work that is due, late, still to come and done, and how it is scored. */
 export function seedAssignedWork(records: Records) {
+  // Whoever still has an open one gets no further one.
+  for (const [name, days] of LAPSED) addPast(records, name, days)
+  const done = { status: 'completed', delayed: false, remarks: 'All in order' }
+  for (const days of [3, 4, 5]) {
+    const completion_date = toMoment(addDays(records.now, -days))
+    addPast(records, 'Check the machine rooms', days, { ...done, completion_date })
+  }
+
   for (const task of records.all('chcklist_tasks')) {
     const owner = { checklist_tasks_id: task.id, checklist_id: task.checklist_id }
     addSlots(records, task, owner)
@@ -18,14 +26,7 @@ export function seedAssignedWork(records: Records) {
       startWork(records, task, subtask)
     }
   }
-
-  for (const name of ['Read the meters', 'Clean the shaft pits', 'Compare the bank statement'])
-    addPast(records, name, 1)
-  const done = { status: 'completed', delayed: false, remarks: 'All in order' }
-  for (const days of [3, 4, 5]) {
-    const completion_date = toMoment(addDays(records.now, -days))
-    addPast(records, 'Check the machine rooms', days, { ...done, completion_date })
-  }
+  handOver(records, 'Clean the shaft pits', 'imran@acme.co')
 
   const band = { slab_flag: true, range_flag: true, range: '' }
   const ofChecklist = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [1] }
@@ -37,6 +38,40 @@ export function seedAssignedWork(records: Records) {
   ])
 }
 
+/** Work that was left lying, with how many days ago it was due. */
+const LAPSED: [name: string, days: number][] = [
+  ['Walk through the workshop', 30],
+  ['Plan the routes', 2],
+  ['Test the brakes', 1],
+  ['Compare the bank statement', 1],
+  ['Post the cash book', 30],
+  ['Read the reports of the branches', 1],
+]
+
+/** Somebody does it for a colleague, this time only. */
+function handOver(records: Records, name: string, email: string) {
+  const [task] = records.where('chcklist_tasks', { name })
+  const [colleague] = records.where('users', { email })
+  const [work] = records.where('assigned_tasks', { checklist_tasks_id: task?.id })
+  if (!task || !colleague || !work) return
+  records.insert('assigned_tasks', {
+    ...work,
+    id: undefined,
+    start_date: toDay(records.now),
+    users_id: colleague.id,
+    status: 'reassigned',
+    switch_task_flags: 1,
+  })
+  records.insert('reassigned_tasks', {
+    // This history names task and checklist the other way round.
+    checklist_tasks_id: task.checklist_id,
+    checklist_id: task.id,
+    checklist_subtasks_id: 0,
+    assign_from: work.users_id,
+    assign_to: colleague.id,
+  })
+}
+
 /** An occurrence of the latest day, at least so many days ago, on which the task was due. */
 function addPast(records: Records, name: string, days: number, fields: Fields = {}) {
   const task = records.where('chcklist_tasks', { name })[0]
@@ -44,6 +79,7 @@ function addPast(records: Records, name: string, days: number, fields: Fields = 
   const { frequency, occurance } = task
   const [weekdays, monthdays] = [toIds(task.day_of_the_week), toIds(task.day_of_the_month)]
   const isDue = (date: Date) =>
+    date.getDay() > 0 &&
     (!weekdays.length || weekdays.includes(date.getDay() + 1)) &&
     (!monthdays.length || monthdays.includes(date.getDate()))
   let date = addDays(records.now, -days)

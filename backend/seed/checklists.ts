@@ -79,9 +79,7 @@ export function seedChecklists(records: Records) {
     },
     {
       name: 'Read the meters',
-      frequency: 'Daily',
-      occurance: 'Multiple',
-      start_time: ['08:00', '12:00', '17:00'],
+      ...slots('08:00', '12:00', '17:00'),
       assignes: [gopal],
     },
     {
@@ -93,7 +91,23 @@ export function seedChecklists(records: Records) {
     { name: 'Calibrate the load sensors', ...dated('Quarterly', 10, 100) },
     { name: 'Replace the emergency batteries', ...dated('Half Yearly', 25, 205) },
     { name: 'Show the inspector around', ...dated('Custom Date', 4, 18), assignes: [arjun, imran] },
-    { name: 'Renew the operating licence', ...dated('Annual', 40), assignes: [arjun] },
+    { name: 'Renew the operating licence', ...dated('Annual', 40), assignes: [arjun, vikram] },
+    { name: 'Answer open calls', ...slots('09:00', '13:00', '17:00'), assignes: [vikram, imran] },
+    {
+      name: 'Walk through the workshop',
+      ...plan('Daily', '08:30', '09:00', { occurance: 'Once' }),
+      assignes: [vikram],
+    },
+    {
+      name: 'Plan the routes',
+      ...plan('Weekly', '14:00', '16:00', { day_of_the_week: [2, 4, 6] }),
+      assignes: [vikram],
+    },
+    {
+      name: 'Go through the service bills',
+      ...plan('Monthly', '10:00', '17:00', { day_of_the_month: [10, 25] }),
+      assignes: [vikram],
+    },
   ]) as [Row]
   records.insert('form_maintenance', {
     form_name: 'Machine room',
@@ -112,13 +126,14 @@ export function seedChecklists(records: Records) {
     process_id_mutiple: [2],
     created_by: vikram,
   })
-  const [papers, trial, training] = tasks(handover, { assignes: [arjun], department_list: [service] }, [
+  const [papers, trial, training, keys] = tasks(handover, { assignes: [arjun], department_list: [service] }, [
     { name: 'Collect the papers', sla_response: 2, sla_response_timespan: 'days', dependent_on: 0 },
     { name: 'Make the test run', sla_response: 4, sla_response_timespan: 'hrs', assignes: [imran, gopal] },
     { name: 'Train the caretaker', sla_response: 90, sla_response_timespan: 'mins', assignes: [farah] },
-  ]) as [Row, Row, Row]
+    { name: 'Hand over the keys', sla_response: 1, sla_response_timespan: 'days', assignes: [vikram] },
+  ]) as [Row, Row, Row, Row]
   records.update('chcklist_tasks', trial.id, { dependent_on: papers.id })
-  records.update('chcklist_tasks', training.id, { dependent_on: trial.id })
+  for (const { id } of [training, keys]) records.update('chcklist_tasks', id, { dependent_on: trial.id })
   subtasks(training, [
     { name: 'Explain the emergency call', sla_response: 30, sla_response_timespan: 'mins' },
     { name: 'Free somebody from the cabin', sla_response: 60, sla_response_timespan: 'mins' },
@@ -149,6 +164,15 @@ export function seedChecklists(records: Records) {
   tasks(books, { assignes: [meera], department_list: [accounts] }, [
     { name: 'Compare the bank statement', ...plan('Monthly', '10:00', '17:00', { day_of_the_month: [5] }) },
     { name: 'Remind those who owe us', ...plan('Weekly', '10:00', '12:00', { day_of_the_week: [3] }) },
+    { name: 'Post the cash book', ...plan('Daily', '17:00', '18:00', { occurance: 'Once' }) },
+    { name: 'Enter the receipts', ...slots('11:00', '16:00') },
+    { name: 'Sign the payments', ...slots('12:00', '18:00'), assignes: [asha] },
+    {
+      name: 'Read the reports of the branches',
+      ...plan('Weekly', '09:00', '11:00', { day_of_the_week: [2, 5] }),
+      assignes: [asha],
+    },
+    { name: 'Talk to the auditors', ...dated('Quarterly', 6, 96), assignes: [asha, meera] },
   ])
 }
 
@@ -161,6 +185,9 @@ const plan = (frequency: string, start: string, end: string, days: Fields) => ({
   end_time: [end],
   ...days,
 })
+
+/** A plan with several times a day. */
+const slots = (...start_time: string[]) => ({ frequency: 'Daily', occurance: 'Multiple', start_time })
 
 /** A field of each kind. */
 const FORM = [

@@ -1,7 +1,8 @@
+import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import { adder, addNames } from './rows'
 
-/** What walk-ins, visits and surveys choose from. */
+/** What walk-ins, visits and surveys choose from, and visits to customers. */
 export function seedEngagement(records: Records) {
   const add = adder(records)
 
@@ -19,7 +20,7 @@ export function seedEngagement(records: Records) {
     { name: 'Referral', description: 'Named by a customer' },
     { name: 'Exhibition', description: 'Met at a stand' },
   ])
-  add('purposeofmeeting', [
+  const [offer, inspection, payment] = add('purposeofmeeting', [
     { name: 'Offer', visittype_id: 1 },
     { name: 'Inspection', visittype_id: 2 },
     { name: 'Payment', visittype_id: 3 },
@@ -47,4 +48,39 @@ export function seedEngagement(records: Records) {
       city: 'Nagpur',
     },
   ])
+
+  const visit = (name: string, days: number, in_time: string, fields: object) => {
+    const user = records.where('users', { email: `${name}@acme.co` })[0]?.id
+    records.insert('clientvisits', {
+      existing: true,
+      sat_date: toDay(addDays(records.now, days)),
+      in_time,
+      assign_tome: user,
+      assign_to_team_member: '',
+      created_by: user,
+      status: 'Scheduled',
+      ...fields,
+    })
+  }
+  const towers = {
+    company: 'Sunrise Towers',
+    name: 'Ila Sethi',
+    email: 'office@sunrise.co',
+    mobile_no: '9810012001',
+    contact_person: '1',
+    location: 'New Delhi',
+  }
+  const hospital = {
+    company: 'Lake View Hospital',
+    name: 'Dev Malik',
+    email: 'admin@lakeview.co',
+    mobile_no: '9810012002',
+    contact_person: '2',
+    location: 'Jaipur',
+  }
+  visit('vikram', 0, '15:00:00', { ...towers, purpose_of_meeting: offer, interested_in: 'A second lift' })
+  visit('imran', 0, '11:30:00', { ...hospital, purpose_of_meeting: inspection })
+  visit('asha', 0, '17:00:00', { ...hospital, purpose_of_meeting: offer })
+  visit('meera', 0, '10:30:00', { ...towers, purpose_of_meeting: payment })
+  visit('vikram', 1, '10:00:00', { ...hospital, purpose_of_meeting: payment })
 }

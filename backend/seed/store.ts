@@ -4,6 +4,7 @@ import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { schema } from '../tables'
 import { seedAssignedWork } from './assigned-work'
+import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
 import { seedEngagement } from './engagement'
 import { seedHelpdesk } from './helpdesk'
@@ -74,6 +75,7 @@ function build(now: Date): Store {
   seedPerformance(acme)
   seedChecklists(acme)
   seedAssignedWork(acme)
+  seedCases(acme)
   seedItems(acme)
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

@@ -66,7 +66,7 @@ export const tasks = {
     checklist_tasks_id>chcklist_tasks subtask_template_id>subtask_template subtask_status
     default_frequency name description display_order assignes[]>users department_list[]>department
     form_name form_data[] sla_response sla_response_timespan sla_response_time
-    dependent_on>chcklist_tasks dependent_adopt visit_reference tbl_kpi_additions_id[]>tbl_kpi_additions
+    dependent_on>chcklist_subtasks dependent_adopt visit_reference tbl_kpi_additions_id[]>tbl_kpi_additions
     noof_minutes day_no frequency occurance start_time[] end_time[] start_date[] end_date[]
     day_of_the_week[] day_of_the_month[] active
   `,
@@ -103,6 +103,8 @@ export const tasks = {
   `,
     {
       body: 'assigned__tasks',
+      // Heads correct answers; closing work and handing it over is up to its holder.
+      held: { by: 'users_id', fields: ['status', 'users_id', 'remarks', 'active'] },
       names: {
         user_name: 'users_id',
         checklist_id: 'checklist_tasks_id.checklist_id.id',
