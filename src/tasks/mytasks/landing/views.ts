@@ -1,15 +1,19 @@
-import { mdiFormatListCheckbox, mdiViewSplitVertical } from '@mdi/js'
+import { mdiBadgeAccountOutline, mdiFormatListCheckbox, mdiViewSplitVertical } from '@mdi/js'
 import { defineAsyncComponent, type Component } from 'vue'
+import { hasProduct } from '@/frame/rights'
+import { session } from '@/frame/session'
 
 interface LandingView {
   value: string
   text: string
   icon: string
   component?: Component
+  /** Who sees it; everybody unless it is said. */
+  isOpen?(): boolean
 }
 
 /** What the landing can show; each view loads when it is opened first. The lists are the landing itself. */
-export const landingViews: LandingView[] = [
+const views: LandingView[] = [
   { value: 'lists', text: 'Lists', icon: mdiFormatListCheckbox },
   {
     value: 'items',
@@ -17,10 +21,19 @@ export const landingViews: LandingView[] = [
     icon: mdiViewSplitVertical,
     component: defineAsyncComponent(() => import('../views/MyItemsList.vue')),
   },
+  {
+    value: 'ProfilePMS',
+    text: 'Profile',
+    icon: mdiBadgeAccountOutline,
+    component: defineAsyncComponent(() => import('../roles/MyRoles.vue')),
+    isOpen: () => hasProduct('MIROVANE_PMS') && Boolean(session.number('LOGGED_EMP_ID')),
+  },
 ]
 
-/** The same under the names of the tabs; the first is the lists themselves. */
-export const tabbedViews: Omit<LandingView, 'icon'>[] = [
-  { value: 'tasklist', text: 'Tasks' },
-  ...landingViews.filter(({ value }) => value === 'calendar'),
+export const landingViews = () => views.filter(({ isOpen }) => isOpen?.() ?? true)
+
+/** Those that the tabs show beside the lists. */
+export const tabbedViews = () => [
+  { ...views[0]!, value: 'tasklist', text: 'Tasks' },
+  ...landingViews().filter(({ value }) => value === 'calendar' || value === 'ProfilePMS'),
 ]
