@@ -6,6 +6,8 @@ import { list } from './list'
 export function reportRows(name: string, by: string, date: string): Handler {
   const read = list(name, { by: `${by} entity_id` })
   return (call) => {
+    // The token names the tenant already.
+    call.query.passOver('sub_domain')
     const { data } = read(call) as { data: Row[] }
     const dates = data.flatMap((row) => row[date] ?? []).map(String)
     return { data, count: [{ count: data.length, max_date: dates.sort().at(-1) ?? null }] }

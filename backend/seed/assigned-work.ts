@@ -72,7 +72,7 @@ function handOver(records: Records, name: string, email: string) {
   })
 }
 
-/** An occurrence of the latest day, at least so many days ago, on which the task was due. */
+/** An occurrence of the latest working day, at least so many days ago, on which the task was due. */
 function addPast(records: Records, name: string, days: number, fields: Fields = {}) {
   const task = records.where('chcklist_tasks', { name })[0]
   if (!task) return
@@ -90,6 +90,7 @@ function addPast(records: Records, name: string, days: number, fields: Fields = 
     checklist_tasks_id: task.id,
     users_id: toIds(task.assignes)[0],
     status: 'assigned',
+    tbl_kpi_additions_id: toIds(task.tbl_kpi_additions_id)[0] ?? null,
     ...{ frequency, occurance, start_date: day, start_time, end_time },
     ...(weekdays.length ? { day_of_the_week: date.getDay() + 1, actual_start_date: day } : {}),
     ...(monthdays.length ? { day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) } : {}),
