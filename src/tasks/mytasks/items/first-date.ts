@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 
 /** The day from which on work is listed: that of the oldest open work, but never a later one than today. */
@@ -10,7 +11,7 @@ export function firstDateOf(dates: readonly (string | null)[], now: string): str
   return [...days, now].sort()[0]!
 }
 
-export async function readFirstDate(): Promise<string> {
-  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: session.text('USER_ID') } })
+export async function readFirstDate(user: Id = session.text('USER_ID')): Promise<string> {
+  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: user } })
   return firstDateOf(listOf<string | null>(answer), today())
 }

@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { getReportingTo } from '@/frame/screen-functions'
 import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { useNow } from '@/kit/values/use-now'
 import { useVisitState } from '@/kit/lists/visit-state'
@@ -25,19 +26,22 @@ export function useMyWork() {
   })
   const isReady = ref(false)
   const failed = ref(false)
-  let from = ''
+
+  const firstDate = latestOnly()
 
   async function read() {
     failed.value = false
+    const user = shownUser.value
+    let from: string | undefined
     try {
-      from ||= await readFirstDate()
+      // Somebody else's oldest work can be older than one's own.
+      from = await firstDate(readFirstDate(user))
     } catch (error) {
       logFailure('First date of the work', error)
       failed.value = true
       return
     }
-    const user = shownUser.value
-    if (!(await lists.load({ user, from })) || lists.tasks.failed) return
+    if (!from || !(await lists.load({ user, from })) || lists.tasks.failed) return
     listedUser.value = user
   }
 

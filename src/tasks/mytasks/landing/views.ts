@@ -1,4 +1,9 @@
-import { mdiBadgeAccountOutline, mdiFormatListCheckbox, mdiViewSplitVertical } from '@mdi/js'
+import {
+  mdiBadgeAccountOutline,
+  mdiCalendarMonthOutline,
+  mdiFormatListCheckbox,
+  mdiViewSplitVertical,
+} from '@mdi/js'
 import { defineAsyncComponent, type Component } from 'vue'
 import { hasProduct } from '@/frame/rights'
 import { session } from '@/frame/session'
@@ -15,6 +20,12 @@ interface LandingView {
 /** What the landing can show; each view loads when it is opened first. The lists are the landing itself. */
 const views: LandingView[] = [
   { value: 'lists', text: 'Lists', icon: mdiFormatListCheckbox },
+  {
+    value: 'calendar',
+    text: 'Calendar',
+    icon: mdiCalendarMonthOutline,
+    component: defineAsyncComponent(() => import('../calendar/MyTasksCalendar.vue')),
+  },
   {
     value: 'items',
     text: 'Items',
