@@ -11,6 +11,7 @@ const items = [
         name: 'Structure',
         children: [
           { name: 'Services', to: '/service', screen_codeflag: ['SCN_SERVICE'] },
+          { name: 'Services by type', to: '/service/by_type', screen_codeflag: ['SCN_SERVICE'] },
           { name: 'Descriptions', to: '/description', screen_codeflag: ['SCN_SERVICE'] },
         ],
       },
@@ -20,6 +21,7 @@ const items = [
 
 test.each([
   ['/service', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
+  ['/service/add', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
   ['/description_add', 'SCN_SERVICE', '/description', ['Organisation', 'Organisation/Structure']],
   ['/roleadd', 'SCN_ROLE', '/role', ['Organisation']],
   ['/welcome', undefined, undefined, []],

@@ -10,11 +10,15 @@ export function itemOfPage(items: MenuItem[], page: string, code?: string): stri
   const related = links
     .filter((link) => code && link.screen_codeflag?.includes(code))
     .map(({ to }) => to ?? '')
-  return related.sort((one, other) => commonLength(other, page) - commonLength(one, page))[0]
+  return related.sort((one, other) => likeness(other, page) - likeness(one, page))[0]
 }
 
 const linksIn = (items: MenuItem[]): MenuItem[] =>
   items.flatMap((item) => (item.children ? linksIn(item.children) : item))
+
+/** A path that the page's goes on from is more like it than one that has gone elsewhere. */
+const likeness = (path: string, page: string) =>
+  page.startsWith(path) ? page.length + path.length : commonLength(path, page)
 
 function commonLength(one: string, other: string): number {
   let length = 0
