@@ -25,11 +25,10 @@ export interface SetUp {
   levels: LevelRow[]
 }
 
-const ESCALATING = ['ES001', 'ES009']
-const FOR_EVERYBODY = ['ES002', 'ES003']
+type Code = string | null | undefined
 
-export const canEscalate = (code: string) => ESCALATING.includes(code)
-export const canExempt = (code: string) => !FOR_EVERYBODY.includes(code)
+export const canEscalate = (code: Code) => code === 'ES001' || code === 'ES009'
+export const canExempt = (code: Code) => code !== 'ES002' && code !== 'ES003'
 
 export const blankLevels = (count: number): LevelRow[] =>
   Array.from({ length: count }, () => ({
@@ -54,7 +53,7 @@ export const setUpOf = (stored: StoredSetUp): SetUp => ({
 })
 
 /** Switches travel as texts. Only scenarios that escalate have levels. */
-export const setUpFields = (code: string, { mails, escalates, count, levels }: SetUp) => ({
+export const setUpFields = (code: Code, { mails, escalates, count, levels }: SetUp) => ({
   mail_config: String(mails),
   ...(canEscalate(code)
     ? { esclation_config: String(escalates), esclation_lvl: count, esclation_details: levels }
