@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { checkingtable_SLAtime, type CaseTask } from './expected-dates'
+import { savePlan } from './save-plan'
+
+const task = (id: number, fields: Partial<CaseTask> = {}): CaseTask => ({
+  id,
+  name: `${id}`,
+  subtask_list: [],
+  ...fields,
+})
+const sla = (sla_response: number, sla_response_timespan: string, dependent_on: number | null = 0) => ({
+  sla_response,
+  sla_response_timespan,
+  dependent_on,
+})
+const base = { date: '2024-03-10', time: '22:30:00' }
+
+test('tasks are expected after those on which they wait', () => {
+  const tasks = [
+    task(13, sla(1, 'days', 12)),
+    task(12, sla(90, 'mins', 11)),
+    task(11, sla(2, 'hrs')),
+    task(14),
+  ]
+  expect(
+    checkingtable_SLAtime(tasks, base).map(({ id, expected }) => [id, expected.date, expected.time]),
+  ).toEqual([
+    [14, '2024-03-10', '22:30:00'],
+    [11, '2024-03-11', '00:30:00'],
+    [12, '2024-03-11', '02:00:00'],
+    [13, '2024-03-12', '02:00:00'],
+  ])
+  const [long] = checkingtable_SLAtime([task(1, sla(1500, 'mins'))], { ...base, time: '23:00:00' })
+  expect(long!.expected).toEqual({ date: '2024-03-12', time: '00:00:00' })
+})
+
+test('a task with subtasks is done with the last of them; inactive ones do not count', () => {
+  const subtask = (id: number, active: number, allowed: object = {}) => ({
+    id,
+    name: `${id}`,
+    active,
+    ...allowed,
+  })
+  const [first, second] = checkingtable_SLAtime(
+    [
+      task(1, {
+        subtask_list: [subtask(5, 1, sla(3, 'hrs')), subtask(6, 1, sla(1, 'hrs', 5)), subtask(7, 0)],
+      }),
+      task(2, { ...sla(1, 'hrs'), subtask_list: [subtask(8, 0)] }),
+    ].map((row) => ({ dependent_on: 0, ...row })),
+    { date: '2024-03-10', time: '08:00:00' },
+  )
+  expect(first!.subtasks.map(({ id }) => id)).toEqual([5, 6])
+  expect(first!.expected.time).toBe('12:00:00')
+  expect(second).toMatchObject({ subtasks: [], expected: { time: '09:00:00' } })
+})
+
+test('what is closed late moves the open tasks below it', () => {
+  const row = (id: number, isMarked: boolean, completion_date: string | null = null) => ({
+    id,
+    isMarked,
+    completion_date,
+    expected_date: '2024-03-01',
+    expected_time: '09:00:00',
+  })
+  const rows = [
+    row(1, false),
+    row(2, true, '2024-03-03'),
+    row(3, false),
+    row(4, true, '2024-02-28'),
+    row(5, false),
+  ]
+  const plan = savePlan(rows, '12:10:40', true)!
+  expect(plan.status).toBe('In Progress')
+  expect(plan.closings.map(({ row, completion_date }) => [row.id, completion_date])).toEqual([
+    [2, '2024-03-03 12:10:40'],
+    [4, '2024-02-28 12:10:40'],
+  ])
+  expect(plan.shifts.map(({ row, ...moved }) => [row.id, moved])).toEqual([
+    [3, { expected_date: '2024-03-03', expected_time: '12:10:00' }],
+  ])
+  expect(savePlan(rows, '00:00:00', false)!.shifts).toEqual([])
+  expect(savePlan([row(1, false)], '00:00:00', true)).toBeNull()
+  expect(savePlan([row(1, true)], '00:00:00', true)).toBeNull()
+  expect(savePlan([row(1, true, '2024-03-01')], '00:00:00', true)!.status).toBe('Completed')
+})

@@ -1,0 +1,85 @@
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { addTimes, secsToTime } from '@/kit/values/time-of-day'
+
+/** What decides when a piece of work of a case has to be done. */
+interface Timed {
+  id: Id
+  sla_response?: number | string | null
+  /** "mins", "hrs" or "days". */
+  sla_response_timespan?: string | null
+  /** Work of the same level that comes first; none when empty or 0. */
+  dependent_on?: Id | null
+}
+
+export interface CaseSubtask extends Timed {
+  name: string
+  active: boolean | number | null
+  assignes?: Id[] | null
+}
+
+export interface CaseTask extends Timed {
+  name: string
+  assignes?: Id[] | null
+  subtask_list: CaseSubtask[] | null
+}
+
+export interface Moment {
+  /** "YYYY-MM-DD". */
+  date: string
+  /** "HH:mm:ss". */
+  time: string
+}
+
+/** Each piece with the moment at which it should be done. */
+export type Expected<Work> = Work & { expected: Moment }
+export type ExpectedTask = Expected<CaseTask> & { subtasks: Expected<CaseSubtask>[] }
+
+const SECONDS: Record<string, number> = { mins: 60, hrs: 3600 }
+
+function addAllowed({ date, time }: Moment, { sla_response, sla_response_timespan }: Timed): Moment {
+  const amount = Number(sla_response) || 0
+  const later = (days: number) => dayjs(date).add(days, 'day').format(STORED_DATE)
+  if (sla_response_timespan === 'days') return { date: later(amount), time }
+  const unit = SECONDS[sla_response_timespan ?? '']
+  if (!unit) return { date, time }
+  const sum = addTimes(time, secsToTime(amount * unit))
+  return { date: later(sum.days), time: sum.time }
+}
+
+/** Work without a dependency comes first, then the rest by what it waits for. */
+const inOrder = <Work extends Timed>(work: readonly Work[]): Work[] =>
+  [...work].sort((a, b) => Number(a.dependent_on ?? -1) - Number(b.dependent_on ?? -1))
+
+/** Work that takes time starts when what it waits for is done, everything else with the case. */
+function expectedAfter(work: Timed, done: readonly Expected<Timed>[], base: Moment): Moment {
+  if (!work.sla_response_timespan || !Number(work.sla_response)) return base
+  const before = isBlank(work.dependent_on) ? undefined : done.find(({ id }) => sameId(id, work.dependent_on))
+  return addAllowed(before?.expected ?? base, work)
+}
+
+function walk<Work extends Timed>(
+  work: readonly Work[],
+  momentOf: (item: Work, done: readonly Expected<Work>[]) => Moment,
+) {
+  const done: Expected<Work>[] = []
+  for (const item of inOrder(work)) done.push({ ...item, expected: momentOf(item, done) })
+  return done
+}
+
+/** The tasks of a case in the order in which they are made, with what is left of their subtasks. */
+export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment): ExpectedTask[] {
+  const subtasksOf = new Map(
+    tasks.map(({ id, subtask_list }) => [
+      id,
+      walk(
+        (subtask_list ?? []).filter(({ active }) => Number(active) === 1),
+        (subtask, done) => expectedAfter(subtask, done, base),
+      ),
+    ]),
+  )
+  return walk(
+    tasks,
+    (task, done) => subtasksOf.get(task.id)!.at(-1)?.expected ?? expectedAfter(task, done, base),
+  ).map((task) => ({ ...task, subtasks: subtasksOf.get(task.id)! }))
+}
