@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** The records that were sent to an address. */
+const bodies = (client: Client, method: string, address: string): Record<string, unknown>[] =>
+  client.sent(method, `tapi/${address}`).map(({ body }) => Object.values(body as object)[0])
+
+/** Presses one of the two buttons of a task that bear the same name. */
+async function openFrequency(client: Client, task: string, which?: 'with subtasks') {
+  await client.see(task)
+  const name = `[aria-label="Set Frequency ${task}"]`
+  await until(() => document.querySelector(name) !== null, 'the buttons of the plan')
+  document.querySelectorAll<HTMLElement>(name)[which ? 1 : 0]!.click()
+  await client.see(`Frequency of ${task}`)
+}
+
+test('a checklist gets its first task, which is stored once although its answer is lost', async () => {
+  const client = await openClient('/master_checklist/add')
+  await client.fill('Checklist', 'Opening a shop')
+  await client.choose('Select Template', 'Responsibility')
+  await client.choose('Assign to', 'Farah Khan')
+  await client.choose('Select Template', 'Process')
+  await client.click('Add')
+  await client.at('/master_checklist')
+  expect(bodies(client, 'POST', 'chcklistmasters')).toEqual([
+    { name: 'Opening a shop', description: '', templatename: 'process' },
+  ])
+
+  await client.click('Show Tasks Opening a shop')
+  await client.see('Tasks of Opening a shop')
+  const { path } = client
+  await client.click('Add task')
+  await client.fill('Task Name', 'Unlock')
+  client.loseAnswer('POST', 'tapi/chcklist_tasks')
+  await client.click('Add')
+  await client.at(path)
+  await client.see('Unlock')
+  const checklist = client.backend.rows('chcklistmasters').at(-1)!
+  expect(
+    client.backend.rows('chcklist_tasks').filter((row) => row.checklist_id === checklist.id),
+  ).toHaveLength(1)
+})
+
+test('the plan of a task goes to its subtasks, and only active ones come into people’s lists', async () => {
+  const client = await openClient('/master_checklist_subtasks/1?chk_id=1')
+  const [active, inactive] = client.backend.rows('chcklist_subtasks')
+  await client.click(`Inactivate ${inactive!.name}`)
+  await client.click('Inactivate')
+  await client.see('Inactivated successfully')
+  await client.click('Back')
+  await client.at('/master_checklist_tasks/1')
+
+  await openFrequency(client, 'Check the machine rooms', 'with subtasks')
+  await client.choose('Frequency', 'Weekly')
+  await client.click('Thursday')
+  await client.click('Monday')
+  await client.fill('Start Time', '09:00')
+  await client.fill('End Time', '10:00')
+  client.fail('PUT', 'tapi/chcklist_tasks/1')
+  await client.click('Save')
+  await client.see('Not saved')
+  expect(client.sent('POST', 'tapi/assigned_tasks')).toEqual([])
+
+  client.fail('POST', 'tapi/checklist_frequency')
+  await client.click('Save')
+  await client.see('Saved, but: 1 of 4 times were not stored.')
+  const plan = { frequency: 'Weekly', start_time: ['09:00'], end_time: ['10:00'], day_of_the_week: [5, 2] }
+  for (const { id } of [active!, inactive!])
+    expect(bodies(client, 'PUT', `chcklist_subtasks/${id}`)).toEqual([expect.objectContaining(plan)])
+  expect(
+    bodies(client, 'POST', 'assigned_tasks').map((row) => [row.checklist_subtasks_id, row.day_of_the_week]),
+  ).toEqual([
+    [undefined, 5],
+    [undefined, 5],
+    [active!.id, 5],
+    [active!.id, 5],
+  ])
+  expect(client.sent('DELETE', 'tapi/delete_existing/1/delete')).toHaveLength(1)
+})
+
+test('the people of a role-based checklist do its tasks, and a case has no plans', async () => {
+  const client = await openClient('/master_checklist_tasks/3')
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Lock up the store')!
+  await openFrequency(client, 'Lock up the store')
+  await client.see('Rajesh')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  const { users_id } = client.backend.rows('chcklistmasters').find(({ id }) => id === 3)!
+  expect(bodies(client, 'PUT', `chcklist_tasks/${task.id}`)).toMatchObject([{ assignes: users_id }])
+
+  await client.goTo('/master_checklist_tasks/2')
+  await client.see('Tasks of Handover of a new lift')
+  await client.see('Collect the papers')
+  expect(client.offers('Set Frequency')).toBe(false)
+})
+
+test('a new subtask is done as its task is', async () => {
+  const client = await openClient('/chcklist_subtasks/add/3?chk_id=1')
+  const task = client.backend.rows('chcklist_tasks').find(({ id }) => id === 3)!
+  await client.fill('SubTask Name', 'Take out the water')
+  client.fail('POST', 'tapi/chcklist_subtasks')
+  await client.click('Add')
+  await client.see('Not saved')
+  await client.click('Add')
+  await client.at('/master_checklist_subtasks/3?chk_id=1')
+  const { frequency, day_of_the_week, assignes } = task
+  const added = client.backend.rows('chcklist_subtasks').at(-1)!
+  expect(added).toMatchObject({ checklist_tasks_id: 3, frequency, day_of_the_week, assignes })
+  expect(bodies(client, 'POST', 'assigned_tasks')).toMatchObject([{ checklist_subtasks_id: added.id }])
+  expect(client.backend.rows('chcklist_tasks').find(({ id }) => id === 3)!.subtask_status).toBe(true)
+})
