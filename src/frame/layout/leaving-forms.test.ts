@@ -67,8 +67,8 @@ test('signing out and going to another entity ask before they touch the session'
   reload.mockRestore()
 })
 
-test('a save that ends after its page was left changes no page', async () => {
-  const client = await openClient('/region/add')
+/** Fills in a new region and adds it; the answer comes when the function is called. */
+async function addSlowly(client: Awaited<ReturnType<typeof openClient>>) {
   const { handle } = client.backend
   let answer = () => {}
   const held = new Promise<void>((resolve) => (answer = resolve))
@@ -78,6 +78,12 @@ test('a save that ends after its page was left changes no page', async () => {
   }
   await client.fill('Region', 'Coast')
   await client.click('Add')
+  return answer
+}
+
+test('a save that ends after its page was left changes no page', async () => {
+  const client = await openClient('/region/add')
+  const answer = await addSlowly(client)
   const leaving = client.goTo('/branch')
   await client.see(QUESTION)
   await client.click('Leave')
@@ -89,4 +95,16 @@ test('a save that ends after its page was left changes no page', async () => {
   )
   await settle()
   expect(client.path).toBe('/branch')
+})
+
+test('a save that ends while its user is asked lets the user go', async () => {
+  const client = await openClient('/region/add')
+  const answer = await addSlowly(client)
+  const leaving = client.goTo('/branch')
+  await client.see(QUESTION)
+
+  answer()
+  await leaving
+  await client.at('/branch')
+  await client.missAfterwards(QUESTION)
 })

@@ -38,6 +38,16 @@ export async function mayLeave(): Promise<boolean> {
   return asked
 }
 
+/**
+ * Lets the user go who is being asked, once everything is stored after all; answers whether there was one. Whoever has
+ * stored it need not lead elsewhere then.
+ */
+export function letGo(): boolean {
+  if (!answerLeaving.value || isAnyChanged()) return false
+  answerLeaving.value(true)
+  return true
+}
+
 /** Gives up what is not stored: the page is about to go, and nobody is asked any more. */
 export const dropChanges = () => forms.clear()
 

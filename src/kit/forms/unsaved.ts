@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { askBeforeLeaving } from './leaving'
+import { askBeforeLeaving, letGo } from './leaving'
 
 /** What people do to a page, each noticed before the page reacts to it. */
 const DEEDS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
@@ -29,7 +29,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
-    goOn()
+    if (!letGo()) goOn()
   }
 
   return { settle, leave }

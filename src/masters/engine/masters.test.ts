@@ -115,7 +115,12 @@ it('stores a record once although its answer was lost, and says which name canno
   await client.see('".." cannot be used here')
 
   client.loseAnswer('POST', 'tapi/region')
+  // What may have been changed since is written into the record found.
+  const next = Math.max(...client.backend.rows('region').map(({ id }) => Number(id))) + 1
+  client.fail('PUT', `tapi/region/${next}`)
   await client.fill('Region', 'Konkan')
+  await client.click('Add')
+  await client.see('Not saved')
   await client.click('Add')
   await client.at('/region')
   expect(client.backend.rows('region').filter(({ name }) => name === 'Konkan')).toHaveLength(1)

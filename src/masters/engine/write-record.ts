@@ -34,10 +34,11 @@ export function recordWriter(
   async function add(sent: Creation['sent'], namesakes?: string | null): Promise<Answer> {
     tried = namesakes
     const { record, isNew } = await create({ sent, namesakes })
+    const answer = isNew ? record : await change(record.id, sent)
     // The form may stay, and add another record next.
     create = creation()
     tried = undefined
-    return isNew ? record : change(record.id, sent)
+    return answer
   }
 
   return {
