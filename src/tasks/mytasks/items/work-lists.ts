@@ -57,8 +57,8 @@ interface Scope {
 
 interface Whose {
   user: Id
-  /** "YYYY-MM-DD", or "noDate" for all there ever was. */
-  from: string
+  /** "YYYY-MM-DD"; null for everything there ever was, tickets that are done included. */
+  from: string | null
 }
 
 /** What is typed and attached belongs to the row, whichever pane or card shows it. */
@@ -86,7 +86,7 @@ export function useWorkLists(scope: Scope) {
       $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
 
     await tasks.show(
-      $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from}`, {
+      $tenant.get<{ data: Occurrence[] }>(path`tasks_assigned/${user}/show/${from ?? 'noDate'}`, {
         params: { entity_id },
       }),
     )
@@ -97,9 +97,16 @@ export function useWorkLists(scope: Scope) {
       list.count.value = undefined
     }
     await Promise.all([
-      scope.tickets && tickets.show(ask('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` })),
+      scope.tickets &&
+        tickets.show(
+          from
+            ? ask('/gettickets/getAssignedTickets', { from_date: `${from} 00:00:00` })
+            : ask('/gettickets/getAllTickets', {}),
+        ),
       scope.cases &&
-        cases.show(ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from })),
+        cases.show(
+          ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
+        ),
       scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
     ])
     return mine === newest

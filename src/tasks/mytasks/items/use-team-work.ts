@@ -1,0 +1,67 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { getReportingTo } from '@/frame/screen-functions'
+import { session } from '@/frame/session'
+import { useVisitState } from '@/kit/lists/visit-state'
+import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { readSurroundings, type Surroundings } from './surroundings'
+import { useWorkLists } from './work-lists'
+
+/** The work of the signed-in user, or of somebody who reports to him: from a first day on, or all there ever was. */
+export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () => Promise.resolve(null)) {
+  const me = session.number('USER_ID')!
+  const lists = useWorkLists({ tickets: true, cases: true })
+  const shownUser = useVisitState<Id>('user', () => me)
+  /** Whose work is on the screen: it follows once that has been read. */
+  const listedUser = ref<Id>(shownUser.value)
+  const surroundings = shallowRef<Surroundings>({
+    users: [],
+    daysOff: { dates: new Set(), weekdays: new Set() },
+  })
+  const isReady = ref(false)
+  const failed = ref(false)
+
+  const firstDate = latestOnly()
+
+  async function read() {
+    failed.value = false
+    const user = shownUser.value
+    let from: string | null | undefined
+    try {
+      from = await firstDate(readFrom(user))
+    } catch (error) {
+      logFailure('First date of the work', error)
+      failed.value = true
+      return
+    }
+    if (from === undefined || !(await lists.load({ user, from })) || lists.tasks.failed) return
+    listedUser.value = user
+  }
+
+  const team = computed(() => {
+    const ids = new Set(getReportingTo(surroundings.value.users, me))
+    return surroundings.value.users.filter(({ id }) => ids.has(Number(id)))
+  })
+
+  void readSurroundings().then((answer) => {
+    surroundings.value = answer
+    isReady.value = true
+  })
+  void read()
+
+  return reactive({
+    lists,
+    read,
+    shownUser,
+    listedUser,
+    /** Nobody works in the place of another user. */
+    isOwn: computed(() => sameId(listedUser.value, me)),
+    team,
+    surroundings,
+    /** Work is closed only once the days off and the people are known. */
+    isReady,
+    failed: computed(() => failed.value || lists.tasks.failed),
+    isRead: computed(() => lists.tasks.count !== undefined),
+  })
+}
