@@ -1,10 +1,12 @@
 import type { Call, Calls } from '../engine/call'
+import { member } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { toBoolean } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 import { writeMail } from '../mechanisms/outbox'
+import { findTable } from '../tables'
 
 const closed = { active: false, closed: true }
 
@@ -75,4 +77,8 @@ const WORK = new Map([
   ['Case', 'casebased_tasks'],
 ])
 
-const nameOf = ({ records }: Call, table: string, id: unknown) => records.get(table, id)?.name ?? null
+function nameOf({ records }: Call, name: string, id: unknown) {
+  const row = records.get(name, id)
+  const table = findTable(name)
+  return row ? member(records, table, row, table.title) : null
+}

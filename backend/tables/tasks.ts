@@ -10,6 +10,9 @@ const FORM = {
   form_data: (row: Row, records: Rows) => definitionOf(row, records)?.form_data ?? [],
 }
 
+const tasksOf = ({ id }: Row, records: Rows) =>
+  records.holding('casebased_tasks', 'case_instance_id', id).filter(({ active }) => active !== false)
+
 export const tasks = {
   chcklistmasters: table(
     `
@@ -50,10 +53,11 @@ export const tasks = {
         subtask_list: ({ id }, records) =>
           records
             .holding('chcklist_subtasks', 'checklist_tasks_id', id)
-            .map(({ id, name, active, dependent_on, sla_response, sla_response_timespan }) => ({
+            .map(({ id, name, active, assignes, dependent_on, sla_response, sla_response_timespan }) => ({
               id,
               name,
-              active,
+              active: active === false ? 0 : 1,
+              assignes: assignes ?? [],
               dependent_on: dependent_on ?? null,
               sla_response: sla_response ?? null,
               sla_response_timespan: sla_response_timespan ?? null,
@@ -151,9 +155,28 @@ export const tasks = {
   case_instance: table(
     `
     checklist_id>chcklistmasters checklist_case_id>chcklistmasters particulars description start_date
-    start_time status completion_date
+    start_time status completion_date active
   `,
-    { screen: 'SCN_CHCK_CASE_BASED', body: 'instance', title: 'particulars' },
+    {
+      screen: 'SCN_CHCK_CASE_BASED',
+      body: 'instance',
+      title: 'particulars',
+      names: {
+        created_by: (row) => row.created_by,
+        updated_by: (row) => row.updated_by,
+        owner: 'created_by',
+        completed_by: ({ status, updated_by }, records) =>
+          status === 'Completed' ? (records.get('users', updated_by)?.name ?? null) : null,
+        total_record: (row, records) => tasksOf(row, records).length,
+        comp_record: (row, records) =>
+          tasksOf(row, records).filter(({ status }) => status === 'completed').length,
+        expected_completion_date: (row, records) =>
+          tasksOf(row, records)
+            .flatMap(({ expected_date }) => (expected_date ? String(expected_date) : []))
+            .sort()
+            .at(-1) ?? null,
+      },
+    },
   ),
   casebased_tasks: table(
     `
@@ -164,6 +187,7 @@ export const tasks = {
   `,
     {
       body: 'casebased_task',
+      title: 'task_name',
       daily: true,
       owner: 'case_instance_id',
       names: {
