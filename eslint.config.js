@@ -38,7 +38,7 @@ export default typescript.config(
       'vue/valid-v-slot': ['error', { allowModifiers: true }],
       'vue/require-default-prop': 'off',
       // Some names are agreed between the screens.
-      'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/'] }],
+      'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/', '/^[A-Z]/'] }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },

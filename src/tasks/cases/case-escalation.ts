@@ -1,0 +1,81 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/requests/log'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import {
+  escalationsOf,
+  reportingLine,
+  type EscalationLevel,
+  type ReportingPerson,
+} from '../escalation/escalation-rows'
+import { isOn, readSetUp } from '../escalation/scenario'
+import type { CaseDraft, CaseRow } from './case-records'
+
+/** How late tasks of cases escalate; nothing when they don't, or when that could not be read. */
+export interface CaseEscalation {
+  levels: EscalationLevel[]
+  /** People whom the scenario leaves out: only some screens heed them, and for subtasks only. */
+  exempt: Id[] | null
+}
+
+export const readCaseUsers = async () =>
+  listOf<ReportingPerson & { name: string }>(
+    await $tenant.get(path`/users?active=true&entity_id=${session.text('ENTITY_ID')}`),
+  )
+
+export async function get_scenarioscheck(): Promise<CaseEscalation | null> {
+  try {
+    const setUp = await readSetUp('ES001')
+    return setUp && isOn(setUp.esclation_config)
+      ? { levels: setUp.esclation_details ?? [], exempt: setUp.users }
+      : null
+  } catch (error) {
+    logFailure('Escalation of cases', error)
+    return null
+  }
+}
+
+interface Scope {
+  checklist: Id
+  instance: Id
+  draft: CaseDraft
+  escalation: CaseEscalation | null
+  users: readonly ReportingPerson[]
+  /** People left out by the scenario get no rows for subtasks. */
+  exemptsSubtasks: boolean
+}
+
+/** Tells the back end whom to alert when a task of the new case is late. Nobody waits for it. */
+export function tiggerinstancebasedtask(
+  row: CaseRow,
+  { checklist, instance, draft, escalation, users, exemptsSubtasks }: Scope,
+) {
+  if (!escalation) return
+  const line = reportingLine(users)
+  const rule = {
+    levels: escalation.levels,
+    exempt: exemptsSubtasks && row.subtask !== null ? escalation.exempt : null,
+  }
+  const base = { date: row.expected_date, time: row.expected_time }
+  const trigger = row.assignes.flatMap((user_id) =>
+    escalationsOf(user_id, rule, line, base).map((escalated) => ({
+      sub_domain: `cmp_${session.text('domain')}`,
+      user_id,
+      task_id: row.task,
+      ...(row.subtask !== null && { subtask_id: row.subtask }),
+      created_by: session.text('USER_ID'),
+      frequency: 'casebased',
+      start_date: draft.start_date,
+      checklist_id: checklist,
+      case_instance_id: instance,
+      event_description: draft.particulars,
+      ...escalated,
+    })),
+  )
+  if (trigger.length === 0) return
+  $tenant
+    .post('esclationtriggerbulk', { trigger })
+    .catch((error) => logFailure('Escalations of a case', error))
+}

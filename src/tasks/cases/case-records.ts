@@ -1,0 +1,54 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { CaseTask } from './expected-dates'
+
+export interface CaseInstance {
+  id: Id
+  particulars: string | null
+  start_date: string | null
+  status: string | null
+  completion_date: string | null
+  expected_completion_date?: string | null
+  owner?: string | null
+  completed_by?: string | null
+  /** Numbers of tasks; some answers hold them in a list. */
+  total_record?: number | number[] | null
+  comp_record?: number | number[] | null
+}
+
+/** A case that nobody has worked on can still be changed and taken away. */
+export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'
+
+export const countText = (count: CaseInstance['total_record']) => String([count ?? 0].flat()[0] ?? 0)
+
+/** What somebody has typed of a case: when it began, and what happened. */
+export interface CaseDraft {
+  start_date: string | null
+  particulars: string | null
+}
+
+export const readCaseTasks = async (checklist: Id) =>
+  listOf<CaseTask>(await $tenant.get(path`chcklist_tasks/${checklist}/tasks?active=true`))
+
+/** A piece of work of a new case, with who does it. */
+export interface CaseRow {
+  task: Id
+  subtask: Id | null
+  assignes: Id[]
+  expected_date: string
+  expected_time: string
+}
+
+export const storedRow = (row: CaseRow, instance: Id, checklist: Id) => ({
+  assignes: row.assignes,
+  checklist_tasks_id: row.task,
+  checklist_subtasks_id: row.subtask,
+  case_instance_id: instance,
+  checklist_case_id: checklist,
+  expected_date: row.expected_date,
+  expected_time: row.expected_time,
+  entity: session.text('ENTITY_ID'),
+})

@@ -1,0 +1,75 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { now, today } from '@/kit/values/dates'
+import { isBlank, type Id } from '@/kit/values/ids'
+import type { CaseInstance } from './case-records'
+import type { CaseTaskRow } from './case-rows'
+import { savePlan, type ClosingWrite } from './save-plan'
+
+/** What differs where cases are worked on. */
+export interface CaseHost {
+  /** Said when a marked row lacks its date, or none is marked. */
+  incomplete: string
+  /** Late tasks move the open ones below them, and are closed at the time of saving. */
+  shifts: boolean
+  /** The change of the case names its entity. */
+  namesEntity: boolean
+}
+
+export const viewHost: CaseHost = {
+  incomplete: 'Please Fill the Status and Completion Date',
+  shifts: true,
+  namesEntity: true,
+}
+export const pageHost: CaseHost = { incomplete: 'Fill the Fields', shifts: false, namesEntity: false }
+
+export function patchCase(
+  { id, particulars, start_date }: CaseInstance,
+  status: string,
+  { namesEntity }: CaseHost,
+  completes = { updated_by: session.text('USER_ID') } as object,
+) {
+  const instance = {
+    particulars,
+    start_date,
+    status,
+    ...(namesEntity && { entity: session.text('ENTITY_ID') }),
+    ...(status === 'Completed' && { completion_date: today(), ...completes }),
+  }
+  return $tenant.patch(path`case_instance/${id}`, { instance })
+}
+
+async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<CaseTaskRow>) {
+  const { checklist_tasks_id, checklist_subtasks_id, remarks, file_details, completed_form_data } = row
+  await $tenant.get(
+    isBlank(checklist_subtasks_id)
+      ? path`esclationtriggerupdate/${checklist_tasks_id}/${instance}/onlytskcase`
+      : path`esclationtriggerupdate/${checklist_tasks_id}/${checklist_subtasks_id}/${instance}/onlysubtskcase`,
+  )
+  await $tenant.put(path`casebased_tasks/${row.id}`, {
+    casebased_task: { remarks, completion_date, file_details, status: 'completed', completed_form_data },
+  })
+}
+
+/**
+ * Writes the progress of a case: first the case, then its tasks. Answers the names of those that were not stored, which
+ * leave the case as it then really stands; null when there is nothing to save yet.
+ */
+export async function saveCase(
+  instance: CaseInstance,
+  rows: readonly CaseTaskRow[],
+  host: CaseHost,
+): Promise<string[] | null> {
+  const plan = savePlan(rows, host.shifts ? now().split(' ')[1]! : '00:00:00', host.shifts)
+  if (!plan) return null
+  await patchCase(instance, plan.status, host)
+  const { failed } = await sendAll(plan.closings, (closing) => closeRow(instance.id, closing))
+  const moved = await sendAll(plan.shifts, ({ row, expected_date, expected_time }) =>
+    $tenant.put(path`casebased_tasks/${row.id}`, { casebased_task: { expected_date, expected_time } }),
+  )
+  const open = failed.map(({ item }) => item.row).filter(({ isStored }) => !isStored)
+  if (open.length && plan.status === 'Completed') await patchCase(instance, 'In Progress', host)
+  return [...open.map(({ name }) => name), ...moved.failed.map(({ item }) => item.row.name)]
+}
