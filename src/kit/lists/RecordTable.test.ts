@@ -115,3 +115,13 @@ test('a row opens to show more, and its buttons are read out with its record', a
   await person.click('Details Region 2')
   expect(person.reads('lifts in all')).toBe(false)
 })
+
+test('a row that goes leaves the focus to the list', async () => {
+  const state = reactive({ rows: regions(3) })
+  mount(RecordTable, () => ({ columns, rows: state.rows, selectable: true }))
+  document.querySelector<HTMLElement>('tbody input')!.focus()
+  state.rows.shift()
+  await settle()
+  expect(document.activeElement?.querySelector('table')).toBeTruthy()
+  expect(document.activeElement).not.toBe(document.body)
+})

@@ -109,3 +109,15 @@ it('shows a record to read', async () => {
   expect(client.offers('Save')).toBe(false)
   expect(client.offers('Edit')).toBe(true)
 }, 20_000)
+
+it('saves the one on top of the reporting tree, who reports to nobody', async () => {
+  const client = await openClient('/employee')
+  const top = client.backend.rows('employee').find(({ higher_position }) => higher_position)!
+  await client.goTo(`/employee_mstr/edit/${top.id}`)
+  await client.choose('Appraiser 1', 'Vikram Nair')
+  await client.choose('Reviewer', 'Vikram Nair')
+  await client.fill('Last Name', 'Menon')
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, String(top.name))).toMatchObject([{ last_name: 'Menon', reporting_to: 0 }])
+})
