@@ -6,7 +6,7 @@ interface Router {
   isReady(): Promise<unknown>
   push(to: string): Promise<unknown>
   currentRoute: { value: { fullPath: string } }
-  getRoutes(): { path: string; name?: unknown; meta: Record<string, unknown> }[]
+  getRoutes(): { path: string; name?: unknown; redirect?: unknown; meta: Record<string, unknown> }[]
 }
 
 declare global {
@@ -35,7 +35,7 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
     document
       .querySelector<HTMLElement>('#app')!
       .__vue_app__!.config.globalProperties.$router.getRoutes()
-      .filter(({ name }) => name)
+      .filter(({ name, redirect }) => name && !redirect)
       .map(({ path, meta }) => ({ path, meta: { ...meta } })),
   )
 

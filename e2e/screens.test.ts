@@ -23,6 +23,9 @@ const asTheyAre: Alteration = (answer) => answer
 
 const refused: Alteration = (answer) => ({ ...answer, status: 500, body: '{"message":"Out of order"}' })
 
+/** Something before the back end answers in its place, or its answers have changed. */
+const hollow: Alteration = (answer) => ({ ...answer, body: '{}' })
+
 const MARKUP = `"'><img src="" onerror="ranAsMarkup = 1"> & ${'letters'.repeat(572)}`
 
 /** Every name, title and description becomes one that nobody should have to read. */
@@ -78,10 +81,13 @@ async function newVisitor() {
 
 const failures = /./
 const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
+/** The log names a screen that could not draw itself by its path. */
+const undrawn = /^\/.*Error: (?!The answer holds no list)/
 
 test.each<[string, Alteration, Expected]>([
   ['the sample data', asTheyAre, { log: failures, unread: false }],
   ['a back end that refuses everything', refused, { log: mistakes, unread: true }],
+  ['answers that hold nothing', hollow, { log: undrawn, unread: true }],
   ['names full of markup', withMarkup, { log: failures, unread: false }],
 ])(
   'every screen opens with %s',

@@ -1,18 +1,15 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
+import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import { global_push_toast } from '@/kit/messages/toast'
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
 import type { Grant, Product } from './product-lines'
 
-export async function readProducts(): Promise<Product[]> {
-  const { data } = await $tenant.get('getpuductformclient', {
-    params: { sub_domain: session.text('domain') },
-  })
-  return data.data
-}
+export const readProducts = async (): Promise<Product[]> =>
+  listOf(await $tenant.get('getpuductformclient', { params: { sub_domain: session.text('domain') } }))
 
 /** A user account that exists. */
 export interface Account {
