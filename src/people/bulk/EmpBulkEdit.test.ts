@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
+import { bulkBody, bulkLine, type BulkLine } from './bulk-lines'
 import EmpBulkEdit from './EmpBulkEdit.vue'
 
 it('copies a value into the lines below and writes back all other fields as they were', async () => {
@@ -36,6 +37,12 @@ it('copies a value into the lines below and writes back all other fields as they
   const kept = ['branch_id', 'department_id', 'reporting_to', 'reviewer', 'effectivefrom', 'channel']
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
 }, 20_000)
+
+it('leaves null what was null, and writes what has been chosen in its place', () => {
+  const read = [{ id: 4, channel: null, sub_channels: null, region: null }] as unknown as BulkLine[]
+  const lines = read.map((row) => ({ ...bulkLine(row), channel: [2] }))
+  expect(bulkBody(lines, read, '1')).toMatchObject([{ channel: [2], sub_channels: null, region: null }])
+})
 
 async function openBulk() {
   const client = await openClient('/employee_mstr/view/4')

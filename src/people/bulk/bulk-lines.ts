@@ -1,3 +1,4 @@
+import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { toId, toIds, type Id } from '@/kit/values/ids'
 
 /** An employee as the bulk edit reads it; what is not shown is written back as it was. */
@@ -29,20 +30,24 @@ export const bulkLine = (row: BulkLine): BulkLine => ({
   sub_channels: toIds(row.sub_channels),
 })
 
-export const bulkBody = (lines: readonly BulkLine[], updated_by: string) =>
-  lines.map((line) => ({
-    id: line.id,
-    branch_id: line.branch,
-    department_id: line.department,
-    subdepartment_id: line.subdepartment,
-    designation_id: line.designation,
-    channel: line.channel,
-    sub_channels: line.sub_channels,
-    region: line.region,
-    category_id: line.category,
-    reporting_to: line.reporting_to,
-    appraisers: line.appraisers,
-    reviewer: line.reviewer,
-    effectivefrom: line.effectivefrom,
-    updated_by,
-  }))
+/** The lines as they are written over the rows from which they were made. */
+export const bulkBody = (lines: readonly BulkLine[], read: readonly BulkLine[], updated_by: string) =>
+  lines.map((edited, place) => {
+    const line = nullsAsRead(edited, bulkLine(read[place]!), read[place]!)
+    return {
+      id: line.id,
+      branch_id: line.branch,
+      department_id: line.department,
+      subdepartment_id: line.subdepartment,
+      designation_id: line.designation,
+      channel: line.channel,
+      sub_channels: line.sub_channels,
+      region: line.region,
+      category_id: line.category,
+      reporting_to: line.reporting_to,
+      appraisers: line.appraisers,
+      reviewer: line.reviewer,
+      effectivefrom: line.effectivefrom,
+      updated_by,
+    }
+  })

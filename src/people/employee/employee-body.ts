@@ -62,10 +62,17 @@ export const newEmployee = (
 })
 
 /** Saving also takes the marks of a workbook import off the employee. */
-export const changedEmployee = (form: EmployeeForm, loaded: EmployeeRecord, userId: string) => ({
-  ...nullsAsRead(employeeBody(form), employeeBody(employeeForm(loaded)), loaded),
-  updated_by: userId,
-  emp_up_id: '',
-  upload_flag: false,
-  brellis_flg: true,
-})
+export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, userId: string) {
+  const body = employeeBody(form)
+  return {
+    ...nullsAsRead(body, employeeBody(employeeForm(loaded)), loaded),
+    // Always lists, although the record may have none: others read them as such.
+    social_media_list: body.social_media_list,
+    secondary_branch: body.secondary_branch,
+    secondary_route: body.secondary_route,
+    updated_by: userId,
+    emp_up_id: '',
+    upload_flag: false,
+    brellis_flg: true,
+  }
+}

@@ -56,10 +56,19 @@ describe('the body that is written', () => {
   })
 
   it('leaves null what was null and has not been touched', () => {
-    const loaded = { ...stored, last_name: null, mobile: null, documents: null, has_two_weeler: null }
+    const loaded = {
+      ...stored,
+      last_name: null,
+      mobile: null,
+      documents: null,
+      has_two_weeler: null,
+      secondary_branch: null,
+      social_media_list: null,
+    }
     const form = employeeForm(loaded)
     const untouched = { last_name: null, mobile: null, documents: null, has_two_weeler: null }
-    expect(changedEmployee(form, loaded, '1')).toMatchObject(untouched)
+    const lists = { secondary_branch: [], secondary_route: [], social_media_list: [{}] }
+    expect(changedEmployee(form, loaded, '1')).toMatchObject({ ...untouched, ...lists })
 
     const mobile = [{ prefix: '+91', number: '98100' }]
     const changed = { ...form, last_name: 'Rao', mobile }

@@ -117,14 +117,22 @@ function userRecord(
 
 /** Steps for which nobody waits. */
 function takeOver({ id, tbd_id }: FutureUser, account: Account, { whole, knownInGroup }: UserOptions) {
-  const entity = session.number('ENTITY_ID')
   const ask = (address: string, params: Record<string, unknown>) =>
     $tenant.get(address, { params }).catch((error) => logFailure(address, error))
 
   if (whole && tbd_id) {
-    ask('user_reporting_update_tbd', { users_id: account.id, tbd_id, emp_id: id, entity })
+    ask('user_reporting_update_tbd', {
+      users_id: account.id,
+      tbd_id,
+      emp_id: id,
+      entity: session.number('ENTITY_ID'),
+    })
   }
   if (knownInGroup) {
-    ask('password_update_entity_with_email', { entity_id: entity, mail: account.email, user_id: account.id })
+    ask('password_update_entity_with_email', {
+      entity_id: session.text('ENTITY_ID'),
+      mail: account.email,
+      user_id: account.id,
+    })
   }
 }
