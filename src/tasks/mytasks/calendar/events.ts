@@ -27,14 +27,17 @@ export interface Placed {
   last: string
 }
 
-/** An item on the calendar. Moments with a time of day are drawn at that time, plain dates over the whole day. */
+/** An item on days that stand beside each other, from the first to the last of them. */
 export interface CalendarEvent {
   key: string
   item: CalendarItem
   name: string
+  state: State
+  first: string
+  last: string
+  /** Where a day has its hours: at the time of day if there is one, else over the whole day. */
   start: string
   end: string
-  state: State
 }
 
 export const isTask = (item: CalendarItem): item is TaskItem =>
@@ -47,22 +50,25 @@ function momentsOf(item: CalendarItem): [start: unknown, end: unknown] {
 
 /** As it is drawn: the day, and the time where one is given. Null when it is no date of the calendar. */
 function drawnMoment(value: unknown): string | null {
-  const hasTime = /\d:\d/.test(String(value))
-  return readTimeStamp(value)?.format(hasTime ? 'YYYY-MM-DD HH:mm' : STORED_DATE) ?? null
+  const isMoment = /\d:\d/.test(String(value))
+  return readTimeStamp(value)?.format(isMoment ? 'YYYY-MM-DD HH:mm' : STORED_DATE) ?? null
 }
 
-/** From when to when an item is drawn; what has no start stands on its end, and what ends before it starts on its start. */
-function drawnSpan(item: CalendarItem): [start: string, end: string] | null {
+/** What has no start stands on its end, and what ends before it starts on its start. */
+function spanOf(item: CalendarItem): [start: string, end: string] | null {
   const [first, last] = momentsOf(item).map(drawnMoment)
   const start = first ?? last
   if (!start) return null
-  return [start, last && last > start ? last : start]
+  const end = last && hasTime(start) && !hasTime(last) ? `${last} 23:59` : last
+  return [start, end && end > start ? end : start]
 }
+
+export const hasTime = (moment: string) => moment.length > STORED_DATE.length
 
 /** Reads the days of each item once; finished tasks of cases are left out. */
 export function placeItems(items: readonly CalendarItem[]): Placed[] {
   return items.flatMap((item) => {
-    const span = drawnSpan(item)
+    const span = spanOf(item)
     if (!span || (!isTask(item) && item.project_flag === 'CHCK' && item.status === 'completed')) return []
     return { item, first: span[0].slice(0, 10), last: span[1].slice(0, 10) }
   })
@@ -87,44 +93,31 @@ function nameOf(item: CalendarItem): string {
   return [...parts, ...(isBlank(checklist_subtasks_id) ? [] : [subtask_name])].join(' - ')
 }
 
-/** The events on days that stand beside each other. What begins before them or ends after them is cut there. */
+/** The events on days that stand beside each other, what there is to do first. */
 export function eventsOn(placed: readonly Placed[], days: readonly string[], now: string): CalendarEvent[] {
-  const [from, to] = [days[0]!, days.at(-1)!]
-  const events = placed.flatMap(({ item, first, last }): CalendarEvent[] => {
-    if (first > to || last < from) return []
-    const shown = days.filter((day) => day >= first && day <= last)
-    if (shown.length === 0) return []
-    const [start, end] = drawnSpan(item)!
-    const [begin, finish] = [shown[0]!, shown.at(-1)!]
-    const isTimed = start.length > STORED_DATE.length
-    return [
-      {
-        key: [item.project_flag, 'project_type' in item ? item.project_type : '', item.id, begin].join(),
-        item,
-        name: nameOf(item),
-        start: begin === first ? start : `${begin}${isTimed ? ' 00:00' : ''}`,
-        end: finish === last ? end : `${finish}${isTimed ? ' 23:59' : ''}`,
-        state: stateOf(item, now),
-      },
-    ]
+  const events = placed.flatMap(({ item, ...span }): CalendarEvent[] => {
+    if (span.first > days.at(-1)! || span.last < days[0]!) return []
+    const shown = days.filter((day) => day >= span.first && day <= span.last)
+    const [first, last] = [shown[0], shown.at(-1)]
+    if (!first || !last) return []
+    const [start, end] = spanOf(item)!
+    const key = [item.project_flag, 'project_type' in item ? item.project_type : '', item.id, first].join()
+    const drawn = hasTime(start) ? { start, end } : { start: first, end: last }
+    return [{ key, item, name: nameOf(item), state: stateOf(item, now), first, last, ...drawn }]
   })
   return events.sort((a, b) => URGENCY.indexOf(a.state) - URGENCY.indexOf(b.state))
 }
 
-export const isOn = ({ start, end }: CalendarEvent, day: string) =>
-  start.slice(0, 10) <= day && end.slice(0, 10) >= day
+export const isOn = ({ first, last }: CalendarEvent, day: string) => first <= day && last >= day
 
 /** The events of a week that find room, so many on each other, and how many others there are on each day. */
 export function fitEvents(events: readonly CalendarEvent[], days: readonly string[], room: number) {
-  const byDay = events.toSorted(
-    (a, b) => a.start.slice(0, 10).localeCompare(b.start.slice(0, 10)) || b.end.localeCompare(a.end),
-  )
+  const byDay = events.toSorted((a, b) => a.first.localeCompare(b.first) || b.last.localeCompare(a.last))
   const takenUntil = Array<string>(room).fill('')
-  const drawn = byDay.filter(({ start, end }) => {
-    const free = takenUntil.findIndex((day) => day < start.slice(0, 10))
-    if (free < 0) return false
-    takenUntil[free] = end.slice(0, 10)
-    return true
+  const drawn = byDay.filter(({ first, last }) => {
+    const free = takenUntil.findIndex((day) => day < first)
+    if (free >= 0) takenUntil[free] = last
+    return free >= 0
   })
   const isDrawn = new Set(drawn)
   const others = events.filter((event) => !isDrawn.has(event))

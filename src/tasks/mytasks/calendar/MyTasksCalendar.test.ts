@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+import { session } from '@/frame/session'
+import { today } from '@/kit/values/dates'
+
+/** The day's page of the calendar, with a task of the signed-in user and one of somebody who reports to him. */
+async function openDay() {
+  const client = await openClient('/show_list', { as: 'manager' })
+  const { backend } = client
+  const addWork = (name: string, users_id: unknown) => {
+    const task = backend.insert('chcklist_tasks', { checklist_id: 1, name, active: true })
+    const work = { checklist_tasks_id: task.id, users_id, frequency: 'Weekly', status: 'assigned' }
+    return backend.insert('assigned_tasks', { ...work, start_date: today(), start_time: '09:00:00' })
+  }
+  const { id, checklist_tasks_id } = addWork('Walk the hall', session.number('USER_ID'))
+  addWork('Oil the doors', backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!.id)
+  await client.click('Calendar')
+  await client.choose('type', 'day')
+  const rows = () =>
+    backend.rows('assigned_tasks').filter((row) => row.checklist_tasks_id === checklist_tasks_id)
+  return { client, rows, address: `tapi/assigned_tasks/${id}` }
+}
+
+test('a task is closed once, with its comment, also when the server goes away', async () => {
+  const { client, rows, address } = await openDay()
+  await client.click('Walk the hall')
+  await client.click('abandoned Walk the hall')
+  await client.fill('Comments', 'The lift is closed')
+  await client.click('submit Walk the hall')
+  await client.click('No')
+  await until(() => rows()[0]?.remarks === 'The lift is closed', 'the comment')
+  expect(rows()[0]).toMatchObject({ status: 'assigned' })
+
+  // The comment goes first, then the closing itself.
+  client.fail('PUT', address)
+  client.fail('PUT', address)
+  await client.click('submit Walk the hall')
+  await client.click('Yes')
+  await client.see('Walk the hall was not closed.')
+  await client.click('Try again')
+  await client.see('Abandoned successfully!')
+  expect(rows()).toMatchObject([{ status: 'abandoned', remarks: 'The lift is closed' }])
+})
+
+test('the work of somebody else is only looked at, and what could not be read is named', async () => {
+  const { client } = await openDay()
+  client.fail('GET', 'tapi/gettickets/getAllTickets')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.see('The tickets could not be read')
+  await client.missAfterwards('Walk the hall')
+  await client.click('Oil the doors')
+  await client.see('Compilance')
+  expect(client.reads('Comments')).toBe(false)
+})

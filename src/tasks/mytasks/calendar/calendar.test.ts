@@ -1,0 +1,107 @@
+import { expect, test } from 'vitest'
+import type { TaskItem } from '../items/task-item'
+import type { CaseItem, TicketItem } from '../items/work-lists'
+import { eventsOn, fitEvents, placeItems, stateOf, type CalendarItem } from './events'
+import { moved, weeksOf, type PeriodType } from './period'
+
+const now = '2027-05-12 12:00:00'
+
+const task = (fields: Partial<TaskItem>) =>
+  ({
+    id: 1,
+    project_flag: 'CHCK',
+    project_type: 'NonCaseBased',
+    Status: 'assigned',
+    frequency: 'Monthly',
+    task_name: 'Sweep',
+    checklist_name: 'Yard',
+    start_date: '2027-05-12',
+    ...fields,
+  }) as TaskItem
+const ticket = (assigned_date: string | null, excepted_close_date: string | null) =>
+  ({ id: 2, project_flag: 'TKT', tkt_id: 'TKT-2', assigned_date, excepted_close_date }) as TicketItem
+const caseTask = (fields: Partial<CaseItem>) =>
+  ({
+    id: 3,
+    project_flag: 'CHCK',
+    project_type: 'CaseBased',
+    status: 'assigned',
+    checklist_name: 'Handover',
+    case_particulars_name: 'Lift 3',
+    task_name: 'Keys',
+    case_initial_date: '2027-05-10',
+    ...fields,
+  }) as CaseItem
+
+const week = weeksOf('week', '2027-05-12', [1, 2, 3, 4, 5])[0]!
+const drawn = (...items: CalendarItem[]) =>
+  eventsOn(placeItems(items), week, now).map(({ name, start, end }) => [name, start, end])
+
+test.each<[string, CalendarItem, string]>([
+  ['an abandoned task to come', task({ Status: 'abandoned', start_date: '2027-06-01' }), 'abandoned'],
+  ['a completed task without a plan', task({ Status: 'completed', frequency: null }), 'completed'],
+  ['a reassigned task of yesterday', task({ Status: 'reassigned', start_date: '2027-05-11' }), 'Delay'],
+  ['an open task without a plan', task({ frequency: null }), 'Upcoming'],
+  ['a ticket that should be closed by now', ticket('2027-05-10', '2027-05-12 11:59:59'), 'Delay'],
+  ['a ticket due later today', ticket('2027-05-10', '2027-05-12 12:00:01'), 'Today'],
+  ['a ticket without an expected close', ticket('2027-05-10', null), 'Upcoming'],
+  ['a task of a case without a time', caseTask({ expected_date: '2027-06-01' }), 'Delay'],
+])('%s has the colour of %#: %o', (_, item, state) => {
+  expect(stateOf(item, now)).toBe(state)
+})
+
+test('an event stands on the shown days of its span, and at its time if it has one', () => {
+  expect(drawn(task({}), task({ start_date: '2027-05-16' }), task({ start_date: 'soon' }))).toEqual([
+    ['Sweep  Yard ', '2027-05-12', '2027-05-12'],
+  ])
+  expect(drawn(ticket('2027-05-08 09:30:00', '2027-05-11 17:00:00'))).toEqual([
+    ['TKT-2', '2027-05-08 09:30', '2027-05-11 17:00'],
+  ])
+  expect(drawn(ticket('2027-05-13', '2027-05-11'))).toEqual([['TKT-2', '2027-05-13', '2027-05-13']])
+  expect(drawn(ticket(null, '2027-05-11'))).toEqual([['TKT-2', '2027-05-11', '2027-05-11']])
+  expect(
+    drawn(
+      caseTask({ expected_date: '2027-05-20', checklist_subtasks_id: 4, subtask_name: 'Spare key' }),
+      caseTask({ status: 'completed' }),
+    ),
+  ).toEqual([['Handover - Lift 3 - Keys - Spare key', '2027-05-10', '2027-05-14']])
+})
+
+test('a month draws what finds room on each day, and counts the others', () => {
+  const long = ticket('2027-05-10', '2027-05-14')
+  const tasks = [1, 2, 3].map((id) => task({ id }))
+  const events = eventsOn(placeItems([...tasks, long, task({ id: 4, start_date: '2027-05-14' })]), week, now)
+  const { drawn, more } = fitEvents(events, week, 2)
+  expect(drawn.map(({ item }) => item.id).sort()).toEqual([1, 2, 4])
+  expect(more.map(([, count]) => count)).toEqual([0, 0, 2, 0, 0])
+})
+
+test.each<[PeriodType, string, number[], string[]]>([
+  ['week', '2027-05-16', [0, 1, 2, 3, 4, 5, 6], ['2027-05-16 2027-05-22']],
+  ['week', '2027-05-16', [1, 2, 3, 4, 5, 6, 0], ['2027-05-10 2027-05-16']],
+  ['week', '2027-05-16', [1, 3, 5], ['2027-05-10 2027-05-14']],
+  ['day', '2027-05-16', [1, 3, 5], ['2027-05-16 2027-05-16']],
+  ['4day', '2027-12-30', [1, 3, 5], ['2027-12-30 2028-01-02']],
+  // The 1st and 2nd of May 2027 are a weekend: a month of working days begins with the next week.
+  [
+    'month',
+    '2027-05-31',
+    [1, 2, 3, 4, 5],
+    [3, 10, 17, 24, 31].map((day) =>
+      [
+        `2027-05-${String(day).padStart(2, '0')}`,
+        day === 31 ? '2027-06-04' : `2027-05-${String(day + 4).padStart(2, '0')}`,
+      ].join(' '),
+    ),
+  ],
+])('a %s around %s with the weekdays %j', (type, day, shown, expected) => {
+  expect(weeksOf(type, day, shown).map((days) => `${days[0]} ${days.at(-1)}`)).toEqual(expected)
+})
+
+test('a step from the end of a long month leads to the next one', () => {
+  expect([
+    moved('month', '2027-01-31', 1),
+    moved('month', '2027-03-31', -1),
+    moved('4day', '2027-02-27', 1),
+  ]).toEqual(['2027-02-28', '2027-02-28', '2027-03-03'])
+})
