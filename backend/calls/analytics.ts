@@ -58,6 +58,7 @@ export const analyticsCalls: Calls = {
   ),
   'GET visits_report_vitalscope_getby_visitId': reportRows('clientvisits', 'visit_id=id', 'sat_date'),
   'GET get_form_master_vitalscope_byFormID': (call) => {
+    call.query.passOver('sub_domain')
     const { id, form_name, form_data, completed_form_data } = visibleRow(
       call,
       findTable('form_maintenance'),

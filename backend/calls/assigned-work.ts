@@ -8,7 +8,6 @@ import { same } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { firstDue, fullTime, isOpen, responsible, startWork } from '../mechanisms/first-work'
-import { list } from '../mechanisms/list'
 import { count } from '../mechanisms/numbers'
 import { plainCall } from '../mechanisms/plain'
 import { reportRows } from '../mechanisms/reports'
@@ -73,8 +72,6 @@ export const assignedWorkCalls: Calls = {
   'DELETE delete_existing_assign_task/:task_id/task_delete': openRemoval(OF_TASK),
   'DELETE delete_existing_assign_subtasks/:subtask_id/sub_task_delete': openRemoval(OF_SUBTASK),
 
-  'GET assigned_tasks_get/:task_id/task_level_assign': list('assigned_tasks', { by: OF_TASK }),
-  'GET assigned_tasks_get/:subtask_id/subtask_level_assign': list('assigned_tasks', { by: OF_SUBTASK }),
   'GET checklist_tasks_report_vitalscope_getby_checklistId': reportRows(
     'assigned_tasks',
     OF_TASK,

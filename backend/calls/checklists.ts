@@ -66,14 +66,6 @@ export const checklistCalls: Calls = {
   'DELETE deleteChecklistData/:task_id': change('chckvisitFrequency', { remove: true }),
   'POST multipleInsert/chckvisitFrequency': replaceSet('chckvisitFrequency', ['task_id']),
 
-  'GET get_all_forms_master': list('form_maintenance', {
-    by: 'entity_id users',
-    answers: 'form_name description created_by form_data completed_form_data',
-  }),
-  'GET form_maintenance_get/:checklist_id/:task_id/task_level': (call) => formOf(call, null),
-  'GET form_maintenance_get/:checklist_id/:task_id/:subtask_id/subtask_level': (call) =>
-    formOf(call, call.path.subtask_id),
-
   'GET getSlab/bychecklist': list('slab', {
     where: { active: true },
     by: 'checklist_id=checklist_ids entity_id',
@@ -109,18 +101,6 @@ function templateOf(call: Call) {
       }),
     ),
   }
-}
-
-/** The form that is attached to a task or subtask; 0 when there is none. */
-function formOf(call: Call, subtask: string | null | undefined) {
-  const forms = visibleRows(call, findTable('form_maintenance')).filter(
-    (row) =>
-      row.active !== false &&
-      String(row.checklist_id) === call.path.checklist_id &&
-      String(row.checklist_tasks_id) === call.path.task_id &&
-      String(row.checklist_subtasks_id ?? null) === String(subtask),
-  )
-  return { data: forms.length ? forms.map(presenter(call.records, findTable('form_maintenance'))) : 0 }
 }
 
 /** Fields that name the people of a checklist, a task or a subtask. */

@@ -8,6 +8,7 @@ import { checklistCalls } from './checklists'
 import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
 import { escalationCalls } from './escalation'
+import { formCalls } from './forms'
 import { frameCalls } from './frame'
 import { helpdeskCalls } from './helpdesk'
 import { inventoryCalls } from './inventory'
@@ -23,6 +24,9 @@ import { myWorkCalls } from './my-work'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
+import { taskPerformanceCalls } from './task-performance'
+import { taskReportCalls } from './task-reports'
+import { taskScoreCalls } from './task-scores'
 import { technicianCalls } from './technicians'
 import { userCalls } from './users'
 
@@ -40,6 +44,10 @@ export const calls: Calls = {
   ...myWorkCalls,
   ...escalationCalls,
   ...caseCalls,
+  ...formCalls,
+  ...taskReportCalls,
+  ...taskPerformanceCalls,
+  ...taskScoreCalls,
   ...helpdeskCalls,
   ...engagementCalls,
   ...performanceCalls,

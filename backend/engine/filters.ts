@@ -112,6 +112,23 @@ function endTest(asked: string, query: Query): Test {
   return (row) => !row.effective_to === (asked === 'isNull')
 }
 
+const PERIODS = [
+  ['start_dt', 'end_dt'],
+  ['start_date', 'end_date'],
+  ['from_date', 'to_date'],
+] as const
+
+/** Whether a day or moment lies in the period of a question, both of its days included. */
+export function inPeriod(query: Query): (moment: unknown) => boolean {
+  const [from, to] = [0, 1].map((end) =>
+    PERIODS.flatMap((keys) => chosen(keys[end]!, query.list(keys[end]!))).at(0),
+  )
+  return (moment) => {
+    const day = String(moment ?? '').slice(0, 10)
+    return (!from || day >= from) && (!to || (day !== '' && day <= to))
+  }
+}
+
 /** Columns that give a list its order. */
 const ORDERS = ['sno', 'display_order', 'sequence_order']
 

@@ -28,13 +28,8 @@ export function firstDue(records: Records, plan: Fields, holder?: Row): Fields |
     return { frequency, ...timesAt(plan, place), start_date, end_date: day, actual_start_date: day }
   }
 
-  const chosen = toIds(frequency === 'Weekly' ? plan.day_of_the_week : plan.day_of_the_month)
-  const isDue = (date: Date) =>
-    frequency === 'Weekly'
-      ? chosen.includes(date.getDay() + 1)
-      : frequency !== 'Monthly' || chosen.includes(date.getDate())
   // The 31st comes again after at most two months.
-  const date = Array.from({ length: 63 }, (_, ahead) => addDays(records.now, ahead)).find(isDue)
+  const date = Array.from({ length: 63 }, (_, ahead) => addDays(records.now, ahead)).find(dueOn(plan))
   if (!date) return undefined
   const day = toDay(date)
   const due = { frequency, ...timesAt(plan, 0), start_date: workingDay(records, day, holder) }
@@ -42,6 +37,19 @@ export function firstDue(records: Records, plan: Fields, holder?: Row): Fields |
   if (frequency === 'Monthly')
     return { ...due, day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) }
   return { ...due, occurance }
+}
+
+/** Tells the days on which planned work is due. */
+export function dueOn(plan: Fields): (date: Date) => boolean {
+  const { frequency } = plan
+  if (!frequency) return () => false
+  if (DATED.has(String(frequency))) {
+    const days = texts(plan.start_date)
+    return (date) => days.includes(toDay(date))
+  }
+  const chosen = toIds(frequency === 'Weekly' ? plan.day_of_the_week : plan.day_of_the_month)
+  if (frequency === 'Weekly') return (date) => chosen.includes(date.getDay() + 1)
+  return (date) => frequency !== 'Monthly' || chosen.includes(date.getDate())
 }
 
 /** Gives a task or subtask to everybody responsible who holds none of it yet. */
@@ -83,7 +91,7 @@ const texts = (value: unknown) => [value ?? []].flat().map(String)
 export const fullTime = (time: unknown) =>
   /^\d\d?:\d\d$/.test(String(time)) ? `${String(time).padStart(5, '0')}:00` : (time ?? null)
 
-const timesAt = ({ start_time, end_time }: Fields, place: number) => ({
+export const timesAt = ({ start_time, end_time }: Fields, place: number) => ({
   start_time: fullTime(texts(start_time)[place]),
   end_time: fullTime(texts(end_time)[place]),
 })
@@ -91,7 +99,7 @@ const timesAt = ({ start_time, end_time }: Fields, place: number) => ({
 const DAYS_OF_A_YEAR = 366
 
 /** The day itself, or the first one after it on which the holder's branch works. */
-function workingDay(records: Records, day: string, holder?: Row): string {
+export function workingDay(records: Records, day: string, holder?: Row): string {
   // Rows that name the branch count; when none does, all of them do.
   const own = (table: string, field: string) => {
     const rows = records

@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, readKeys, type Keys } from '../engine/filters'
+import { chosen, filterRows, inOrder, inPeriod, readKeys, type Keys } from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import type { Names, Table } from '../engine/schema'
@@ -17,6 +17,8 @@ export interface ListOptions {
   where?: Record<string, unknown>
   /** Any other condition. */
   only?: (row: Row, call: Call) => boolean
+  /** The field that lies in the period asked for. */
+  date?: string
   /** Members joined for this list beside those of the table. */
   names?: Names
   /** All rows go out too, beside the page asked for, with these members. */
@@ -30,15 +32,19 @@ export interface ListOptions {
  * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {
-  const { where = {}, only, names = {} } = options
+  const { where = {}, only, date, names = {} } = options
   const stored = findTable(name)
   const table = { ...stored, names: { ...stored.names, ...names } }
   const keys = readKeys(options.by)
   const fixed = Object.entries(where)
   return (call) => {
     const query = question(call)
+    const isAsked = date && inPeriod(query)
     const candidates = visibleRows(call, table).filter(
-      (row) => fixed.every(([field, value]) => same(row[field], value)) && (!only || only(row, call)),
+      (row) =>
+        fixed.every(([field, value]) => same(row[field], value)) &&
+        (!only || only(row, call)) &&
+        (!isAsked || isAsked(row[date])),
     )
     const found = inOrder(
       table,

@@ -11,11 +11,8 @@ type Fields = Record<string, unknown>
 export function seedAssignedWork(records: Records) {
   // Whoever still has an open one gets no further one.
   for (const [name, days] of LAPSED) addPast(records, name, days)
-  const done = { status: 'completed', delayed: false, remarks: 'All in order' }
-  for (const days of [3, 4, 5]) {
-    const completion_date = toMoment(addDays(records.now, -days))
-    addPast(records, 'Check the machine rooms', days, { ...done, completion_date })
-  }
+  for (const [name, email, ...days] of DONE)
+    for (const [index, day] of days.entries()) addDone(records, name, email, day, index % 3 === 2)
 
   for (const task of records.all('chcklist_tasks')) {
     const owner = { checklist_tasks_id: task.id, checklist_id: task.checklist_id }
@@ -48,11 +45,51 @@ const LAPSED: [name: string, days: number][] = [
   ['Read the reports of the branches', 1],
 ]
 
+/** Work that was done, by whom and how many days ago; a third of it late. */
+const DONE: [name: string, email: string, ...days: number[]][] = [
+  ['Check the machine rooms', 'imran', 3, 4, 5, 12, 40],
+  ['Check the machine rooms', 'farah', 3, 6, 9, 45],
+  ['Clean the shaft pits', 'farah', 8, 15, 22, 50],
+  ['Walk through the workshop', 'vikram', 4, 5, 6, 35],
+  ['Remind those who owe us', 'meera', 7, 14, 21, 49],
+]
+
+function addDone(records: Records, name: string, email: string, days: number, late: boolean) {
+  const [user] = records.where('users', { email: `${email}@acme.co` })
+  const row = addPast(records, name, days)
+  if (!row || !user) return
+  const due = new Date(`${String(row.start_date)}T${String(row.end_time)}`)
+  const time_taken_to_close = late ? 0.5 : -0.125
+  const closed = new Date(due.getTime() + time_taken_to_close * DAY)
+  records.update('assigned_tasks', row.id, {
+    users_id: user.id,
+    status: 'completed',
+    delayed: late,
+    remarks: late ? 'The key was missing' : 'All in order',
+    completion_date: toMoment(closed),
+    time_taken_to_close,
+    without_slab: late ? 0 : 100,
+    with_slab: late ? 60 : 100,
+    slab_flag: true,
+    file_details: late ? [PHOTO] : [],
+  })
+}
+
+const DAY = 24 * 60 * 60 * 1000
+
+/** A box on a floor. */
+const PHOTO = {
+  file_name: 'motor.png',
+  content_binary:
+    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAADAAAAAkCAMAAAD4m0k4AAAACVBMVEXW5PeapbEdX9E7wGF5AAAAKElEQVR42mNgGAWjgCaACQsY1TCqgTgNjCgAmwZUFYNfA2EwqoEmGgCrywRxm2GUPAAAAABJRU5ErkJggg==',
+  data: {},
+}
+
 /** Somebody does it for a colleague, this time only. */
 function handOver(records: Records, name: string, email: string) {
   const [task] = records.where('chcklist_tasks', { name })
   const [colleague] = records.where('users', { email })
-  const [work] = records.where('assigned_tasks', { checklist_tasks_id: task?.id })
+  const [work] = records.where('assigned_tasks', { checklist_tasks_id: task?.id, status: 'assigned' })
   if (!task || !colleague || !work) return
   records.insert('assigned_tasks', {
     ...work,
@@ -73,9 +110,9 @@ function handOver(records: Records, name: string, email: string) {
 }
 
 /** An occurrence of the latest working day, at least so many days ago, on which the task was due. */
-function addPast(records: Records, name: string, days: number, fields: Fields = {}) {
+function addPast(records: Records, name: string, days: number): Row | undefined {
   const task = records.where('chcklist_tasks', { name })[0]
-  if (!task) return
+  if (!task) return undefined
   const { frequency, occurance } = task
   const [weekdays, monthdays] = [toIds(task.day_of_the_week), toIds(task.day_of_the_month)]
   const isDue = (date: Date) =>
@@ -86,7 +123,7 @@ function addPast(records: Records, name: string, days: number, fields: Fields = 
   while (!isDue(date)) date = addDays(date, -1)
   const day = toDay(date)
   const [start_time, end_time] = [task.start_time, task.end_time].map((times) => fullTime(list(times)[0]))
-  records.insert('assigned_tasks', {
+  return records.insert('assigned_tasks', {
     checklist_tasks_id: task.id,
     users_id: toIds(task.assignes)[0],
     status: 'assigned',
@@ -94,7 +131,6 @@ function addPast(records: Records, name: string, days: number, fields: Fields = 
     ...{ frequency, occurance, start_date: day, start_time, end_time },
     ...(weekdays.length ? { day_of_the_week: date.getDay() + 1, actual_start_date: day } : {}),
     ...(monthdays.length ? { day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) } : {}),
-    ...fields,
   })
 }
 

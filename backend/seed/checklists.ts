@@ -1,6 +1,7 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
+import { MACHINE_ROOM, TEST_RUN } from './forms'
 import { adder, idsOf } from './rows'
 
 /** A checklist of each type, with plans of every kind. */
@@ -74,7 +75,7 @@ export function seedChecklists(records: Records) {
       ...plan('Daily', '09:00', '10:00', { occurance: 'Once' }),
       assignes: [imran, farah],
       form_name: 'Machine room',
-      form_data: FORM,
+      form_data: MACHINE_ROOM,
       tbl_kpi_additions_id: [visits],
     },
     {
@@ -109,11 +110,6 @@ export function seedChecklists(records: Records) {
       assignes: [vikram],
     },
   ]) as [Row]
-  records.insert('form_maintenance', {
-    form_name: 'Machine room',
-    checklist_id: round.id,
-    checklist_tasks_id: rooms.id,
-  })
   subtasks(rooms, [
     { name: 'Look for oil under the gears', ...plan('Daily', '09:00', '09:30', { occurance: 'Once' }) },
     { name: 'Listen to the motors', ...plan('Daily', '09:30', '10:00', { occurance: 'Once' }) },
@@ -128,7 +124,13 @@ export function seedChecklists(records: Records) {
   })
   const [papers, trial, training, keys] = tasks(handover, { assignes: [arjun], department_list: [service] }, [
     { name: 'Collect the papers', sla_response: 2, sla_response_timespan: 'days', dependent_on: 0 },
-    { name: 'Make the test run', sla_response: 4, sla_response_timespan: 'hrs', assignes: [imran, gopal] },
+    {
+      name: 'Make the test run',
+      ...{ sla_response: 4, sla_response_timespan: 'hrs' },
+      assignes: [imran, gopal],
+      form_name: 'Test run',
+      form_data: TEST_RUN,
+    },
     { name: 'Train the caretaker', sla_response: 90, sla_response_timespan: 'mins', assignes: [farah] },
     { name: 'Hand over the keys', sla_response: 1, sla_response_timespan: 'days', assignes: [vikram] },
   ]) as [Row, Row, Row, Row]
@@ -188,12 +190,3 @@ const plan = (frequency: string, start: string, end: string, days: Fields) => ({
 
 /** A plan with several times a day. */
 const slots = (...start_time: string[]) => ({ frequency: 'Daily', occurance: 'Multiple', start_time })
-
-/** A field of each kind. */
-const FORM = [
-  { field_name: 'Temperature', field_type: 'Numeric', optional_or_mad: '1' },
-  { field_name: 'Noise', field_type: 'List', option_list: 'None,Some,Loud', optional_or_mad: '1' },
-  { field_name: 'Oil refilled', field_type: 'Yes/No', yes_no: 'Yes,No', optional_or_mad: '0' },
-  { field_name: 'Last cleaned on', field_type: 'Date', optional_or_mad: '0' },
-  { field_name: 'Remarks', field_type: 'Text', optional_or_mad: '0' },
-].map((field) => ({ option_list: '', yes_no: '', ...field, invertform_radio: false, ipval: '' }))

@@ -7,6 +7,7 @@ import { seedAssignedWork } from './assigned-work'
 import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
 import { seedEngagement } from './engagement'
+import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
 import { seedItems } from './items'
 import { seedLiftMasters } from './lift-masters'
@@ -76,6 +77,7 @@ function build(now: Date): Store {
   seedChecklists(acme)
   seedAssignedWork(acme)
   seedCases(acme)
+  seedForms(acme)
   seedItems(acme)
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

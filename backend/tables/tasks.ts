@@ -1,5 +1,6 @@
 import { table, type Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
 
 /** The subtask that a piece of work is of, else the task: its form is the one to fill. */
 const definitionOf = ({ checklist_tasks_id, checklist_subtasks_id }: Row, records: Rows) =>
@@ -192,7 +193,11 @@ export const tasks = {
       owner: 'case_instance_id',
       names: {
         assignes_list: 'assignes',
-        user_name: 'users_id',
+        // Whoever has closed it, until then those who are to do it.
+        user_name: ({ users_id, assignes }, records) =>
+          toIds(users_id ?? assignes)
+            .flatMap((id) => records.get('users', id)?.name ?? [])
+            .join(', '),
         task_name: 'checklist_tasks_id',
         subtask_name: 'checklist_subtasks_id',
         ...FORM,
