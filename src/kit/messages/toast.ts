@@ -33,6 +33,21 @@ export function global_push_toast(type: ToastType, message: string, action?: Toa
   toasts.unshift({ id: ++lastId, type, message, action })
 }
 
+/** The errors of one form: a new one takes the place of the last, and another try takes it back. */
+export function formErrors() {
+  let last = ''
+  const takeBack = () =>
+    dropToast(toasts.find(({ type, message, action }) => type === 'error' && message === last && !action))
+  return {
+    takeBack,
+    tell(message: string) {
+      takeBack()
+      last = message
+      global_push_toast('error', message)
+    },
+  }
+}
+
 export function dropToast(toast: Toast | undefined) {
   const position = toasts.findIndex(({ id }) => id === toast?.id)
   if (position >= 0) toasts.splice(position, 1)

@@ -123,6 +123,8 @@ it('stores a record once although its answer was lost, and says which name canno
   await client.see('Not saved')
   await client.click('Add')
   await client.at('/region')
+  await client.see('Region Konkan saved')
+  expect(client.reads('Not saved')).toBe(false)
   expect(client.backend.rows('region').filter(({ name }) => name === 'Konkan')).toHaveLength(1)
 })
 
