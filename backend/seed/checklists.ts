@@ -136,10 +136,11 @@ export function seedChecklists(records: Records) {
   ]) as [Row, Row, Row, Row]
   records.update('chcklist_tasks', trial.id, { dependent_on: papers.id })
   for (const { id } of [training, keys]) records.update('chcklist_tasks', id, { dependent_on: trial.id })
-  subtasks(training, [
+  const [call, rescue] = subtasks(training, [
     { name: 'Explain the emergency call', sla_response: 30, sla_response_timespan: 'mins' },
     { name: 'Free somebody from the cabin', sla_response: 60, sla_response_timespan: 'mins' },
-  ])
+  ]) as [Row, Row]
+  records.update('chcklist_subtasks', rescue.id, { dependent_on: call.id })
 
   const closing = checklist({
     name: 'Closing the plant',

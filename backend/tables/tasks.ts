@@ -1,6 +1,6 @@
 import { table, type Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
-import { toIds } from '../engine/values'
+import { toBoolean, toIds } from '../engine/values'
 
 /** The subtask that a piece of work is of, else the task: its form is the one to fill. */
 const definitionOf = ({ checklist_tasks_id, checklist_subtasks_id }: Row, records: Rows) =>
@@ -51,18 +51,19 @@ export const tasks = {
       title: 'name',
       owner: 'checklist_id',
       names: {
+        subtask_status: ({ subtask_status }) => Number(toBoolean(subtask_status)),
         subtask_list: ({ id }, records) =>
-          records
-            .holding('chcklist_subtasks', 'checklist_tasks_id', id)
-            .map(({ id, name, active, assignes, dependent_on, sla_response, sla_response_timespan }) => ({
-              id,
-              name,
-              active: active === false ? 0 : 1,
-              assignes: assignes ?? [],
-              dependent_on: dependent_on ?? null,
-              sla_response: sla_response ?? null,
-              sla_response_timespan: sla_response_timespan ?? null,
-            })),
+          records.holding('chcklist_subtasks', 'checklist_tasks_id', id).map((subtask) => ({
+            id: subtask.id,
+            name: subtask.name,
+            active: Number(subtask.active !== false),
+            assignes: subtask.assignes ?? [],
+            dependent_on: subtask.dependent_on ?? null,
+            sla_response: subtask.sla_response ?? null,
+            sla_response_timespan: subtask.sla_response_timespan ?? null,
+            form_name: subtask.form_name ?? null,
+            form_data: subtask.form_data ?? [],
+          })),
       },
     },
   ),
