@@ -57,4 +57,6 @@ test('whoever does the tasks of a case writes how far it is, and nothing else of
   expect(await change({ particulars: 'Something else' })).toBe(403)
   expect((await cases())[0]).toMatchObject({ status: 'Completed', completed_by: 'Imran Sheikh' })
   expect((await call('PUT', `/tapi/case_instance/${id}/inactivate`, {})).status).toBe(403)
+  await change({ status: 'In Progress' })
+  expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })

@@ -27,7 +27,11 @@ export const caseCalls: Calls = {
       ([field, value]) => !same(row[field], value),
     )
     const progress = changed.every(([field]) => field === 'status' || field === 'completion_date')
-    return plainCall(call, progress ? unguarded(cases) : cases, call.path.id)
+    plainCall(call, progress ? unguarded(cases) : cases, call.path.id)
+    const { status } = call.records.need('case_instance', row.id)
+    // A case that goes on after all was never completed.
+    const corrected = status === 'Completed' ? {} : { completion_date: null }
+    return { data: present(call.records, cases, call.records.update('case_instance', row.id, corrected)) }
   },
   // A correction begins a fresh case anew, so that whoever may start one may also take it back.
   'PUT case_instance/:id/inactivate': (call) => {
