@@ -1,12 +1,15 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { createOnce } from './create-once'
+
+const refusal = new AxiosError('422', '', undefined, null, { status: 422 } as AxiosResponse)
 
 /** A back end whose answers get lost, with the road to it. */
 function service() {
   const stored: { id: number; name: string }[] = []
   const line = { isDown: false }
   const create = vi.fn(async (name: string) => {
-    if (name === 'refused') throw new Error('422')
+    if (name === 'taken') throw refusal
     stored.push({ id: stored.length + 1, name })
     if (line.isDown) throw new Error('lost')
     return stored.at(-1)!
@@ -28,11 +31,12 @@ test('what was stored although nobody said so is not stored again, also under an
   expect(stored).toHaveLength(1)
 })
 
-test('what was refused can be mended, and a later step that fails goes on with the new record', async () => {
-  const { find, add } = service()
-  await expect(add('refused')).rejects.toThrow('422')
+test('a record that is taken is left alone, and a later step that fails goes on with the new one', async () => {
+  const { stored, find, add } = service()
+  stored.push({ id: 0, name: 'taken' })
+  await expect(add('taken')).rejects.toThrow('422')
   expect(await add('Asha')).toMatchObject({ isNew: true })
   find.mockClear()
-  expect(await add('Asha')).toMatchObject({ record: { id: 1 }, isNew: false })
+  expect(await add('Asha')).toMatchObject({ record: { id: 2 }, isNew: false })
   expect(find).not.toHaveBeenCalled()
 })

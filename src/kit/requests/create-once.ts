@@ -1,3 +1,11 @@
+import { isAxiosError } from 'axios'
+
+/** Whether the back end has said no. Nothing was stored then: a record like the one sent is somebody else's. */
+export function wasRefused(error: unknown): boolean {
+  const status = (isAxiosError(error) && error.response?.status) || 0
+  return status >= 400 && status < 500
+}
+
 /**
  * Creates one record, however often its user has to try: an answer can be lost although the write was done. After a
  * failed try `find` looks for the very record that was sent, whoever has stored it. The record counts as new only when
@@ -18,6 +26,10 @@ export function createOnce<Sent, Stored>(
       record = await create(sent)
       return { record, isNew: true }
     } catch (error) {
+      if (wasRefused(error)) {
+        tried = undefined
+        throw error
+      }
       record = await find(sent).catch(() => undefined)
       if (record) return { record, isNew: false }
       throw error

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/http'
-import { createOnce } from '@/kit/requests/create-once'
+import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { accountWith } from './account-with'
@@ -29,7 +29,12 @@ export function accountAdder(mail: boolean) {
   })
 
   return async function (user: NewAccount): Promise<Account> {
-    const { record, isNew } = await create(user)
+    const { record, isNew } = await create(user).catch(async (error) => {
+      // The account may be there since an earlier visit, when its answer was lost.
+      const known = wasRefused(error) && (await findAccount(user))
+      if (!known) throw error
+      return { record: known, isNew: false }
+    })
     if (!isNew) await $tenant.put(path`users/${record.id}`, { user })
     const { name, email, department_id } = user
     return { name, email, department_id, ...record }
