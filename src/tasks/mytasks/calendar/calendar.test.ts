@@ -72,8 +72,12 @@ test('a month draws what finds room on each day, and counts the others', () => {
   const tasks = [1, 2, 3].map((id) => task({ id }))
   const events = eventsOn(placeItems([...tasks, long, task({ id: 4, start_date: '2027-05-14' })]), week, now)
   const { drawn, more } = fitEvents(events, week, 2)
-  expect(drawn.map(({ item }) => item.id).sort()).toEqual([1, 2, 4])
-  expect(more.map(([, count]) => count)).toEqual([0, 0, 2, 0, 0])
+  expect(drawn.map(({ event, line }) => [event.item.id, line])).toEqual([
+    [2, 0],
+    [1, 1],
+    [4, 1],
+  ])
+  expect(more).toEqual([0, 0, 2, 0, 0])
 })
 
 test.each<[PeriodType, string, number[], string[]]>([

@@ -20,11 +20,13 @@ export type State = keyof typeof STATES
 /** Within a day, what there is to do comes first. */
 const URGENCY = ['Delay', 'Today', 'Upcoming', "couldn't completed", 'abandoned', 'completed'] as State[]
 
-/** An item with the days on which it stands. */
+/** An item with the days on which it stands, and their times if it has any. */
 export interface Placed {
   item: CalendarItem
   first: string
   last: string
+  start: string
+  end: string
 }
 
 /** An item on days that stand beside each other, from the first to the last of them. */
@@ -70,7 +72,8 @@ export function placeItems(items: readonly CalendarItem[]): Placed[] {
   return items.flatMap((item) => {
     const span = spanOf(item)
     if (!span || (!isTask(item) && item.project_flag === 'CHCK' && item.status === 'completed')) return []
-    return { item, first: span[0].slice(0, 10), last: span[1].slice(0, 10) }
+    const [start, end] = span
+    return { item, start, end, first: start.slice(0, 10), last: end.slice(0, 10) }
   })
 }
 
@@ -93,14 +96,17 @@ function nameOf(item: CalendarItem): string {
   return [...parts, ...(isBlank(checklist_subtasks_id) ? [] : [subtask_name])].join(' - ')
 }
 
+/** What stands on some of the days between two. */
+export const placedBetween = (placed: readonly Placed[], from: string, to: string) =>
+  placed.filter(({ first, last }) => first <= to && last >= from)
+
 /** The events on days that stand beside each other, what there is to do first. */
 export function eventsOn(placed: readonly Placed[], days: readonly string[], now: string): CalendarEvent[] {
-  const events = placed.flatMap(({ item, ...span }): CalendarEvent[] => {
-    if (span.first > days.at(-1)! || span.last < days[0]!) return []
-    const shown = days.filter((day) => day >= span.first && day <= span.last)
+  const events = placedBetween(placed, days[0]!, days.at(-1)!).flatMap((place): CalendarEvent[] => {
+    const { item, start, end } = place
+    const shown = days.filter((day) => day >= place.first && day <= place.last)
     const [first, last] = [shown[0], shown.at(-1)]
     if (!first || !last) return []
-    const [start, end] = spanOf(item)!
     const key = [item.project_flag, 'project_type' in item ? item.project_type : '', item.id, first].join()
     const drawn = hasTime(start) ? { start, end } : { start: first, end: last }
     return [{ key, item, name: nameOf(item), state: stateOf(item, now), first, last, ...drawn }]
@@ -110,17 +116,18 @@ export function eventsOn(placed: readonly Placed[], days: readonly string[], now
 
 export const isOn = ({ first, last }: CalendarEvent, day: string) => first <= day && last >= day
 
-/** The events of a week that find room, so many on each other, and how many others there are on each day. */
+/** The events of a week that find room, with the line on which each stands, and how many others each day has. */
 export function fitEvents(events: readonly CalendarEvent[], days: readonly string[], room: number) {
   const byDay = events.toSorted((a, b) => a.first.localeCompare(b.first) || b.last.localeCompare(a.last))
   const takenUntil = Array<string>(room).fill('')
-  const drawn = byDay.filter(({ first, last }) => {
-    const free = takenUntil.findIndex((day) => day < first)
-    if (free >= 0) takenUntil[free] = last
-    return free >= 0
-  })
-  const isDrawn = new Set(drawn)
-  const others = events.filter((event) => !isDrawn.has(event))
-  const more = days.map((day) => [day, others.filter((event) => isOn(event, day)).length] as const)
+  const drawn: { event: CalendarEvent; line: number }[] = []
+  const more = days.map(() => 0)
+  for (const event of byDay) {
+    const line = takenUntil.findIndex((day) => day < event.first)
+    if (line >= 0) {
+      takenUntil[line] = event.last
+      drawn.push({ event, line })
+    } else days.forEach((day, index) => isOn(event, day) && more[index]!++)
+  }
   return { drawn, more }
 }
