@@ -1,9 +1,18 @@
 import type { Ref } from 'vue'
 import { $tenant } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+
+interface Member extends NamedRecord {
+  department_name: string | null
+}
+
+const withPlace = (member: Member) => ({
+  ...member,
+  name_and_department: [member.name, member.department_name].filter(Boolean).join(', '),
+})
 
 /** The active people of the departments; read again when those have changed. */
 export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
@@ -12,5 +21,5 @@ export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
       departments.value.length
         ? path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
         : '',
-    { params: () => ({ dept_id: departments.value }), client: $tenant },
+    { params: () => ({ dept_id: departments.value }), client: $tenant, toRow: withPlace },
   )

@@ -12,6 +12,7 @@ import type { Work } from './work'
 /** A task or subtask, as far as its plan and its people go. */
 export interface AssignedRecord extends Partial<StoredPlan> {
   id: Id
+  name?: string | null
   assignes: Id[] | null
   department_list: Id[] | null
   /** True or 1 when the task has subtasks. */
@@ -29,20 +30,20 @@ interface AssignedChecklist {
   department_list: Id[] | null
 }
 
-/** The task or subtask itself, and the wrapper in which its fields are written. */
-const addressOf = ({ task, subtask }: Work) =>
+/** The task or subtask itself. */
+export const addressOf = ({ task, subtask }: Work) =>
   subtask === undefined ? path`chcklist_tasks/${task}` : path`chcklist_subtasks/${subtask}`
 
-export const readRecord = async (work: Work) =>
-  (await $tenant.get<{ data: AssignedRecord }>(addressOf(work))).data.data
+/** Its fields as they are written. */
+export const wrapped = ({ subtask }: Work, fields: object) => ({
+  [subtask === undefined ? 'chcklist_tasks' : 'chcklist_sub_tasks']: fields,
+})
+
+export const readRecord = async <Record = AssignedRecord>(work: Work) =>
+  (await $tenant.get<{ data: Record }>(addressOf(work))).data.data
 
 export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
-  $tenant.put(addressOf(work), {
-    [work.subtask === undefined ? 'chcklist_tasks' : 'chcklist_sub_tasks']: {
-      updated_by: session.text('USER_ID'),
-      ...fields,
-    },
-  })
+  $tenant.put(addressOf(work), wrapped(work, { updated_by: session.text('USER_ID'), ...fields }))
 
 /** Tells a task that it has subtasks now; answers what was not done, in words to be shown. */
 export const tellTask = ({ checklist, task }: Work): Promise<string[]> =>
@@ -53,6 +54,10 @@ export const tellTask = ({ checklist, task }: Work): Promise<string[]> =>
 
 export const readSubtasks = async (task: Id) =>
   listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))
+
+/** Those that have been deleted too. */
+export const readAllSubtasks = async (task: Id) =>
+  listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks`))
 
 /** What stands when a plan or its people are to be changed. */
 export interface Background {

@@ -1,0 +1,197 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
+import { ticksOf, toggled, visitRows } from './visits'
+
+/** The editor of a checklist, and its rows as they are stored. */
+async function openEditor(checklist: string) {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  await client.see(checklist)
+  await client.click(`Edit ${checklist}`)
+  const row = (table: string, name: string) => client.backend.rows(table).find((one) => one.name === name)!
+  const task = (name: string) => row('chcklist_tasks', name)
+  const subtask = (name: string) => row('chcklist_subtasks', name)
+  return { client, task, subtask }
+}
+
+const openDialogs = () => document.querySelectorAll('.v-dialog.v-overlay--active').length
+
+test('the form of a task becomes that of its subtasks; a second try writes only those that lack it', async () => {
+  const { client, task, subtask } = await openEditor('Lift service round')
+  const { id } = task('Check the machine rooms')
+  const [oil, motors] = ['Look for oil under the gears', 'Listen to the motors'].map(subtask)
+  await client.click('Set Form Check the machine rooms')
+  await until(() => client.offers('Save'), 'the form')
+  expect(await client.valueOf('Form Name')).toBe('Machine room')
+
+  await client.fill('Form Name', 'Rooms')
+  client.fail('PUT', `tapi/chcklist_subtasks/${motors!.id}`)
+  const dialog = await client.beside('Form of Check the machine rooms')
+  await dialog.click('Save')
+  await client.see('Not saved: Listen to the motors.')
+  await dialog.click('Save')
+  await client.see('Saved successfully!')
+
+  expect(client.sent('PUT', `tapi/chcklist_tasks/${id}`)).toHaveLength(1)
+  expect(client.sent('PUT', `tapi/chcklist_subtasks/${oil!.id}`)).toHaveLength(1)
+  const { form_data } = task('Check the machine rooms')
+  for (const { name } of [oil!, motors!])
+    expect(subtask(String(name))).toMatchObject({ form_name: 'Rooms', form_data })
+  const entries = client.backend.rows('form_maintenance').filter((one) => one.checklist_tasks_id === id)
+  expect(entries.map(({ form_name }) => form_name)).toEqual(['Rooms'])
+})
+
+test('a faulty form is not stored, and a new one gets one entry however often it is tried', async () => {
+  const { client, task } = await openEditor('Lift service round')
+  const { id } = task('Read the meters')
+  await client.click('Set Form Read the meters')
+  const dialog = await client.beside('Form of Read the meters')
+  await dialog.fill('Form Name', 'Meters')
+  await dialog.fill('Field Name', 'Building')
+  await dialog.choose('Field Type', 'List')
+  await dialog.click('Save')
+  await dialog.see('Field is required')
+  expect(client.sent('PUT', `tapi/chcklist_tasks/${id}`)).toHaveLength(0)
+
+  await dialog.fill('Options for List', 'A,B')
+  client.loseAnswer('POST', 'tapi/form_maintenance')
+  client.fail('PUT', `tapi/chcklist_tasks/${id}`)
+  await dialog.click('Save')
+  await client.see('Not saved')
+  await dialog.click('Save')
+  await client.see('Saved successfully!')
+  expect(task('Read the meters').form_data).toEqual([
+    {
+      field_name: 'Building',
+      field_type: 'List',
+      option_list: 'A,B',
+      yes_no: null,
+      optional_or_mad: 0,
+      invertform_radio: false,
+      ipval: '',
+    },
+  ])
+  const entries = () => client.backend.rows('form_maintenance').filter((one) => one.checklist_tasks_id === id)
+  await until(() => client.sent('PATCH', `tapi/form_maintenance/${entries()[0]?.id}`).length > 0, 'the entry')
+  expect(entries()).toHaveLength(1)
+})
+
+test('a task of a case waits for any other one but itself', async () => {
+  const { client, task } = await openEditor('Handover of a new lift')
+  await client.click('Set SLA Hand over the keys')
+  const dialog = await client.beside('SLA of Hand over the keys')
+  await dialog.choose('Dependent On', 'No Dependency')
+  const offered = [...document.querySelectorAll('[role="option"]')].map((option) => option.textContent)
+  expect(offered).toEqual(['No Dependency', 'Collect the papers', 'Make the test run', 'Train the caretaker'])
+  await dialog.fill('Response Time', '')
+  await dialog.click('Save')
+  await dialog.see('Enter a number')
+  await dialog.fill('Response Time', '3')
+  await dialog.choose('Unit', 'Hours')
+  await dialog.click('Save')
+  await until(() => task('Hand over the keys').sla_response === 3, 'the SLA')
+  expect(task('Hand over the keys')).toMatchObject({ sla_response_timespan: 'hrs', dependent_on: 0 })
+})
+
+test('the people of a case task do its subtasks too', async () => {
+  const { client, task, subtask } = await openEditor('Handover of a new lift')
+  await client.click('To Assign Train the caretaker')
+  const dialog = await client.beside('Assign Train the caretaker')
+  await dialog.choose('Assign to', 'Imran')
+  await dialog.click('Save')
+  await client.see('Assigned successfully!')
+  const { assignes, department_list } = task('Train the caretaker')
+  expect(assignes).toHaveLength(2)
+  expect(subtask('Explain the emergency call')).toMatchObject({ assignes, department_list })
+})
+
+test('all tasks that have people go to others, and nothing else changes', async () => {
+  const { client, task } = await openEditor('Month end')
+  await client.fill('Task 8', 'Close the books')
+  await until(() => Boolean(task('Close the books')), 'a task without people')
+  const before = task('Sign the payments')
+  await client.click('Reassign Sign the payments')
+  const dialog = await client.beside('Reassign Sign the payments')
+  expect(dialog.offers('Save')).toBe(false)
+  await dialog.choose('Department', 'Service')
+  await dialog.choose('Assign to', 'Imran')
+  await dialog.click('All tasks that have people')
+  await dialog.click('Save')
+  await client.see('Reassigned successfully!')
+  const after = task('Sign the payments')
+  expect(after.assignes).toHaveLength(1)
+  expect(after.assignes).not.toEqual(before.assignes)
+  expect(after.department_list).toEqual(before.department_list)
+  expect(task('Post the cash book').assignes).toEqual(after.assignes)
+  expect(task('Close the books').assignes ?? []).toEqual([])
+})
+
+test('a task is tied to KPIs of the departments chosen', async () => {
+  const { client, task } = await openEditor('Lift service round')
+  await client.click('Assign kpi Read the meters')
+  const dialog = await client.beside('KPIs of Read the meters')
+  await dialog.choose('KPI Department', 'Accounts')
+  await dialog.choose('KPI', 'Bills paid in time')
+  await dialog.click('Save')
+  await client.see('Saved successfully!')
+  expect(task('Read the meters').tbl_kpi_additions_id).toHaveLength(1)
+
+  const kpi = (id: number, ...dept_list: number[]): Kpi => ({ id, kpi_name: '', dept_list })
+  const kpis = [kpi(1, 5, 6), kpi(2, 6), kpi(3, 7), { ...kpi(4), dept_list: null }]
+  expect(departmentsOf(kpis, ['1', 2])).toEqual([5, 6])
+  expect(kpisOfOthers(kpis, ['6'])).toEqual([3, 4])
+})
+
+test('the visits at which a task is due are replaced as a whole, and kept on the screen until they are stored', async () => {
+  const { client, task } = await openEditor('Lift service round')
+  const { id } = task('Read the meters')
+  const stored = () =>
+    client.backend
+      .rows('chckvisitFrequency')
+      .filter(({ task_id }) => task_id === id)
+      .map(({ frequency, visit_no }) => [frequency, visit_no ?? null])
+  const open = async () => {
+    await client.click('Visit Reference Read the meters')
+    return client.beside('Visit Reference - Read the meters')
+  }
+
+  let dialog = await open()
+  await until(() => dialog.offers('Save'), 'the visits')
+  await dialog.click('Save')
+  expect(client.sent('POST', 'tapi/multipleInsert/chckvisitFrequency')).toHaveLength(0)
+  await dialog.click('Monthly Visit 3')
+  await dialog.click('Quarterly Visit 2')
+  client.loseAnswer('POST', 'tapi/multipleInsert/chckvisitFrequency')
+  await dialog.click('Save')
+  await client.see('Not saved')
+  await dialog.click('Save')
+  await until(() => openDialogs() === 1, 'the end of the dialog')
+  const both = [
+    [1, 3],
+    [3, 2],
+    [5, null],
+  ]
+  expect(stored()).toEqual(both)
+
+  dialog = await open()
+  await until(() => dialog.offers('update'), 'the stored visits')
+  await dialog.click('Monthly Visit 3')
+  client.fail('DELETE', `tapi/deleteChecklistData/${id}`)
+  await dialog.click('update')
+  await client.see('Not saved')
+  expect(stored()).toEqual(both)
+  await dialog.click('update')
+  await until(() => openDialogs() === 1, 'the end of the dialog')
+  expect(stored()).toEqual([
+    [3, 2],
+    [5, null],
+  ])
+})
+
+test('of the visits every 270 days there is one choice', () => {
+  const alternate = toggled(toggled(ticksOf([]), 5, 1), 5, 2)
+  expect(visitRows(alternate, {})).toEqual([{ frequency: 5, visit_no: 2 }])
+  expect(toggled(alternate, 5, 2)[5]).toEqual([])
+  expect(ticksOf([{ frequency: '5', visit_no: ['2', '1'] }])[5]).toEqual([2])
+})

@@ -1,0 +1,49 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { runChain } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { Work } from '../../plan/work'
+
+/** The entry of a task's form in the list of all forms. */
+export function formEntry({ checklist, task, subtask }: Work) {
+  const place = path`form_maintenance_get/${checklist}/${task}`
+  const address = subtask === undefined ? `${place}/task_level` : `${place}${path`/${subtask}/subtask_level`}`
+  const body = {
+    checklist_id: checklist,
+    checklist_tasks_id: task,
+    ...(subtask !== undefined && { checklist_subtasks_id: subtask }),
+    updated_by: session.text('USER_ID'),
+    entity: session.text('ENTITY_ID'),
+  }
+  let name = ''
+  /** Null when there is none; undefined until it is known. */
+  let id: Id | null | undefined
+
+  /** The answer is 0 or an empty list when there is none. */
+  async function read() {
+    const answer = await $tenant.get<{ data: 0 | { id: Id }[] }>(address)
+    id = answer.data.data === 0 ? null : (listOf<{ id: Id }>(answer)[0]?.id ?? null)
+  }
+
+  async function write() {
+    if (id === undefined) await read()
+    const form_maintenance = { form_name: name, ...body }
+    if (id) return $tenant.patch(path`form_maintenance/${id}`, { form_maintenance })
+    // Whatever comes of it, the next write looks first whether the entry is there.
+    id = undefined
+    return $tenant.post('form_maintenance', { form_maintenance })
+  }
+
+  let last: Promise<unknown> = Promise.resolve()
+
+  /** Nobody waits for it; a failure is told. */
+  function store(form_name: string) {
+    name = form_name
+    const step = { failure: `"${form_name}" is not in the list of forms yet.`, run: write }
+    last = last.then(() => runChain([step]))
+  }
+
+  return { read, store }
+}
