@@ -1,6 +1,7 @@
 import type { ScreenRoute } from '@/frame/screen-route'
 import { checklistRoutes } from './checklists/routes'
 import { escalationRoutes } from './escalation/routes'
+import { formRoutes } from './forms/routes'
 import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
 import { slabRoutes } from './slabs/routes'
@@ -10,5 +11,6 @@ export const routes: ScreenRoute[] = [
   ...listRoutes,
   ...escalationRoutes,
   ...slabRoutes,
+  ...formRoutes,
   ...myTaskRoutes,
 ]

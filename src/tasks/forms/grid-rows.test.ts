@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest'
+import {
+  findSent,
+  firstMissing,
+  markSent,
+  newLine,
+  readLines,
+  rowsToStore,
+  type GridLine,
+  type StoredRow,
+} from './grid-rows'
+import { blankField, fieldNumbers, type FormField } from './master-form'
+
+const field = (id: number, type: FormField['field_type'], more: Partial<FormField> = {}): FormField => ({
+  ...blankField(id),
+  field_name: `Field ${id}`,
+  field_type: type,
+  ...more,
+})
+const FIELDS = [field(1, 'Text', { optional_or_mad: '1' }), field(3, 'Numeric')]
+const ASHA = { updated_by: 'Asha', updated_at: '2027-01-02', updated_time: '09:00:00' }
+const IMRAN = { ...ASHA, updated_by: 'Imran' }
+
+const line = (name: string, number = '', stamp = ASHA): GridLine => ({
+  ...newLine(FIELDS, stamp),
+  cells: { 1: name, 3: number },
+})
+const store = (lines: GridLine[], stored: StoredRow[] = [], fields = FIELDS) =>
+  rowsToStore(fields, lines, stored, ASHA)
+const names = (rows: StoredRow[]) => rows.map((row) => row[1])
+
+test('a row keeps its values, what was typed under its place, and how its fields were', () => {
+  const [first, second] = store([line('Mall', '12.7'), line('Park', 'many')])
+  expect(first).toEqual({
+    1: 'Mall',
+    '1_0': 'Mall',
+    '1_field_type': 'Text',
+    '1_option_list': null,
+    '1_optional_or_mad': '1',
+    '1_yes_no': null,
+    '1_date_menu': '',
+    '1_id': '1_0',
+    3: 12,
+    '3_0': '12.7',
+    '3_field_type': 'Numeric',
+    '3_option_list': null,
+    '3_optional_or_mad': 0,
+    '3_yes_no': null,
+    '3_date_menu': '',
+    '3_id': '3_0',
+    ...ASHA,
+  })
+  expect(second).toMatchObject({ 3: null, '3_1': 'many' })
+  expect(Object.keys(second!).filter((key) => key.endsWith('_0'))).toEqual([])
+})
+
+test('what others have filled in meanwhile stays, new lines follow it', () => {
+  const before = store([line('Mall', '1'), line('Park', '2')])
+  const mine = readLines(FIELDS, before, ASHA)
+  mine[0]!.cells[1] = 'City Mall'
+  mine.push(line('Mine'))
+
+  const theirs = readLines(FIELDS, before, IMRAN)
+  theirs[0]!.cells[3] = '100'
+  const stored = store([...theirs, line('Theirs', '', IMRAN)], before)
+
+  const rows = store(mine, stored)
+  expect(names(rows)).toEqual(['City Mall', 'Park', 'Theirs', 'Mine'])
+  expect(rows[0]).toMatchObject({ 3: 100, '3_0': '100' })
+  expect(rows[3]).toMatchObject({ '1_3': 'Mine' })
+  // Rows that have gone from the store come back from those who still see them.
+  expect(names(store(mine, stored.slice(0, 1)))).toEqual(['City Mall', 'Park', 'Mine'])
+})
+
+test('lines that were stored without an answer do not follow again, those written over do', () => {
+  const stored = store([line('Mall')])
+  const mine = line('Mine')
+  markSent([mine], stored)
+  const arrived = store([mine], stored)
+  const replaced = store([line('Theirs', '', IMRAN)], stored)
+
+  findSent([mine], replaced)
+  expect(names(store([mine], replaced))).toEqual(['Mall', 'Theirs', 'Mine'])
+  findSent([mine], arrived)
+  mine.cells[1] = 'Corrected'
+  expect(names(store([mine], arrived))).toEqual(['Mall', 'Corrected'])
+})
+
+test('a field that was added later gets its place in every row', () => {
+  const stored = store([line('Mall'), line('Park')])
+  const fields = [...FIELDS, field(4, 'List', { option_list: 'Good, Worn', optional_or_mad: 1 })]
+  const lines = readLines(fields, stored, ASHA)
+  // Nobody has to complete the rows of others.
+  expect(firstMissing(fields, lines)).toBeUndefined()
+  lines[1]!.cells[1] = 'Green Park'
+  expect(firstMissing(fields, lines)).toEqual({ index: 1, id: 4 })
+  lines[1]!.cells[4] = ' Worn'
+  expect(store(lines, stored, fields)).toMatchObject([
+    { 4: '', '4_0': '' },
+    { 4: ' Worn', '4_1': ' Worn', '4_option_list': ['Good', ' Worn'] },
+  ])
+})
+
+test('the number of a field never comes back', () => {
+  const [row] = store([line('Mall')])
+  const numbers = (form_data: FormField[], completed_form_data: StoredRow[]) =>
+    fieldNumbers({ form_data, completed_form_data })()
+  expect(numbers([], [])).toBe(1)
+  expect(numbers([FIELDS[0]!], [row!])).toBe(4)
+  expect(numbers([field(7, 'Text')], [row!])).toBe(8)
+})

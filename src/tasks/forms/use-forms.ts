@@ -1,0 +1,36 @@
+import { computed, reactive, ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { formsWith, type MasterForm } from './master-form'
+import { formsQuery } from './store-form'
+
+/** The forms that the signed-in user has drawn up or may fill in, and the search among them. */
+export function useForms() {
+  const list = useRecordList<MasterForm>('get_all_forms_master', {
+    params: formsQuery,
+    client: $tenant,
+  })
+
+  /** What has been typed since the field was empty: each text narrows what the one before has left. */
+  const typed = ref<string[]>([])
+  const search = computed(() => typed.value.at(-1) ?? '')
+  const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), list.rows))
+
+  function find(text: string) {
+    if (text) typed.value.push(text)
+    else void readAll()
+  }
+
+  function readAll() {
+    typed.value = []
+    return list.readAgain()
+  }
+
+  /** After a change; what is looked for stays. */
+  function readAgain() {
+    typed.value = typed.value.slice(-1)
+    return list.readAgain()
+  }
+
+  return reactive({ list, search, found, find, readAgain })
+}

@@ -1,0 +1,34 @@
+import { markRaw, reactive, ref, type Ref } from 'vue'
+import { askBeforeLeaving } from '@/kit/forms/leaving'
+import { neededRead } from '@/kit/requests/needed-read'
+import { isChanged, newLine, readLines, type GridLine } from './grid-rows'
+import { fieldsOf, type MasterForm } from './master-form'
+import { stamp, storedRows, storeLines } from './store-rows'
+
+/** Only what is typed has to be followed. */
+const held = (line: GridLine) => ({ ...line, row: markRaw(line.row) })
+
+/** The rows of a form while they are filled in. */
+export function useGrid(form: MasterForm) {
+  const fields = fieldsOf(form)
+  const lines = ref([]) as Ref<GridLine[]>
+  let isStored = false
+
+  const add = () => lines.value.push(held(newLine(fields, stamp())))
+  const remove = (line: GridLine) => (lines.value = lines.value.filter((other) => other !== line))
+
+  const reading = neededRead(async () => {
+    const rows = form.completed_form_data?.length ? await storedRows(form) : []
+    lines.value = readLines(fields, rows, stamp()).map(held)
+    if (rows.length === 0) add()
+  })
+
+  async function save() {
+    await storeLines(form, lines.value)
+    isStored = true
+  }
+
+  askBeforeLeaving(() => !isStored && lines.value.some((line) => isChanged(fields, line)))
+
+  return reactive({ fields, lines, reading, add, remove, save })
+}
