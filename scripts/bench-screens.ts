@@ -54,7 +54,7 @@ export async function measureOpenings(
   return times
 }
 
-const send = (page: Page, address: string, body: object) =>
+export const send = (page: Page, address: string, body: object) =>
   page.evaluate(
     async ([to, text]) => {
       const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${localStorage.TOKEN}` }

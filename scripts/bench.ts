@@ -3,6 +3,7 @@ import type { Browser, Page } from 'playwright-core'
 import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
+import { measureMonths } from './bench-calendar'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
@@ -76,6 +77,10 @@ Time until a field can be typed into
     const times = await measureOpenings(browser, ports, openings, records, SIZES)
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
+  const [few, many] = (await measureMonths(browser, ports, SIZES)) as [number, number]
+  console.log(`The calendar's next month (aim: with ${SIZES.at(-1)} occurrences at most twice as long)
+                    ${milliseconds(few)}${milliseconds(many)}${(many / few).toFixed(1).padStart(8)} times
+`)
 } finally {
   await browser.close()
   await client.close()
