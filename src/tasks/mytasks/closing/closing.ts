@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { syncReportRows } from '@/analytics/report-sync'
 import { runChain, type Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
@@ -31,6 +32,8 @@ export interface ClosingHost {
   tells: 'always' | 'last' | 'never'
   /** People whom the scenario leaves out of its mails send one all the same. */
   mailsFromEverybody: boolean
+  /** What the button for files says there. */
+  uploadText?: string
 }
 
 export const closingHosts = {
@@ -65,6 +68,7 @@ export const closingHosts = {
     commentsFirst: true,
     tells: 'always',
     mailsFromEverybody: true,
+    uploadText: 'UPLOAD',
   },
 } satisfies Record<string, ClosingHost>
 
@@ -73,9 +77,14 @@ export interface Closing {
   status: ClosingStatus
   /** Answers of the task's form, a line each; none unless the work is completed. */
   answers: readonly object[]
-  /** What the screen has read of this very work already; the rest is read before anything is written. */
-  slabs?: readonly Slab[]
-  definition?: Definition
+  known?: KnownWork
+}
+
+/** What a screen finds out about work before it is closed; what could not be read is read again then. */
+export interface KnownWork {
+  taskClass?: TaskClass
+  slabs?: Promise<readonly Slab[] | undefined>
+  definition?: Promise<Definition | undefined>
 }
 
 interface ClosingEvents {
@@ -88,6 +97,23 @@ interface ClosingEvents {
 /** The scores of a checklist by days of delay. */
 export const readSlabs = async (checklist_id: Id) =>
   listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params: { checklist_id } }))
+
+const unlessFailed = <Answer>(reading: Promise<Answer>) =>
+  reading.catch((error) => {
+    logFailure('Work to be closed', error)
+    return undefined
+  })
+
+export const earlySlabs = ({ checklist_id }: TaskItem): KnownWork => ({
+  slabs: unlessFailed(readSlabs(checklist_id)),
+})
+
+/** Work counts as late or not from the moment at which its closing is chosen. */
+export const chosenWork = (item: TaskItem): KnownWork => ({
+  ...earlySlabs(item),
+  taskClass: classOfTask(item, now()),
+  definition: unlessFailed(readDefinition(item)),
+})
 
 /** The plain comment, which is kept even when the work stays open. */
 export const saveComments_temp = (remarks: string | null, id: Id) =>
@@ -126,7 +152,7 @@ export function closingRecord(
  * its own, as the page may be left meanwhile. What has failed can be tried again and then goes on to the end.
  */
 export async function closeWork(
-  { item: given, ...closing }: Closing,
+  { item: given, known = {}, ...closing }: Closing,
   host: ClosingHost,
   { users, daysOff }: Surroundings,
   { stored, ended }: ClosingEvents,
@@ -134,11 +160,11 @@ export async function closeWork(
   const item = { ...given }
   const { status } = closing
   const name = nameOfItem(item)
-  const taskClass = classOfTask(item, now())
+  const taskClass = known.taskClass ?? classOfTask(item, now())
   if (taskClass === 'Assigned') return false
 
-  let slabs = host.scores ? closing.slabs : []
-  let { definition } = closing
+  let slabs: readonly Slab[] = []
+  let definition: Definition
   const post = nextPoster()
   let next: NewOccurrence | null = null
   let isMailed = true
@@ -148,19 +174,21 @@ export async function closeWork(
     {
       failure: notClosed,
       async run() {
-        slabs ??= await readSlabs(item.checklist_id)
-        definition ??= await readDefinition(item)
+        if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))
+        definition = (await known.definition) ?? (await readDefinition(item))
       },
     },
     { failure: notClosed, run: () => clearTriggers(item) },
     {
       failure: notClosed,
       async run() {
-        const record = closingRecord({ item, ...closing }, slabs!, taskClass, host, now())
+        const record = closingRecord({ item, ...closing }, slabs, taskClass, host, now())
         const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(
           path`assigned_tasks/${item.id}`,
           { assigned__tasks: record },
         )
+        // It leaves the lists at once, whatever becomes of its next date.
+        given.Status = status
         if (host.reports) syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
       },
     },
@@ -168,7 +196,7 @@ export async function closeWork(
       failure: `${name} is closed, but its next date is missing.`,
       async run() {
         const { active } = await readDefinition(item)
-        next = followingWork(item, { ...definition!, active }, daysOff)
+        next = followingWork(item, { ...definition, active }, daysOff)
         if (next && host.continues) await post(next)
         stored?.(host.continues ? next : null)
       },
