@@ -27,8 +27,9 @@ export async function readSetUp(code: ScenarioCode): Promise<EscalationSetUp | n
   )
   const [scenario] = scenarios.data.data
   if (!scenario) return undefined
-  const setUps = await $tenant.get<{ data: EscalationSetUp[] }>(
+  const setUps = await $tenant.get<{ data: EscalationSetUp[] | '[]' }>(
     path`esclation_get_all_scenarios/${scenario.id}`,
   )
-  return setUps.data.data[0] ?? null
+  const { data } = setUps.data
+  return (data !== '[]' && data[0]) || null
 }

@@ -15,10 +15,11 @@ export interface CardText {
   /** The block at the left of a phone's card. */
   date: string | null
   time: string
-  /** The chip of a phone's card keeps its colour, whatever the date. */
+  /** A phone's card without a date, whose chip keeps its colour. */
   steady?: boolean
 }
 
+const capitals = (value: unknown) => String(value ?? '').toUpperCase()
 const text = (value: unknown) => (isBlank(value) ? '-' : String(value))
 
 const TICKET_COLORS: Record<string, string> = {
@@ -30,18 +31,20 @@ const TICKET_COLORS: Record<string, string> = {
   '': '#0a288a',
 }
 
-function ticketText(ticket: TicketItem): CardText {
+function ticketText(ticket: TicketItem, narrow: boolean): CardText {
   const status = String(ticket.ticket_status ?? '')
   const due = readTimeStamp(ticket.excepted_close_date)
+  const service = text(ticket.service)
+  // Tickets that are done have no chip.
+  const chip = status in TICKET_COLORS ? status || 'Open' : ''
   return {
     kind: 'Ticket',
     ribbon: 'rgb(81, 45, 168)',
-    title: String(ticket.tkt_id),
-    // Tickets that are done have no chip.
-    chip: status in TICKET_COLORS ? status || 'Open' : '',
+    title: narrow ? String(ticket.tkt_id) : capitals(ticket.tkt_id),
+    chip: narrow ? chip : capitals(chip),
     chipColor: TICKET_COLORS[status] ?? '',
     lines: [
-      ['Service', text(ticket.service)],
+      ['Service', narrow ? capitals(service) : service],
       ['ECD', due?.format('DD-MM-YYYY HH:mm:ss') ?? '-'],
     ],
     date: due?.format(STORED_DATE) ?? null,
@@ -49,11 +52,13 @@ function ticketText(ticket: TicketItem): CardText {
   }
 }
 
-const taskText = (task: TaskItem): CardText => ({
+const nameOf = (name: string | null, narrow: boolean) => (narrow ? String(name) : capitals(name))
+
+const taskText = (task: TaskItem, narrow: boolean): CardText => ({
   kind: 'Checklist',
   ribbon: 'rgb(65, 187, 255)',
-  title: String(isBlank(task.subtask_id) ? task.task_name : task.subtask_name),
-  chip: task.frequency ?? '',
+  title: nameOf(isBlank(task.subtask_id) ? task.task_name : task.subtask_name, narrow),
+  chip: capitals(task.frequency),
   chipColor: '#470973',
   lines: [
     ['Checklist', text(task.checklist_name)],
@@ -63,33 +68,34 @@ const taskText = (task: TaskItem): CardText => ({
   time: task.start_time ?? '',
 })
 
-const caseText = (task: CaseItem): CardText => ({
+const caseText = (task: CaseItem, narrow: boolean): CardText => ({
   kind: 'Case',
   ribbon: 'rgb(255, 122, 0)',
-  title: String(isBlank(task.checklist_subtasks_id) ? task.task_name : task.subtask_name),
-  chip: 'Case',
+  title: nameOf(isBlank(task.checklist_subtasks_id) ? task.task_name : task.subtask_name, narrow),
+  chip: narrow ? 'Case' : 'CASE',
   chipColor: '#34946c',
-  lines: [['Checklist', text(task.checklist_name)]],
+  lines: [['Checklist', narrow ? capitals(text(task.checklist_name)) : text(task.checklist_name)]],
   date: task.expected_date,
   time: text(task.expected_time),
 })
 
-const visitText = (visit: VisitItem): CardText => ({
+const visitText = (visit: VisitItem, narrow: boolean): CardText => ({
   kind: 'Visits',
   ribbon: 'palevioletred',
   title: String(visit.company),
-  chip: String(visit.status ?? ''),
-  chipColor: '#34946c',
+  chip: narrow ? capitals(visit.status) : String(visit.status ?? ''),
+  chipColor: narrow ? 'olivedrab' : '#34946c',
   lines: [['Email', text(visit.email)]],
   date: null,
   time: '',
   steady: true,
 })
 
-export function cardText(item: WorkItem): CardText {
-  if (item.project_flag === 'TKT') return ticketText(item)
-  if (item.project_flag === 'VST') return visitText(item)
-  return item.project_type === 'CaseBased' ? caseText(item) : taskText(item)
+/** The words of a card, which are written otherwise on a phone. */
+export function cardText(item: WorkItem, narrow: boolean): CardText {
+  if (item.project_flag === 'TKT') return ticketText(item, narrow)
+  if (item.project_flag === 'VST') return visitText(item, narrow)
+  return item.project_type === 'CaseBased' ? caseText(item, narrow) : taskText(item, narrow)
 }
 
 /** Today is green, what has passed grey, what comes orange; without a date there is nothing to hurry for. */

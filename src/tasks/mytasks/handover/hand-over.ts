@@ -69,8 +69,8 @@ export async function handOver(
     },
     {
       failure: `${name} was not handed over.`,
-      run: () =>
-        $tenant.put(path`assigned_tasks/${item.id}`, {
+      async run() {
+        await $tenant.put(path`assigned_tasks/${item.id}`, {
           assigned__tasks: {
             status: 'reassigned',
             updated_by_id: user,
@@ -79,7 +79,10 @@ export async function handOver(
             switch_task_flags: mode === 'only_one' || cameOnce ? 1 : 0,
             ...(namesEntity && { entity }),
           },
-        }),
+        })
+        // Nobody hands it over twice, whatever becomes of the rest.
+        given.users_id = to
+      },
     },
   ]
 

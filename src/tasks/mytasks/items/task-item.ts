@@ -1,6 +1,7 @@
+import { session } from '@/frame/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { readTimeStamp } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { DailyChoice, PlanKind } from '../../plan/plan'
 
 /** Work of one person on one date, as the back end lists it. */
@@ -74,6 +75,9 @@ export function toTaskItem(occurrence: Occurrence, index: number): TaskItem {
 /** What people call the work: the subtask, or else the task. */
 export const nameOfItem = ({ subtask_name, task_name }: Pick<TaskItem, 'subtask_name' | 'task_name'>) =>
   subtask_name || task_name
+
+/** Handed over, it may still stand in the list from which it went. */
+export const isMine = ({ users_id }: Pick<TaskItem, 'users_id'>) => sameId(users_id, session.text('USER_ID'))
 
 /** The comment belongs to the item itself: it is still there when another pane or card shows it. */
 export const comment = (item: { remarks: string | null }, text: string | null) => void (item.remarks = text)

@@ -3,7 +3,6 @@ import { getReportingTo } from '@/frame/screen-functions'
 import { session } from '@/frame/session'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { logFailure } from '@/kit/requests/log'
-import { latestOnly } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readSurroundings, type Surroundings } from './surroundings'
 import { useWorkLists } from './work-lists'
@@ -14,7 +13,7 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const lists = useWorkLists({ tickets: true, cases: true })
   const shownUser = useVisitState<Id>('user', () => me)
   /** Whose work is on the screen: it follows once that has been read. */
-  const listedUser = ref<Id>(shownUser.value)
+  const listedUser = computed(() => lists.listedUser.value ?? shownUser.value)
   const surroundings = shallowRef<Surroundings>({
     users: [],
     daysOff: { dates: new Set(), weekdays: new Set() },
@@ -22,21 +21,20 @@ export function useTeamWork(readFrom: (user: Id) => Promise<string | null> = () 
   const isReady = ref(false)
   const failed = ref(false)
 
-  const firstDate = latestOnly()
+  /** The first day is asked for once for each user that is shown. */
+  let span: { user: Id; from: string | null } | undefined
 
   async function read() {
     failed.value = false
     const user = shownUser.value
-    let from: string | null | undefined
     try {
-      from = await firstDate(readFrom(user))
+      const asked = span?.user === user ? span : { user, from: await readFrom(user) }
+      // Somebody else may have been chosen meanwhile.
+      if (shownUser.value === user) await lists.load((span = asked))
     } catch (error) {
       logFailure('First date of the work', error)
-      failed.value = true
-      return
+      failed.value = shownUser.value === user
     }
-    if (from === undefined || !(await lists.load({ user, from })) || lists.tasks.failed) return
-    listedUser.value = user
   }
 
   const team = computed(() => {

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
@@ -77,10 +77,11 @@ export function useWorkLists(scope: Scope) {
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))
   const others = [cases, tickets, visits]
+  /** Whose tasks are listed. */
+  const listedUser = ref<Id>()
   let newest = 0
 
-  /** Answers whether this load is still the one that counts. */
-  async function load({ user, from }: Whose): Promise<boolean> {
+  async function load({ user, from }: Whose) {
     const mine = ++newest
     const ask = <Row>(address: string, params: object) =>
       $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
@@ -90,8 +91,8 @@ export function useWorkLists(scope: Scope) {
         params: { entity_id },
       }),
     )
-    if (mine !== newest) return false
-    if (tasks.failed.value) return true
+    if (mine !== newest || tasks.failed.value) return
+    listedUser.value = user
     for (const list of others) {
       list.rows.value = []
       list.count.value = undefined
@@ -109,7 +110,6 @@ export function useWorkLists(scope: Scope) {
         ),
       scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
     ])
-    return mine === newest
   }
 
   return {
@@ -117,6 +117,7 @@ export function useWorkLists(scope: Scope) {
     cases: reactive(cases),
     tickets: reactive(tickets),
     visits: reactive(visits),
+    listedUser,
     load,
   }
 }

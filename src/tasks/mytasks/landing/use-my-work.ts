@@ -1,5 +1,4 @@
-import { computed, reactive, toRefs } from 'vue'
-import { useVisitState } from '@/kit/lists/visit-state'
+import { computed, reactive, ref, toRefs, watch } from 'vue'
 import { useNow } from '@/kit/values/use-now'
 import { readFirstDate } from '../items/first-date'
 import { useTeamWork } from '../items/use-team-work'
@@ -11,7 +10,12 @@ export function useMyWork() {
   const work = useTeamWork(readFirstDate)
   const { lists } = work
   const now = useNow()
-  const filter = useVisitState<DayFilter | null>('days', () => '7')
+  const filter = ref<DayFilter | null>('7')
+  /** Whenever the work has been read, the next week is shown first. */
+  watch(
+    () => lists.tasks.rows,
+    () => (filter.value = '7'),
+  )
 
   const listed = computed(() => ({
     tasks: lists.tasks.rows,

@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { ClosingStatus } from '../closing/closing'
 import type { TaskItem } from '../items/task-item'
@@ -6,6 +7,9 @@ import type { TaskItem } from '../items/task-item'
 export interface ManyRow extends TaskItem {
   selectedStatus: ClosingStatus | null
 }
+
+/** A row of its own for each table: another filter leaves no status chosen. */
+export const toRow = (item: TaskItem): ManyRow => reactive({ ...item, selectedStatus: null })
 
 export interface ManyFilter {
   from: string | null

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { runChain, type Step } from '@/kit/requests/chain'
+import { runChain } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -8,13 +8,13 @@ import { path } from '@/kit/requests/path'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { now } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import type { ClosingStatus } from '../closing/closing'
-import { clearTriggers, isActive, type Definition } from '../closing/definition'
+import { readSlabs, type ClosingStatus } from '../closing/closing'
+import { clearTriggers, isActive, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
 import type { Surroundings } from '../items/surroundings'
 import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
-import { missedSince, type DateRange } from '../succession/fast-forward'
+import { missedSince, type DateRange, type Missed } from '../succession/fast-forward'
 import type { Due } from '../succession/steps'
 
 /** Overdue work that is settled together with all that its task has asked for since. */
@@ -22,8 +22,6 @@ export interface Lapsed {
   item: TaskItem
   status: ClosingStatus
   range: DateRange
-  slabs: readonly Slab[]
-  definition: Definition
 }
 
 /** How work is closed that nobody has commented on. */
@@ -38,16 +36,10 @@ export function closingFields(item: TaskItem, status: ClosingStatus, slabs: read
   }
 }
 
-/** The missed occurrences, already closed, and the next one behind them. */
-function rowsToInsert(
-  { item, status, range, slabs, definition }: Lapsed,
-  { daysOff }: Surroundings,
-  at: string,
-) {
-  const missed = missedSince(item, definition, range, daysOff)
-  if (!missed) return null
+/** What is stored of every occurrence of the task. */
+const occurrenceOf = (item: TaskItem, due: Due) => {
   const user = session.text('USER_ID')
-  const row = (due: Due) => ({
+  return {
     users_id: user,
     created_by: user,
     entity: session.text('ENTITY_ID'),
@@ -55,16 +47,10 @@ function rowsToInsert(
     checklist_subtasks_id: item.subtask_id,
     frequency: item.frequency,
     ...due,
-  })
-  const closing = { ...closingFields(item, status, slabs, at), delayed: true }
-  return {
-    closed: missed.closed.map((due) => ({ ...row(due), ...closing })),
-    open: missed.open && row(missed.open),
   }
 }
 
-type Inserted = ReturnType<typeof rowsToInsert> & object
-type Rows = (Inserted['closed'][number] | NonNullable<Inserted['open']>)[]
+type Rows = ReturnType<typeof occurrenceOf>[]
 
 const insertOnce = () =>
   createOnce(
@@ -88,42 +74,57 @@ const insertOnce = () =>
     },
   )
 
-/** Settles one task; answers whether that has come to its end. What has failed can be tried again. */
-export async function settleWork(lapsed: Lapsed, around: Surroundings): Promise<boolean> {
-  const item = { ...lapsed.item }
+/**
+ * Settles one task; answers whether that has come to its end. What has failed can be tried again, and `ended` is told
+ * whenever the end is reached.
+ */
+export function settleWork(
+  { item: given, status, range }: Lapsed,
+  { users, daysOff }: Surroundings,
+  ended: () => unknown,
+): Promise<boolean> {
+  const item = { ...given }
   const name = nameOfItem(item)
   const at = now()
-  const rows = rowsToInsert({ ...lapsed, item }, around, at)
   const insert = insertOnce()
-  const isDone = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  const steps: Step[] = [{ failure: `${name} was not settled.`, run: () => clearTriggers(item) }]
-  if (rows) {
-    steps.push({
-      failure: `${name} was not settled.`,
-      run: () =>
-        $tenant.put(path`assigned_tasks/${item.id}`, {
-          assigned__tasks: {
-            id: item.id,
-            ...closingFields(item, lapsed.status, lapsed.slabs, at),
-            delayed: true,
-            entity: session.text('ENTITY_ID'),
-          },
-        }),
-    })
-  }
-  const following: Rows = rows ? [...rows.closed, ...(rows.open ? [rows.open] : [])] : []
-  if (Number(item.switch_task_flags) !== 1 && isDone && following.length > 0) {
-    steps.push({
+  const isActiveTask = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
+  const isLast = !isActiveTask || Number(item.switch_task_flags) === 1
+  let closing: object
+  let missed: Missed | null
+
+  const notSettled = `${name} was not settled.`
+  return runChain([
+    {
+      failure: notSettled,
+      async run() {
+        const slabs = await readSlabs(item.checklist_id)
+        missed = missedSince(item, await readDefinition(item), range, daysOff)
+        closing = { ...closingFields(item, status, slabs, at), delayed: true }
+      },
+    },
+    { failure: notSettled, run: () => clearTriggers(item) },
+    {
+      failure: notSettled,
+      async run() {
+        if (!missed) return
+        const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
+        await $tenant.put(path`assigned_tasks/${item.id}`, { assigned__tasks })
+        given.Status = status
+      },
+    },
+    {
       failure: `${name} is closed, but its missed and next dates are not stored.`,
       async run() {
-        await insert(following)
-        if (!rows?.open) return
+        if (!missed || isLast) return
+        const rows: Rows = missed.closed.map((due) => ({ ...occurrenceOf(item, due), ...closing }))
+        const open = missed.open && occurrenceOf(item, missed.open)
+        if (open) rows.push(open)
+        if (rows.length) await insert(rows)
+        if (!open) return
         // Settled work is settled, whether somebody will be alerted about the next or not.
-        await escalateNext(rows.open, item, around.users, true).catch((error) =>
-          logFailure('Escalations', error),
-        )
+        await escalateNext(open, item, users, true).catch((error) => logFailure('Escalations', error))
       },
-    })
-  }
-  return runChain(steps)
+    },
+    { failure: `${name} is settled.`, run: ended },
+  ])
 }
