@@ -1,3 +1,8 @@
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
 
 export interface Kpi {
@@ -6,6 +11,15 @@ export interface Kpi {
   /** The departments that are measured by it. */
   dept_list: Id[] | null
 }
+
+export type Kpis = ListedRows<Kpi>
+
+/** All KPIs; none are read where none can be chosen. */
+export const useKpis = (areChosen: boolean): Kpis =>
+  useRecordList<Kpi>(
+    areChosen ? path`tbl_kpi_additions?active=true&entity_id=${session.text('ENTITY_ID')}` : '',
+    { client: $tenant },
+  )
 
 /** The departments of the chosen KPIs, each once. */
 export function departmentsOf(kpis: readonly Kpi[], chosen: readonly Id[]): Id[] {

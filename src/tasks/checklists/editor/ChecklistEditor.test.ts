@@ -33,7 +33,7 @@ test('nothing typed while the server is away is lost, and nothing is there twice
 })
 
 test('a task moves by the keyboard, and its place is stored', async () => {
-  const { client, stored } = await openEditor('Month end')
+  const { stored } = await openEditor('Month end')
   const [first, second, ...others] = stored()
   const handle = document.querySelector<HTMLElement>(`[aria-label="Arrange Order of ${first}"]`)!
   for (const key of ['Enter', 'ArrowDown', 'Enter'])
