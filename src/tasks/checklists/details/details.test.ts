@@ -77,6 +77,26 @@ test('a faulty form is not stored, and a new one gets one entry however often it
   expect(entries()).toHaveLength(1)
 })
 
+test('from the checklists by type a form is registered without its entity', async () => {
+  const client = await openClient('/master_checklist/by_type', { as: 'admin' })
+  await client.see('Month end')
+  await client.click('Month end')
+  await client.click('Set Form Post the cash book')
+  const dialog = await client.beside('Form of Post the cash book')
+  await dialog.fill('Form Name', 'Cash')
+  await dialog.fill('Field Name', 'Balance')
+  await dialog.choose('Field Type', 'Numeric')
+  await dialog.click('Save')
+  await client.see('Saved successfully!')
+  const [{ body } = { body: {} }] = client.sent('POST', 'tapi/form_maintenance')
+  expect(Object.keys((body as { form_maintenance: object }).form_maintenance)).toEqual([
+    'form_name',
+    'checklist_id',
+    'checklist_tasks_id',
+    'updated_by',
+  ])
+})
+
 test('a task of a case waits for any other one but itself', async () => {
   const { client, task } = await openEditor('Handover of a new lift')
   await client.click('Set SLA Hand over the keys')

@@ -6,8 +6,8 @@ import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from '../../plan/work'
 
-/** The entry of a task's form in the list of all forms. */
-export function formEntry({ checklist, task, subtask }: Work) {
+/** The entry of a task's form in the list of all forms; `besides` is what travels with it. */
+export function formEntry({ checklist, task, subtask }: Work, besides: object) {
   const place = path`form_maintenance_get/${checklist}/${task}`
   const address = subtask === undefined ? `${place}/task_level` : `${place}${path`/${subtask}/subtask_level`}`
   const body = {
@@ -15,7 +15,7 @@ export function formEntry({ checklist, task, subtask }: Work) {
     checklist_tasks_id: task,
     ...(subtask !== undefined && { checklist_subtasks_id: subtask }),
     updated_by: session.text('USER_ID'),
-    entity: session.text('ENTITY_ID'),
+    ...besides,
   }
   let name = ''
   /** Null when there is none; undefined until it is known. */

@@ -7,6 +7,8 @@ export interface EditorKind {
   withField(isNew: boolean): Record<string, unknown>
   /** Beside the name of a task. */
   withTask(place: number): Record<string, unknown>
+  /** Beside the name of a form in the list of all forms. */
+  withForm(): Record<string, unknown>
   /** A checklist of one process, or of several. */
   process: 'process_id_mutiple' | 'processid'
   /** Names are looked up, lift care and KPIs have their fields, and deleted work is reported. */
@@ -23,6 +25,7 @@ export const fullEditor: EditorKind = {
     [isNew ? 'created_by' : 'updated_by']: session.text('USER_ID'),
   }),
   withTask: (place) => ({ entity: entity(), display_order: place }),
+  withForm: () => ({ entity: entity() }),
   process: 'process_id_mutiple',
   isFull: true,
 }
@@ -31,6 +34,7 @@ export const fullEditor: EditorKind = {
 export const plainEditor: EditorKind = {
   withField: () => ({}),
   withTask: () => ({}),
+  withForm: () => ({}),
   process: 'processid',
   isFull: false,
   without: ['kpis', 'sla', 'visits', 'reassign'],
