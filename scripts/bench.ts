@@ -1,10 +1,11 @@
-import { gzipSync } from 'node:zlib'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser } from 'playwright-core'
 import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { measureMonths } from './bench-calendar'
-import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
+import { measureForms } from './bench-form'
+import { measureLanding } from './bench-landing'
+import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
@@ -77,9 +78,23 @@ Time until a field can be typed into
     const times = await measureOpenings(browser, ports, openings, records, SIZES)
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
+  const items = [50, 1000]
+  const landing = await measureLanding(browser, ports, items)
+  console.log(`My Tasks
+  script and style beyond the frame, compressed  ${kilobytes(landing.code)}   (aim: below 150 kB)
+  with ${items.join(' and with ')} open items (aim: at most three times as long)
+${growth('from answer to cards', landing.times)}
+`)
   const [few, many] = (await measureMonths(browser, ports, SIZES)) as [number, number]
   console.log(`The calendar's next month (aim: with ${SIZES.at(-1)} occurrences at most twice as long)
                     ${milliseconds(few)}${milliseconds(many)}${(many / few).toFixed(1).padStart(8)} times
+`)
+
+  const rows = [20, 1000]
+  const forms = await measureForms(browser, ports, rows)
+  console.log(`A form of 20 fields with ${rows.join(' and with ')} rows (aim: at most twice as long)
+${growth('from answer to cells', forms.cells)}
+${growth('from key to letter', forms.letter)}
 `)
 } finally {
   await browser.close()
@@ -100,15 +115,6 @@ async function measureCode(browser: Browser) {
   return { signInPage, firstScreen }
 }
 
-function countCode(page: Page) {
-  const sizes: Promise<number>[] = []
-  page.on('response', (response) => {
-    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return
-    sizes.push(response.body().then((body) => gzipSync(body).length))
-  })
-  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
-}
-
 /** The middle of several visits, each with an empty cache. */
 async function typable(browser: Browser, url: string, field: string): Promise<number> {
   const times: number[] = []
@@ -122,6 +128,11 @@ async function typable(browser: Browser, url: string, field: string): Promise<nu
     await context.close()
   }
   return middle(times)
+}
+
+function growth(name: string, times: number[]) {
+  const ratio = times.at(-1)! / times[0]!
+  return `  ${name.padEnd(22)}${times.map(milliseconds).join('')}${ratio.toFixed(1).padStart(8)} times`
 }
 
 /** The times of a screen with each number of records, and how much they grow. */

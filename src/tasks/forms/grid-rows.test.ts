@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import {
-  findSent,
+  linesLost,
   firstMissing,
-  markSent,
   newLine,
   readLines,
   rowsToStore,
@@ -23,10 +22,10 @@ const IMRAN = { ...ASHA, updated_by: 'Imran' }
 
 const line = (name: string, number = '', stamp = ASHA): GridLine => ({
   ...newLine(FIELDS, stamp),
-  cells: { 1: name, 3: number },
+  entered: { 1: name, 3: number },
 })
 const store = (lines: GridLine[], stored: StoredRow[] = [], fields = FIELDS) =>
-  rowsToStore(fields, lines, stored, ASHA)
+  rowsToStore(fields, lines, stored, ASHA).rows
 const names = (rows: StoredRow[]) => rows.map((row) => row[1])
 
 test('a row keeps its values, what was typed under its place, and how its fields were', () => {
@@ -56,45 +55,48 @@ test('a row keeps its values, what was typed under its place, and how its fields
 
 test('what others have filled in meanwhile stays, new lines follow it', () => {
   const before = store([line('Mall', '1'), line('Park', '2')])
-  const mine = readLines(FIELDS, before, ASHA)
-  mine[0]!.cells[1] = 'City Mall'
+  const mine = readLines(before)
+  mine[0]!.entered[1] = 'City Mall'
   mine.push(line('Mine'))
 
-  const theirs = readLines(FIELDS, before, IMRAN)
-  theirs[0]!.cells[3] = '100'
+  const theirs = readLines(before)
+  theirs[0]!.entered[3] = '100'
   const stored = store([...theirs, line('Theirs', '', IMRAN)], before)
 
   const rows = store(mine, stored)
   expect(names(rows)).toEqual(['City Mall', 'Park', 'Theirs', 'Mine'])
   expect(rows[0]).toMatchObject({ 3: 100, '3_0': '100' })
   expect(rows[3]).toMatchObject({ '1_3': 'Mine' })
-  // Rows that have gone from the store come back from those who still see them.
-  expect(names(store(mine, stored.slice(0, 1)))).toEqual(['City Mall', 'Park', 'Mine'])
 })
 
-test('lines that were stored without an answer do not follow again, those written over do', () => {
-  const stored = store([line('Mall')])
-  const mine = line('Mine')
-  markSent([mine], stored)
-  const arrived = store([mine], stored)
-  const replaced = store([line('Theirs', '', IMRAN)], stored)
+test('what was stored without an answer is not stored twice, what was written over is stored again', () => {
+  const stored = store([line('Mall'), line('Park')])
+  const mine = [...readLines(stored), line('Mine', '', IMRAN)]
+  mine[0]!.entered[1] = 'City Mall'
+  const { rows: arrived, places } = rowsToStore(FIELDS, mine, stored, ASHA)
+  places.forEach((place, sent) => (sent.sentTo = place))
+  expect(linesLost(mine, arrived)).toEqual([])
+  mine[0]!.entered[1] = 'Mall'
+  mine[2]!.entered[1] = ''
+  expect(names(store(mine, arrived))).toEqual(['Mall', 'Park', ''])
 
-  findSent([mine], replaced)
-  expect(names(store([mine], replaced))).toEqual(['Mall', 'Theirs', 'Mine'])
-  findSent([mine], arrived)
-  mine.cells[1] = 'Corrected'
-  expect(names(store([mine], arrived))).toEqual(['Mall', 'Corrected'])
+  Object.assign(mine[0]!.entered, { 1: 'City Mall' })
+  Object.assign(mine[2]!.entered, { 1: 'Mine' })
+  const replaced = store([line('Theirs', '', { ...ASHA, updated_by: 'Meera' })], stored)
+  const lost = linesLost(mine, replaced)
+  expect(lost).toEqual([mine[0], mine[2]])
+  expect(names(store(lost, replaced))).toEqual(['City Mall', 'Park', 'Theirs', 'Mine'])
 })
 
 test('a field that was added later gets its place in every row', () => {
   const stored = store([line('Mall'), line('Park')])
   const fields = [...FIELDS, field(4, 'List', { option_list: 'Good, Worn', optional_or_mad: 1 })]
-  const lines = readLines(fields, stored, ASHA)
+  const lines = readLines(stored)
   // Nobody has to complete the rows of others.
   expect(firstMissing(fields, lines)).toBeUndefined()
-  lines[1]!.cells[1] = 'Green Park'
+  lines[1]!.entered[1] = 'Green Park'
   expect(firstMissing(fields, lines)).toEqual({ index: 1, id: 4 })
-  lines[1]!.cells[4] = ' Worn'
+  lines[1]!.entered[4] = ' Worn'
   expect(store(lines, stored, fields)).toMatchObject([
     { 4: '', '4_0': '' },
     { 4: ' Worn', '4_1': ' Worn', '4_option_list': ['Good', ' Worn'] },

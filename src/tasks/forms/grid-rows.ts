@@ -1,5 +1,5 @@
 import { isMandatory } from '@/kit/answers/answer-lines'
-import { isBlank } from '@/kit/values/ids'
+import type { FieldLine } from '../checklists/form-lines'
 import type { FormField } from './master-form'
 
 /**
@@ -17,14 +17,14 @@ export interface Stamp {
 
 /** A row that is being filled in. */
 export interface GridLine {
-  /** Its place among the stored rows; null until it is stored. */
+  /** Its place among the rows that were read; null for a new line. */
   place: number | null
-  /** The place at which a new line was sent. */
+  /** Its place when it was last sent. */
   sentTo?: number
   /** What it was when it was read or made. */
   row: StoredRow
-  /** What its cells hold, by the id of their field. */
-  cells: Record<string, unknown>
+  /** What has been entered since, by the id of its field. */
+  entered: Record<string, string>
 }
 
 type Fields = readonly FormField[]
@@ -47,42 +47,51 @@ const blankRow = (fields: Fields, stamp: Stamp): StoredRow =>
     stamp,
   )
 
-const typedAt = (row: StoredRow, id: number, place: number | null) => row[`${id}_${place}`] ?? row[id] ?? ''
-
-const lineOf = (fields: Fields, row: StoredRow, place: number | null): GridLine => ({
-  place,
-  row,
-  cells: Object.fromEntries(fields.map(({ id }) => [id, typedAt(row, id, place)])),
+export const newLine = (fields: Fields, stamp: Stamp): GridLine => ({
+  place: null,
+  row: blankRow(fields, stamp),
+  entered: {},
 })
 
-export const newLine = (fields: Fields, stamp: Stamp) => lineOf(fields, blankRow(fields, stamp), null)
+export const readLines = (rows: readonly StoredRow[]): GridLine[] =>
+  rows.map((row, place) => ({ place, row, entered: {} }))
 
-/** The stored rows, each with the fields that the form has got since. */
-export function readLines(fields: Fields, rows: readonly StoredRow[], stamp: Stamp): GridLine[] {
-  const blank = blankRow(fields, stamp)
-  return rows.map((row, place) => lineOf(fields, { ...blank, ...row }, place))
+const before = ({ row, place }: GridLine, id: number) => String(row[`${id}_${place}`] ?? row[id] ?? '')
+
+/** What a cell shows. */
+export const textIn = (line: GridLine, id: number) => line.entered[id] ?? before(line, id)
+
+/** What a cell asks, as its field was when the row was made; a row can be older than the field. */
+export function questionOf({ row }: GridLine, field: FormField): FieldLine {
+  const { id, field_name } = field
+  if (!(`${id}_field_type` in row)) return field
+  return {
+    field_name,
+    field_type: row[`${id}_field_type`] as FieldLine['field_type'],
+    option_list: row[`${id}_option_list`] as FieldLine['option_list'],
+    yes_no: row[`${id}_yes_no`] as FieldLine['yes_no'],
+    optional_or_mad: row[`${id}_optional_or_mad`] as FieldLine['optional_or_mad'],
+  }
 }
 
-/** What a cell asks, as its field was when the row was made. */
-export const questionOf = ({ row }: GridLine, { id, field_name }: FormField) => ({
-  field_name,
-  field_type: String(row[`${id}_field_type`]),
-  option_list: row[`${id}_option_list`] as string[] | null,
-  yes_no: row[`${id}_yes_no`] as string[] | null,
-  optional_or_mad: row[`${id}_optional_or_mad`] as FormField['optional_or_mad'],
-})
-
-const changedFields = (fields: Fields, { place, row, cells }: GridLine) =>
-  fields.filter(({ id }) => String(cells[id] ?? '') !== String(typedAt(row, id, place)))
+/** What was entered, without that which was taken back. Once it has been sent, the back end may hold it all the same. */
+const changesOf = (line: GridLine) =>
+  Object.entries(line.entered).filter(
+    ([id, text]) => line.sentTo !== undefined || text !== before(line, Number(id)),
+  )
 
 /** Whether a line holds something that is not stored. */
-export const isChanged = (fields: Fields, line: GridLine) => changedFields(fields, line).length > 0
+export const isChanged = (line: GridLine) => changesOf(line).length > 0
+
+/** Whether a line has to be stored. */
+const isWritten = (line: GridLine) => line.place === null || isChanged(line)
 
 /** The first cell that has to be filled in before the lines can be stored. Rows that nobody has touched may lack it. */
 export function firstMissing(fields: Fields, lines: readonly GridLine[]) {
   for (const [index, line] of lines.entries()) {
-    const field = fields.find((one) => isBlank(line.cells[one.id]) && isMandatory(questionOf(line, one)))
-    if (field && (line.place === null || isChanged(fields, line))) return { index, id: field.id }
+    if (!isWritten(line)) continue
+    const field = fields.find((one) => isMandatory(questionOf(line, one)) && !textIn(line, one.id))
+    if (field) return { index, id: field.id }
   }
   return undefined
 }
@@ -94,53 +103,63 @@ function storedValue(type: unknown, typed: unknown) {
   return Number.isNaN(number) ? null : number
 }
 
-function filledRow(fields: Fields, { row, cells }: GridLine, place: number): StoredRow {
-  const filled = { ...row }
-  for (const { id } of fields) {
-    filled[id] = storedValue(row[`${id}_field_type`], cells[id])
-    filled[`${id}_${place}`] = cells[id]
+/** Writes lines as rows for a place, with the fields that the form has got since they were made. */
+function rowWriter(fields: Fields, stamp: Stamp) {
+  const blank = blankRow(fields, stamp)
+  return (line: GridLine, place: number): StoredRow => {
+    const row = { ...blank, ...line.row }
+    const entered = Object.fromEntries(changesOf(line))
+    for (const { id } of fields) {
+      const typed = entered[id] ?? line.row[`${id}_${line.place}`] ?? row[id]
+      row[id] = storedValue(row[`${id}_field_type`], typed)
+      row[`${id}_${place}`] = typed
+    }
+    return row
   }
-  return filled
 }
 
-/** The lines that come behind the rows that are stored. */
-const linesBehind = (rows: readonly StoredRow[], lines: readonly GridLine[]) =>
-  lines.filter(({ place }) => place === null || place >= rows.length)
+const STAMP = ['updated_by', 'updated_at', 'updated_time']
+
+/** Rows are told apart by their place and by who has made them when; older ones may lack that. */
+const isSame = (row: StoredRow, stored?: StoredRow) =>
+  stored !== undefined && STAMP.every((key) => row[key] === undefined || row[key] === stored[key])
+
+/** The place at which the row of a line is stored; -1 when it isn't. */
+function placeIn(stored: readonly StoredRow[], { row, place, sentTo }: GridLine): number {
+  const expected = sentTo ?? place ?? -1
+  return isSame(row, stored[expected]) ? expected : -1
+}
 
 /**
- * All rows to store. Others may have filled in the form since the lines were read: `stored` are its rows as they are now.
- * These keep their places and get only the cells that were changed here; new lines follow them.
+ * All rows to store, and where the new and changed lines stand among them. Others may have filled in the form since the
+ * lines were read: `stored` are its rows as they are now. These keep their places and get only the cells that were changed
+ * here; new lines follow them.
  */
 export function rowsToStore(
   fields: Fields,
   lines: readonly GridLine[],
   stored: readonly StoredRow[],
   stamp: Stamp,
-): StoredRow[] {
-  const lineAt = new Map(lines.map((line) => [line.place, line]))
-  const kept = readLines(fields, stored, stamp).map((now, place) => {
-    const line = lineAt.get(place)
-    if (line) for (const { id } of changedFields(fields, line)) now.cells[id] = line.cells[id]
-    return filledRow(fields, now, place)
-  })
-  const added = linesBehind(stored, lines).map((line, index) =>
-    filledRow(fields, line, stored.length + index),
-  )
-  return [...kept, ...added]
-}
-
-/** Notes where new lines are about to be stored. */
-export const markSent = (lines: readonly GridLine[], stored: readonly StoredRow[]) =>
-  linesBehind(stored, lines).forEach((line, index) => (line.sentTo = stored.length + index))
-
-const STAMP = ['updated_by', 'updated_at', 'updated_time']
-
-/** After a save without an answer: new lines that are stored all the same take their places, and don't follow again. */
-export function findSent(lines: readonly GridLine[], stored: readonly StoredRow[]): void {
-  for (const line of lines) {
-    const row = line.place === null && line.sentTo !== undefined && stored[line.sentTo]
-    if (row && STAMP.every((key) => row[key] === line.row[key])) {
-      Object.assign(line, { place: line.sentTo, row })
-    }
+): { rows: StoredRow[]; places: Map<GridLine, number> } {
+  const all = readLines(stored)
+  const places = new Map<GridLine, number>()
+  for (const line of lines.filter(isWritten)) {
+    const place = placeIn(stored, line)
+    places.set(line, place < 0 ? all.length : place)
+    if (place < 0) all.push(line)
+    else all[place]!.entered = Object.fromEntries(changesOf(line))
   }
+  return { rows: all.map(rowWriter(fields, stamp)), places }
 }
+
+/** The lines that somebody has written over who had read the rows before: they are gone, or as they were. */
+export const linesLost = (lines: readonly GridLine[], stored: readonly StoredRow[]) =>
+  lines.filter((line) => {
+    const place = placeIn(stored, line)
+    if (place < 0) return true
+    const now = { place, row: stored[place]!, entered: {} }
+    return Object.entries(line.entered).some(([id, text]) => {
+      const former = before(line, Number(id))
+      return text !== former && before(now, Number(id)) === former
+    })
+  })

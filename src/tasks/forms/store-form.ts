@@ -37,6 +37,12 @@ async function findForm(drawn: DrawnForm) {
 export const changeForm = (id: Id, drawn: DrawnForm) =>
   $tenant.patch(path`form_maintenance/${id}`, body(drawn))
 
+/** What was sent is looked for after a failure, whatever has been typed since. */
+const copyOf = (drawn: DrawnForm): DrawnForm => ({
+  ...drawn,
+  form_data: drawn.form_data.map((field) => ({ ...field })),
+})
+
 /** Stores one new form, once, however often it is tried and whatever is changed in between. */
 export function formCreator() {
   const create = createOnce(
@@ -45,7 +51,7 @@ export function formCreator() {
       (await $tenant.post<{ data: MasterForm }>('form_maintenance', body(drawn))).data.data,
   )
   return async (drawn: DrawnForm) => {
-    const { record, isNew } = await create(structuredClone(drawn))
+    const { record, isNew } = await create(copyOf(drawn))
     if (!isNew) await changeForm(record.id, drawn)
   }
 }

@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { findSent, markSent, rowsToStore, type GridLine, type Stamp, type StoredRow } from './grid-rows'
+import { linesLost, rowsToStore, type GridLine, type Stamp, type StoredRow } from './grid-rows'
 import { fieldsOf, type MasterForm } from './master-form'
 
 /** The signed-in user, now. */
@@ -27,40 +27,43 @@ export async function storedRows({ id }: MasterForm): Promise<StoredRow[]> {
   return data.data.completed_form_data ?? []
 }
 
+/** How often rows are looked after: several people can save at the same moment. */
+const LOOKS = 3
+
 /** A form is stored with all its rows at once: what others have filled in meanwhile is read and stored with them. */
-export async function storeLines(form: MasterForm, lines: readonly GridLine[]): Promise<void> {
+export async function storeLines(form: MasterForm, lines: readonly GridLine[], looks = LOOKS): Promise<void> {
   const start = performance.now()
   const stored = await storedRows(form)
-  findSent(lines, stored)
-  const completed_form_data = rowsToStore(fieldsOf(form), lines, stored, stamp())
-  markSent(lines, stored)
+  const { rows, places } = rowsToStore(fieldsOf(form), lines, stored, stamp())
+  places.forEach((place, line) => (line.sentTo = place))
   const { data } = await $tenant.put<{ data: { id: Id } }>(path`form_maintenance/${form.id}`, {
-    form_maintenance: { completed_form_data },
+    form_maintenance: { completed_form_data: rows },
   })
   syncFormRows(data.data.id)
-  const added = lines.filter(({ place }) => place === null)
-  if (added.length) void lookAfter(form, added, performance.now() - start)
+  if (!places.size || !looks) return
+  const othersTake = LEAST + SLOWER * (performance.now() - start)
+  setTimeout(() => void lookAfter(form, [...places.keys()], looks - 1), othersTake)
 }
 
-const SLOWER = 2
+/** How many milliseconds others take to save at least, and how much slower they may be. */
 const LEAST = 500
+const SLOWER = 2
 
 /**
- * Somebody who saves at the same moment has read the rows without the new ones, and stores them so. Once that must have
- * happened, what has gone is stored again. The user has gone on long since.
+ * Somebody who saves at the same moment has read the rows without the new ones, and stores them so: what has gone is
+ * stored again. The user has gone on long since.
  */
-async function lookAfter(form: MasterForm, added: readonly GridLine[], duration: number) {
-  await new Promise((resolve) => setTimeout(resolve, LEAST + SLOWER * duration))
-  const stored = await storedRows(form).catch((error) => logFailure('Rows of a form', error))
-  if (!stored) return
-  findSent(added, stored)
-  const lost = added.filter(({ place }) => place === null)
-  if (lost.length === 0) return
+async function lookAfter(form: MasterForm, written: readonly GridLine[], looks: number) {
+  let lost: GridLine[] = []
   try {
-    await storeLines(form, lost)
+    lost = linesLost(written, await storedRows(form))
+    if (lost.length) await storeLines(form, lost, looks)
   } catch (error) {
     logFailure('Rows of a form', error)
-    const rows = lost.length === 1 ? 'Your row' : `${lost.length} of your rows`
-    global_push_toast('error', `${rows} in ${form.form_name} had to be saved again. ${reasonOf(error)}`)
+    if (lost.length === 0) return
+    global_push_toast(
+      'error',
+      `${form.form_name}: others have saved over ${lost.length} of your rows. ${reasonOf(error)}`,
+    )
   }
 }

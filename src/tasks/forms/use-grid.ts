@@ -19,7 +19,7 @@ export function useGrid(form: MasterForm) {
 
   const reading = neededRead(async () => {
     const rows = form.completed_form_data?.length ? await storedRows(form) : []
-    lines.value = readLines(fields, rows, stamp()).map(held)
+    lines.value = readLines(rows).map(held)
     if (rows.length === 0) add()
   })
 
@@ -28,7 +28,7 @@ export function useGrid(form: MasterForm) {
     isStored = true
   }
 
-  askBeforeLeaving(() => !isStored && lines.value.some((line) => isChanged(fields, line)))
+  askBeforeLeaving(() => !isStored && lines.value.some(isChanged))
 
   return reactive({ fields, lines, reading, add, remove, save })
 }

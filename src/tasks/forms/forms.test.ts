@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import type { StoredRow } from './grid-rows'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const formsOf = ({ backend }: Client, name: string) =>
+  backend.rows('form_maintenance').filter(({ form_name }) => form_name === name)
+const rowsOf = (client: Client, name: string) => formsOf(client, name)[0]!.completed_form_data as StoredRow[]
+const gives = (client: Client) => client.sent('PUT', `tapi/form_maintenance/${idOf(client)}`)
+const idOf = (client: Client) => formsOf(client, 'Round')[0]!.id
+
+async function drawUp(client: Client) {
+  await client.click('Add form')
+  await client.fill('Form Name', 'Round')
+  await client.fill('Field Name', 'Place')
+  await client.choose('Field Type', 'Text')
+  await client.click('Yes')
+}
+
+test('a form is drawn up once, filled in by two people, and no row is lost or doubled', async () => {
+  const client = await openClient('/form_maintenance')
+  await drawUp(client)
+  client.loseAnswer('POST', 'tapi/form_maintenance')
+  await client.click('Save')
+  await client.see('Form saved')
+  expect(formsOf(client, 'Round')).toMatchObject([
+    { form_type: 'Master', form_data: [{ id: 1, field_name: 'Place', optional_or_mad: '1' }] },
+  ])
+
+  await client.click('Fill in Round')
+  await client.click('Save')
+  await client.see('Field is required')
+  await client.fill('Place', 'Cellar')
+
+  const address = `/tapi/form_maintenance/${idOf(client)}`
+  const theirs = { 1: 'Roof', '1_0': 'Roof', updated_by: 'Imran' }
+  const headers = { authorization: `Bearer ${localStorage.TOKEN}`, 'content-type': 'application/json' }
+  const body = JSON.stringify({ form_maintenance: { completed_form_data: [theirs] } })
+  await client.backend.handle({ method: 'PUT', url: address, headers, body })
+
+  client.loseAnswer('PUT', address.slice(1))
+  await client.click('Save')
+  await client.see('Not saved')
+  await client.click('Save')
+  await client.see('Data Added Successfully!')
+  expect(gives(client)).toHaveLength(2)
+  expect(rowsOf(client, 'Round')).toMatchObject([theirs, { 1: 'Cellar', '1_1': 'Cellar' }])
+  await until(
+    () => client.sent('POST', 'analytics/api/form_master_sync_add').length > 0,
+    'the analytics rows',
+  )
+
+  // Somebody who has read the rows before writes over the new one.
+  await client.backend.handle({ method: 'PUT', url: address, headers, body })
+  await until(() => rowsOf(client, 'Round').length === 2, 'the row that was written over')
+  await client.click('OK')
+  await client.see('Visits of the insurer')
+})
+
+test('rows that could not be read are neither added to nor saved over', async () => {
+  const client = await openClient('/form_maintenance')
+  await client.see('Yearly inspections')
+  const { id } = formsOf(client, 'Yearly inspections')[0]!
+  client.fail('GET', `tapi/form_maintenance/${id}`)
+  await client.click('Fill in Yearly inspections')
+  await client.see('This could not be read')
+  expect([client.offers('Add line'), client.offers('Save')]).toEqual([false, false])
+  await client.click('Try again')
+  await until(() => client.offers('Save'), 'the rows')
+})
+
+test('typing narrows the list, taking letters back does not widen it, an empty field does', async () => {
+  const client = await openClient('/form_maintenance')
+  await client.see('Yearly inspections')
+  await client.fill('Search', 'insurer')
+  await client.missAfterwards('Yearly inspections')
+  await client.fill('Search', 'in')
+  expect(client.reads('Yearly inspections')).toBe(false)
+  await client.fill('Search', '')
+  await client.see('Yearly inspections')
+  await client.fill('Search', '.*')
+  await client.see('Nothing found')
+})
+
+test('who may not change forms looks at them and fills them in', async () => {
+  const client = await openClient('/form_maintenance', { as: 'technician' })
+  await client.see('Yearly inspections')
+  expect(['Edit', 'Assign', 'Delete'].filter((name) => client.offers(name))).toEqual([])
+  await client.click('View Yearly inspections')
+  expect(await client.valueOf('Form Name')).toBe('Yearly inspections')
+  expect(client.offers('Save')).toBe(false)
+})
