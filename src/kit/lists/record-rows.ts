@@ -8,6 +8,8 @@ export interface Column<Row = Record<string, unknown>> {
   align?: 'start' | 'center' | 'end'
   /** True unless said otherwise. */
   sortable?: boolean
+  /** Names the row; that is its first text, unless a column says so. */
+  lead?: boolean
   /** The text to show and to search; rows are sorted by it where the field is neither text nor number. */
   format?(value: unknown, row: Row): string
 }

@@ -25,12 +25,14 @@ export const toastsInView = computed(() => toasts.slice(-MOST_AT_ONCE))
 let lastId = 0
 
 /** Tells the user something. Errors, and messages with an action, stay until they are answered or closed. */
-export function global_push_toast(type: ToastType, message: string, action?: ToastAction) {
+export function global_push_toast(type: ToastType, message: string, action?: ToastAction): Toast {
   const isSaid = (toast: Toast) => toast.type === type && toast.message === message && !toast.action
   if (!action) dropToast(toasts.find(isSaid))
   // The oldest makes room, but none that offers a way out; where all do, the new one waits.
   if (toasts.length >= MOST_AT_ONCE) dropToast(toastsInView.value.findLast((toast) => !toast.action))
-  toasts.unshift({ id: ++lastId, type, message, action })
+  const toast = { id: ++lastId, type, message, action }
+  toasts.unshift(toast)
+  return toast
 }
 
 /** The errors of one form: a new one takes the place of the last, and another try takes it back. */

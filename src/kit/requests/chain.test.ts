@@ -23,3 +23,11 @@ test('a chain goes on from the step that has failed', async () => {
   await new Promise((resolve) => setTimeout(resolve))
   expect(taken).toEqual(['first', 'second', 'third'])
 })
+
+test('whoever begins anew is not offered to go on with the earlier try', async () => {
+  const failing = { failure: 'Not closed.', run: () => Promise.reject(new Error('away')) }
+  await runChain([failing], 'tasks/1')
+  await runChain([failing], 'tasks/2')
+  await runChain([], 'tasks/1')
+  expect(toasts).toHaveLength(1)
+})

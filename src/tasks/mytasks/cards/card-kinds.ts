@@ -84,7 +84,7 @@ const visitText = (visit: VisitItem, narrow: boolean): CardText => ({
   ribbon: 'palevioletred',
   title: String(visit.company),
   chip: narrow ? capitals(visit.status) : String(visit.status ?? ''),
-  chipColor: narrow ? 'olivedrab' : '#34946c',
+  chipColor: narrow ? '#6b8e23' : '#34946c',
   lines: [['Email', text(visit.email)]],
   date: null,
   time: '',
@@ -103,3 +103,6 @@ export function ToDaysss(date: string | null): 'green' | 'grey' | 'orange' {
   if (!date || date < today()) return 'grey'
   return date === today() ? 'green' : 'orange'
 }
+
+/** Shades on which white text can be read. */
+export const DAY_COLORS = { green: 'success', grey: '#616161', orange: 'warning' } as const

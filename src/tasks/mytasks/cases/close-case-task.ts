@@ -20,47 +20,51 @@ export function closeCaseTask(
   const item = { ...given }
   const { id, casebased_id, checklist_id, checklist_tasks_id, checklist_subtasks_id } = item
   const name = nameOfCaseTask(item)
+  const address = path`casebased_tasks/${id}`
   let slabs: Slab[] = []
   const notClosed = `${name} was not closed.`
-  return runChain([
-    {
-      failure: notClosed,
-      async run() {
-        const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
-        slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
-        begins?.()
+  return runChain(
+    [
+      {
+        failure: notClosed,
+        async run() {
+          const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
+          slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
+          begins?.()
+        },
       },
-    },
-    {
-      failure: notClosed,
-      run: () =>
-        $tenant.get(
-          isBlank(checklist_subtasks_id)
-            ? path`esclationtriggerupdate/${checklist_tasks_id}/${casebased_id}/onlytskcase`
-            : path`esclationtriggerupdate/${checklist_tasks_id}/${checklist_subtasks_id}/${casebased_id}/onlysubtskcase`,
-        ),
-    },
-    {
-      failure: notClosed,
-      run() {
-        const at = now()
-        return $tenant.put(path`casebased_tasks/${id}`, {
-          casebased_task: {
-            remarks: item.remarks,
-            completion_date: at,
-            status: 'completed',
-            file_details: item.file_details,
-            completed_form_data,
-            users_id: session.text('USER_ID'),
-            ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
-          },
-        })
+      {
+        failure: notClosed,
+        run: () =>
+          $tenant.get(
+            isBlank(checklist_subtasks_id)
+              ? path`esclationtriggerupdate/${checklist_tasks_id}/${casebased_id}/onlytskcase`
+              : path`esclationtriggerupdate/${checklist_tasks_id}/${checklist_subtasks_id}/${casebased_id}/onlysubtskcase`,
+          ),
       },
-    },
-    {
-      failure: `${name} is closed, but its case does not know of it yet.`,
-      run: () => $tenant.get('updated_by_casebasedtask', { params: { casebased_id } }),
-    },
-    { failure: `${name} is closed.`, run: ended },
-  ])
+      {
+        failure: notClosed,
+        run() {
+          const at = now()
+          return $tenant.put(address, {
+            casebased_task: {
+              remarks: item.remarks,
+              completion_date: at,
+              status: 'completed',
+              file_details: item.file_details,
+              completed_form_data,
+              users_id: session.text('USER_ID'),
+              ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
+            },
+          })
+        },
+      },
+      {
+        failure: `${name} is closed, but its case does not know of it yet.`,
+        run: () => $tenant.get('updated_by_casebasedtask', { params: { casebased_id } }),
+      },
+      { failure: `${name} is closed.`, run: ended },
+    ],
+    address,
+  )
 }

@@ -160,6 +160,7 @@ export async function closeWork(
   const item = { ...given }
   const { status } = closing
   const name = nameOfItem(item)
+  const address = path`assigned_tasks/${item.id}`
   const taskClass = known.taskClass ?? classOfTask(item, now())
   if (taskClass === 'Assigned') return false
 
@@ -183,10 +184,9 @@ export async function closeWork(
       failure: notClosed,
       async run() {
         const record = closingRecord({ item, ...closing }, slabs, taskClass, host, now())
-        const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(
-          path`assigned_tasks/${item.id}`,
-          { assigned__tasks: record },
-        )
+        const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(address, {
+          assigned__tasks: record,
+        })
         // It leaves the lists at once, whatever becomes of its next date.
         given.Status = status
         if (host.reports) syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
@@ -215,5 +215,5 @@ export async function closeWork(
     },
   ]
   const isDone = { failure: `${name} is closed.`, run: () => ended?.(!next) }
-  return runChain([...steps, isDone])
+  return runChain([...steps, isDone], address)
 }

@@ -45,6 +45,7 @@ export async function handOver(
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')
   const name = nameOfItem(item)
+  const address = path`assigned_tasks/${item.id}`
   const cameOnce = Number(item.switch_task_flags) === 1
   const isSubtask = !isBlank(item.subtask_id)
   const post = nextPoster()
@@ -70,7 +71,7 @@ export async function handOver(
     {
       failure: `${name} was not handed over.`,
       async run() {
-        await $tenant.put(path`assigned_tasks/${item.id}`, {
+        await $tenant.put(address, {
           assigned__tasks: {
             status: 'reassigned',
             updated_by_id: user,
@@ -116,5 +117,5 @@ export async function handOver(
         run: () => replace(item, path`chcklist_subtasks/${item.subtask_id}`, 'chcklist_sub_tasks'),
       })
   }
-  return runChain([...steps, { failure: `${name} is handed over.`, run: () => ended(next) }])
+  return runChain([...steps, { failure: `${name} is handed over.`, run: () => ended(next) }], address)
 }

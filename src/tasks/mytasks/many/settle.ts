@@ -85,6 +85,7 @@ export function settleWork(
 ): Promise<boolean> {
   const item = { ...given }
   const name = nameOfItem(item)
+  const address = path`assigned_tasks/${item.id}`
   const at = now()
   const insert = insertOnce()
   const isActiveTask = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
@@ -93,38 +94,41 @@ export function settleWork(
   let missed: Missed | null
 
   const notSettled = `${name} was not settled.`
-  return runChain([
-    {
-      failure: notSettled,
-      async run() {
-        const slabs = await readSlabs(item.checklist_id)
-        missed = missedSince(item, await readDefinition(item), range, daysOff)
-        closing = { ...closingFields(item, status, slabs, at), delayed: true }
+  return runChain(
+    [
+      {
+        failure: notSettled,
+        async run() {
+          const slabs = await readSlabs(item.checklist_id)
+          missed = missedSince(item, await readDefinition(item), range, daysOff)
+          closing = { ...closingFields(item, status, slabs, at), delayed: true }
+        },
       },
-    },
-    { failure: notSettled, run: () => clearTriggers(item) },
-    {
-      failure: notSettled,
-      async run() {
-        if (!missed) return
-        const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
-        await $tenant.put(path`assigned_tasks/${item.id}`, { assigned__tasks })
-        given.Status = status
+      { failure: notSettled, run: () => clearTriggers(item) },
+      {
+        failure: notSettled,
+        async run() {
+          if (!missed) return
+          const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
+          await $tenant.put(address, { assigned__tasks })
+          given.Status = status
+        },
       },
-    },
-    {
-      failure: `${name} is closed, but its missed and next dates are not stored.`,
-      async run() {
-        if (!missed || isLast) return
-        const rows: Rows = missed.closed.map((due) => ({ ...occurrenceOf(item, due), ...closing }))
-        const open = missed.open && occurrenceOf(item, missed.open)
-        if (open) rows.push(open)
-        if (rows.length) await insert(rows)
-        if (!open) return
-        // Settled work is settled, whether somebody will be alerted about the next or not.
-        await escalateNext(open, item, users, true).catch((error) => logFailure('Escalations', error))
+      {
+        failure: `${name} is closed, but its missed and next dates are not stored.`,
+        async run() {
+          if (!missed || isLast) return
+          const rows: Rows = missed.closed.map((due) => ({ ...occurrenceOf(item, due), ...closing }))
+          const open = missed.open && occurrenceOf(item, missed.open)
+          if (open) rows.push(open)
+          if (rows.length) await insert(rows)
+          if (!open) return
+          // Settled work is settled, whether somebody will be alerted about the next or not.
+          await escalateNext(open, item, users, true).catch((error) => logFailure('Escalations', error))
+        },
       },
-    },
-    { failure: `${name} is settled.`, run: ended },
-  ])
+      { failure: `${name} is settled.`, run: ended },
+    ],
+    address,
+  )
 }

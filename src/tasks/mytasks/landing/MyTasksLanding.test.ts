@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+
+const NAME = 'Walk through the workshop'
+const FAST_FORWARD = 'Settle overdue tasks'
+
+async function openLanding() {
+  const client = await openClient('/show_list', { as: 'manager' })
+  await client.see(NAME)
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === NAME)!
+  const open = () =>
+    client.backend
+      .rows('assigned_tasks')
+      .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === task.id && status === 'assigned')
+  return { client, open }
+}
+
+test('closed work leaves the lists at once, and a second try brings its next date', async () => {
+  const { client, open } = await openLanding()
+  const [lapsed] = open()
+  await client.click(`Complete ${NAME}`)
+  await client.fill('Comments', 'Swept')
+  client.fail('POST', 'tapi/assigned_tasks')
+  await client.click('Complete')
+  await client.see(`${NAME} is closed, but its next date is missing.`)
+  expect(client.offers(`Complete ${NAME}`)).toBe(false)
+  expect(open()).toEqual([])
+
+  await client.click('Try again')
+  await client.see('Completed successfully!')
+  await client.click('OK')
+  await client.see(NAME)
+  expect(open()).toHaveLength(1)
+  const [closing] = client.sent('PUT', `tapi/assigned_tasks/${lapsed!.id}`).slice(-1)
+  expect(closing!.body).toMatchObject({
+    assigned__tasks: { status: 'completed', remarks: 'Swept', delayed: true },
+  })
+})
+
+test('one action is chosen at a time, and asking for a task to be abandoned can be taken back', async () => {
+  const { client, open } = await openLanding()
+  await client.click('Complete Answer open calls')
+  await client.click(`Abandon ${NAME}`)
+  expect((await client.beside('Answer open calls')).offers('Upload')).toBe(false)
+  await client.click('Abandon')
+  await client.see('Are you sure you want to abandon this task ?')
+  await client.click('No')
+  expect(open()).toHaveLength(1)
+})
+
+test('nobody works in the place of a reportee, not even while the rest is still being read', async () => {
+  const { client } = await openLanding()
+  await client.choose('Work of', 'Imran Sheikh')
+  await client.see('Check the machine rooms')
+  expect(client.offers('Complete Check the machine rooms')).toBe(false)
+  expect(client.offers(FAST_FORWARD)).toBe(false)
+  await client.missAfterwards(NAME)
+})
+
+test('a month of lapsed daily work is settled in one go, once, also when the server goes away', async () => {
+  const { client, open } = await openLanding()
+  const [lapsed] = open()
+  await client.click(FAST_FORWARD)
+  const day = (date: Date) => date.toISOString().slice(0, 10).split('-').reverse().join('-')
+  await client.fill('From', day(new Date(String(lapsed!.start_date))))
+  await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000)))
+  await client.click('apply')
+  await client.choose(`Status of ${NAME}`, 'completed')
+  client.fail('PUT', `tapi/assigned_tasks/${lapsed!.id}`)
+  client.loseAnswer('POST', 'tapi/assigned_tasks_multiple_insert')
+  await client.click(`SAVE ${NAME}`)
+  await client.see(`${NAME} was not settled.`)
+  await client.click(`SAVE ${NAME}`)
+  await client.see('Saved Successfully!')
+  expect(client.offers('Try again')).toBe(false)
+  await client.click('OK')
+  await until(() => open().length === 1, 'the next date')
+  expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
+})

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+
+const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
+
+test('many tasks are closed with one status, and a failure names those that are still open', async () => {
+  const client = await openClient('/myTasks?flag=1', { as: 'manager' })
+  await client.choose(`Status of ${FIRST}`, 'abandoned')
+  await client.click('apply')
+  await client.click(`SAVE ${FIRST}`)
+  await client.see('Please Select Status')
+  await client.click('OK')
+
+  for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
+  expect(client.offers(`SAVE ${FIRST}`)).toBe(false)
+  client.fail('POST', 'tapi/assigned__tasks_update_multiple')
+  const closeBoth = async () => {
+    await client.click('Bulk update (2)')
+    await client.choose('Status', 'completed')
+    await client.click('UPdate')
+  }
+  await closeBoth()
+  await client.see(`Still open: ${FIRST}, ${SECOND}`)
+
+  for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
+  await closeBoth()
+  await client.see('2 tasks closed')
+  expect(client.reads('Still open')).toBe(false)
+  const [, { body }] = client.sent('POST', 'tapi/assigned__tasks_update_multiple') as [
+    unknown,
+    { body: object },
+  ]
+  const closed = { status: 'completed', delayed: true, slab_flag: true, without_slab: 0, entity: '1' }
+  expect(body).toMatchObject({ assigned__tasks: [closed, closed] })
+  await client.click('Go back')
+  await client.at('/show_list')
+})

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+
+test('a task is worked on beside the list, and that of a reportee is only looked at', async () => {
+  const client = await openClient('/my_items_list', { as: 'manager' })
+  await client.click('PLAN THE ROUTES')
+  await client.click('reassign')
+  await client.choose('Department', 'Service')
+  await client.choose('Assign to', 'Farah Khan')
+  await client.click('abandoned')
+  await client.click('reassign')
+  expect(await client.valueOf('Assign to')).toBe('Farah Khan')
+  await client.click('submit')
+  await client.see('Select Task from left Section')
+  const rows = client.backend.rows('reassigned_tasks')
+  expect(rows.at(-1)).toMatchObject({ checklist_subtasks_id: 0 })
+
+  await client.click('Show the filters')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.click('Apply')
+  await client.click('ANSWER OPEN CALLS')
+  await client.see('Task Details')
+  await until(() => !client.reads('Actions'), 'no actions')
+})
