@@ -84,10 +84,22 @@ test('typing narrows the list, taking letters back does not widen it, an empty f
   await client.see('Nothing found')
 })
 
+test('people are added to those who fill in a form already', async () => {
+  const client = await openClient('/form_maintenance')
+  const usersOf = () => formsOf(client, 'Visits of the insurer')[0]!.users as number[]
+  const before = usersOf()
+  await client.click('Assign Visits of the insurer')
+  await client.see('(+1 others)')
+  await client.choose('Users', 'Vikram Nair')
+  await client.click('Save')
+  await client.see('People assigned')
+  expect(usersOf()).toEqual([...before, 2])
+})
+
 test('who may not change forms looks at them and fills them in', async () => {
   const client = await openClient('/form_maintenance', { as: 'technician' })
   await client.see('Yearly inspections')
-  expect(['Edit', 'Assign', 'Delete'].filter((name) => client.offers(name))).toEqual([])
+  expect(['Edit', 'Assign', 'Inactivate'].filter((name) => client.offers(name))).toEqual([])
   await client.click('View Yearly inspections')
   expect(await client.valueOf('Form Name')).toBe('Yearly inspections')
   expect(client.offers('Save')).toBe(false)
