@@ -5,6 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
+import { notesStored } from '../items/notes'
 import type { CaseItem } from '../items/work-lists'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 
@@ -44,9 +45,9 @@ export function closeCaseTask(
       },
       {
         failure: notClosed,
-        run() {
+        async run() {
           const at = now()
-          return $tenant.put(address, {
+          await $tenant.put(address, {
             casebased_task: {
               remarks: item.remarks,
               completion_date: at,
@@ -57,6 +58,7 @@ export function closeCaseTask(
               ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
             },
           })
+          notesStored(given)
         },
       },
       {

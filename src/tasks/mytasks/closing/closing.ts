@@ -9,6 +9,7 @@ import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
+import { notesStored } from '../items/notes'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
@@ -189,6 +190,7 @@ export async function closeWork(
         })
         // It leaves the lists at once, whatever becomes of its next date.
         given.Status = status
+        notesStored(given)
         if (host.reports) syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
       },
     },

@@ -6,6 +6,7 @@ import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
+import { notesStored } from '../items/notes'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 
 /** For this time, or with the whole assignment. */
@@ -83,6 +84,7 @@ export async function handOver(
         })
         // Nobody hands it over twice, whatever becomes of the rest.
         given.users_id = to
+        notesStored(given)
       },
     },
   ]

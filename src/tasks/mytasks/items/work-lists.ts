@@ -3,10 +3,12 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
+import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { mayClose, type ClassedCaseTask } from '../due-class'
+import { hasNotes, notesStored, type Noted } from './notes'
 import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
 
 /** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
@@ -61,9 +63,22 @@ interface Whose {
   from: string | null
 }
 
-/** What is typed and attached belongs to the row, whichever pane or card shows it. */
+/** What is typed and attached belongs to the item, whichever pane or card shows it. */
+function notable<Item extends Noted>(item: Item) {
+  notesStored(item)
+  return reactive(item) as Item
+}
+
 const toCaseItem = (row: CaseItem): CaseItem =>
-  reactive({ ...row, toBeOpenforCLose: mayClose(row), project_flag: 'CHCK', project_type: 'CaseBased' })
+  notable({ ...row, toBeOpenforCLose: mayClose(row), project_flag: 'CHCK', project_type: 'CaseBased' })
+
+/** Gives the notes of earlier items to those that have been read in their place. */
+function keepNotes(earlier: readonly (Noted & { id: Id })[], items: readonly (Noted & { id: Id })[]) {
+  for (const { id, remarks, file_details } of earlier.filter(hasNotes)) {
+    const item = items.find((other) => sameId(other.id, id))
+    if (item) Object.assign(item, { remarks, file_details })
+  }
+}
 
 /**
  * The work of one user: the tasks first, then everything else side by side. Each kind tells by itself whether it could be
@@ -71,8 +86,7 @@ const toCaseItem = (row: CaseItem): CaseItem =>
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
-  // What is chosen and typed on a task's card belongs to the task.
-  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', (row, index) => reactive(toTaskItem(row, index)))
+  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', (row, index) => notable(toTaskItem(row, index)))
   const cases = useListedRows<CaseItem>('Tasks of cases', toCaseItem)
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))
@@ -80,9 +94,11 @@ export function useWorkLists(scope: Scope) {
   /** Whose tasks are listed. */
   const listedUser = ref<Id>()
   let newest = 0
+  askBeforeLeaving(() => [...tasks.rows.value, ...cases.rows.value].some(hasNotes))
 
   async function load({ user, from }: Whose) {
     const mine = ++newest
+    const earlier = { tasks: tasks.rows.value, cases: cases.rows.value }
     const ask = <Row>(address: string, params: object) =>
       $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
 
@@ -92,6 +108,7 @@ export function useWorkLists(scope: Scope) {
       }),
     )
     if (mine !== newest || tasks.failed.value) return
+    keepNotes(earlier.tasks, tasks.rows.value)
     listedUser.value = user
     for (const list of others) {
       list.rows.value = []
@@ -110,6 +127,7 @@ export function useWorkLists(scope: Scope) {
         ),
       scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
     ])
+    if (mine === newest) keepNotes(earlier.cases, cases.rows.value)
   }
 
   return {

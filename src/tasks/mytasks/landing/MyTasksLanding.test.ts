@@ -38,6 +38,22 @@ test('closed work leaves the lists at once, and a second try brings its next dat
   })
 })
 
+test('a comment outlasts the closing of another task, and nobody leaves it behind unasked', async () => {
+  const { client } = await openLanding()
+  await client.click('Complete Answer open calls')
+  await client.fill('Comments', 'Two are waiting')
+  await client.click('Items')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
+
+  await client.click(`Complete ${NAME}`)
+  await client.click('Complete')
+  await client.see('Completed successfully!')
+  await client.click('OK')
+  await client.click('Complete Answer open calls')
+  expect(await client.valueOf('Comments')).toBe('Two are waiting')
+})
+
 test('one action is chosen at a time, and asking for a task to be abandoned can be taken back', async () => {
   const { client, open } = await openLanding()
   await client.click('Complete Answer open calls')
