@@ -109,11 +109,13 @@ export function useWorkLists(scope: Scope) {
     )
     if (mine !== newest || tasks.failed.value) return
     keepNotes(earlier.tasks, tasks.rows.value)
-    listedUser.value = user
-    for (const list of others) {
-      list.rows.value = []
-      list.count.value = undefined
+    if (listedUser.value !== user) {
+      for (const list of others) {
+        list.rows.value = []
+        list.count.value = undefined
+      }
     }
+    listedUser.value = user
     await Promise.all([
       scope.tickets &&
         tickets.show(
@@ -122,12 +124,11 @@ export function useWorkLists(scope: Scope) {
             : ask('/gettickets/getAllTickets', {}),
         ),
       scope.cases &&
-        cases.show(
-          ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
-        ),
+        cases
+          .show(ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }))
+          .then(() => keepNotes(earlier.cases, cases.rows.value)),
       scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
     ])
-    if (mine === newest) keepNotes(earlier.cases, cases.rows.value)
   }
 
   return {

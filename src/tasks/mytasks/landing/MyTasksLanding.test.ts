@@ -36,6 +36,8 @@ test('closed work leaves the lists at once, and a second try brings its next dat
   expect(closing!.body).toMatchObject({
     assigned__tasks: { status: 'completed', remarks: 'Swept', delayed: true },
   })
+  expect(client.backend.rows('esclationtrigger').at(-1)).toMatchObject({ start_date: open()[0]!.start_date })
+  expect(JSON.stringify(client.backend.rows('mails').at(-1))).toContain(NAME)
 })
 
 test('a comment outlasts the closing of another task, and nobody leaves it behind unasked', async () => {
@@ -93,4 +95,25 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   await client.click('OK')
   await until(() => open().length === 1, 'the next date')
   expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
+})
+
+test('a task of a case keeps what was typed until it is closed, and then leaves the lists', async () => {
+  const { client } = await openLanding()
+  const keys = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Hand over the keys')!
+  const [late] = client.backend
+    .rows('casebased_tasks')
+    .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === keys.id && status === 'assigned')
+    .sort((a, b) => String(a.expected_date).localeCompare(String(b.expected_date)))
+  await client.fill('Comments', 'The caretaker has them')
+  client.fail('PUT', `tapi/casebased_tasks/${late!.id}`)
+  await client.click('Complete Hand over the keys')
+  await client.see('Hand over the keys was not closed.')
+  expect(await client.valueOf('Comments')).toBe('The caretaker has them')
+
+  await client.click('Try again')
+  await until(() => !client.offers('Complete Hand over the keys'), 'the task to go')
+  expect(client.backend.rows('casebased_tasks').find(({ id }) => id === late!.id)).toMatchObject({
+    status: 'completed',
+    remarks: 'The caretaker has them',
+  })
 })
