@@ -53,7 +53,7 @@ test('closed work is followed by its next date, once, also when the server goes 
   const { client, item, rows, around } = await openWork()
   const ended: boolean[] = []
   client.loseAnswer('POST', 'tapi/assigned_tasks')
-  client.fail('GET', 'tapi/get_scenarios/ES001')
+  client.loseAnswer('POST', 'tapi/esclationtriggerbulk')
   const isDone = await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
     ended: (isLast) => ended.push(isLast),
   })
@@ -69,6 +69,10 @@ test('closed work is followed by its next date, once, also when the server goes 
   expect(ended).toEqual([false])
   expect(rows()).toHaveLength(2)
   expect(client.sent('PUT', `tapi/assigned_tasks/${item.id}`)).toHaveLength(1)
+  const alerts = client.backend
+    .rows('esclationtrigger')
+    .filter(({ active, task_id }) => active && task_id === item.task_id)
+  expect(alerts).toHaveLength(1)
 })
 
 test('what was handed over once comes back with its next date, and a transferred task does not', async () => {

@@ -169,6 +169,7 @@ export async function closeWork(
   let definition: Definition
   const post = nextPoster()
   let next: NewOccurrence | null = null
+  let isTried = false
   let isMailed = true
 
   const notClosed = `${name} was not closed.`
@@ -207,6 +208,9 @@ export async function closeWork(
       failure: `${name} is closed, but nobody will be alerted when its next date passes.`,
       async run() {
         if (!next) return
+        // An answer can be lost although the alerts stand: nobody is alerted twice.
+        if (isTried) await clearTriggers(item)
+        isTried = true
         // Where the next occurrence is made by others, so are its mails.
         isMailed = host.continues && (await escalateNext(next, item, users))
       },
