@@ -44,9 +44,12 @@ test('a comment outlasts the closing of another task, and nobody leaves it behin
   const { client } = await openLanding()
   await client.click('Complete Answer open calls')
   await client.fill('Comments', 'Two are waiting')
-  await client.click('Items')
-  await client.see('Leave without saving?')
-  await client.click('Stay')
+  const leave = [() => client.click('Items'), () => client.choose('Work of', 'Imran Sheikh')]
+  for (const go of leave) {
+    await go()
+    await client.see('Leave without saving?')
+    await client.click('Stay')
+  }
 
   await client.click(`Complete ${NAME}`)
   await client.click('Complete')

@@ -1,4 +1,6 @@
 import { computed, reactive, ref, toRefs, watch } from 'vue'
+import { mayLeave } from '@/kit/forms/leaving'
+import type { Id } from '@/kit/values/ids'
 import { useNow } from '@/kit/values/use-now'
 import { readFirstDate } from '../items/first-date'
 import { useTeamWork } from '../items/use-team-work'
@@ -17,6 +19,12 @@ export function useMyWork() {
     () => (filter.value = '7'),
   )
 
+  async function showUser(user: Id | null) {
+    if (user === null || !(await mayLeave())) return
+    work.shownUser = user
+    await work.read()
+  }
+
   const listed = computed(() => ({
     tasks: lists.tasks.rows,
     cases: lists.cases.rows,
@@ -25,6 +33,7 @@ export function useMyWork() {
 
   return reactive({
     ...toRefs(work),
+    showUser,
     filter,
     showDays: (days: DayFilter | null) => void (filter.value = days),
     days: computed(() => dayLists(listed.value, filter.value, now.value)),
