@@ -1,6 +1,8 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { settle, until } from '../../../../test/person'
+
+afterEach(() => void vi.restoreAllMocks())
 
 async function openEditor(checklist = 'Lift service round', action = 'Edit') {
   const client = await openClient('/MainChecklist', { as: 'admin' })
@@ -41,6 +43,30 @@ test('a task moves by the keyboard, and its place is stored', async () => {
   await settle()
   await until(() => stored()[0] === second, 'the new order')
   expect(stored()).toEqual([second, first, ...others])
+})
+
+test('tasks are dragged one after the other, and an order that was refused is told and stored later', async () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40)
+  const { client, stored } = await openEditor('Month end')
+  const [first, second, ...others] = stored()
+  const dragDown = async (name: unknown) => {
+    const handle = document.querySelector<HTMLElement>(`[aria-label="Arrange Order of ${name}"]`)!
+    handle.dispatchEvent(new PointerEvent('pointerdown', { clientY: 0, bubbles: true }))
+    handle.focus()
+    window.dispatchEvent(new PointerEvent('pointermove', { clientY: 30 }))
+    window.dispatchEvent(new PointerEvent('pointerup'))
+    await settle()
+  }
+  await dragDown(first)
+  await until(() => stored()[0] === second, 'the new order')
+
+  const { id } = client.backend.rows('chcklist_tasks').find(({ name }) => name === second)!
+  client.fail('PATCH', `tapi/chcklist_tasks/${id}`)
+  await dragDown(second)
+  await client.see('Not saved yet: 1')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  expect(stored()).toEqual([first, second, ...others])
 })
 
 test('a new subtask is done as its task is', async () => {

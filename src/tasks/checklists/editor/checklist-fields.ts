@@ -99,6 +99,9 @@ export function useChecklistFields(
     return due.size === 0
   }
 
+  /** Ends once no field is on its way any more. */
+  const settled = async () => void (await running)
+
   /** Ends the work on the checklist: everything is stored, and who has changed it last. */
   async function confirm() {
     if (!(await save())) return false
@@ -128,6 +131,7 @@ export function useChecklistFields(
     type,
     change,
     save,
+    settled,
     confirm,
   })
 }

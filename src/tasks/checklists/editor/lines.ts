@@ -45,17 +45,22 @@ export function useLines(table: LineTable) {
   const problem = ref('')
   const running = shallowReactive(new Map<number, Promise<void>>())
   /** Lines that have been moved and not written since. */
-  const moved = new Set<number>()
-  /** Lines that may be stored although nobody said so. */
-  const uncertain = new Set<number>()
+  const moved = shallowReactive(new Set<number>())
+  /** The names under which new lines may be stored although nobody has said so yet. */
+  const uncertain = new Map<number, string>()
 
-  const isUnsaved = ({ name, stored }: Line) => name.trim() !== '' && name !== stored
+  const isUnsaved = ({ key, name, stored }: Line) => name.trim() !== '' && (name !== stored || moved.has(key))
   const unsaved = computed(() => lines.value.filter(isUnsaved))
 
-  async function read() {
+  function read() {
     state.value = 'reading'
+    return refresh()
+  }
+
+  /** Reads the lines again while more are typed. */
+  async function refresh() {
     try {
-      take(await table.read())
+      await readStored()
       state.value = 'read'
     } catch (error) {
       logFailure('Lines', error)
@@ -66,45 +71,54 @@ export function useLines(table: LineTable) {
   /** A list that starts without any lines. */
   const begin = () => void (state.value = 'read')
 
-  /** Brings the lines in line with what is stored; those not stored yet stay, and so does what is being typed. */
-  function take(stored: readonly StoredLine[]) {
+  /**
+   * Brings the lines in line with what is stored; those not stored when it was asked stay, and so does what is being
+   * typed.
+   */
+  async function readStored() {
+    const before = new Set(lines.value.filter(({ id }) => id).map(({ key }) => key))
+    const stored = await table.read()
     const known = new Map(lines.value.filter(({ id }) => id).map((line) => [String(line.id), line]))
     const added = lines.value.filter(({ id }) => !id)
     const taken = stored.map((row) => {
       const name = row.name ?? ''
       const line =
         known.get(String(row.id)) ??
-        added.find((line) => !line.id && uncertain.has(line.key) && line.name === name) ??
+        added.find((line) => !line.id && uncertain.get(line.key) === name) ??
         reactive(newLine())
       const isTyped = line.name !== line.stored
       Object.assign(line, { ...row, name: isTyped && line.name !== name ? line.name : name, stored: name })
       uncertain.delete(line.key)
       return line
     })
-    lines.value = [...taken, ...added.filter(({ id }) => !id)]
+    const isNew = (line: Line) => !before.has(line.key) && !taken.includes(line)
+    lines.value = [...taken, ...lines.value.filter(isNew)]
   }
 
   const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
 
   async function write(line: Line) {
-    if (!line.id && uncertain.has(line.key)) take(await table.read())
+    if (!line.id && uncertain.has(line.key)) await readStored()
     const { name } = line
     const isMoved = moved.delete(line.key)
     if (line.id) {
-      await table.update(line, placeOf(line), isMoved)
+      await table.update(line, placeOf(line), isMoved).catch((error) => {
+        if (isMoved) moved.add(line.key)
+        throw error
+      })
       line.stored = name
       return
     }
-    uncertain.add(line.key)
+    uncertain.set(line.key, name)
     line.id = await table.create(line, placeOf(line))
     uncertain.delete(line.key)
     line.stored = name
-    if (table.readsNew) await read()
+    if (table.readsNew) await refresh()
   }
 
   async function run(line: Line) {
     try {
-      while (moved.has(line.key) || isUnsaved(line)) await write(line)
+      while (isUnsaved(line)) await write(line)
     } catch (error) {
       logFailure('Line', error)
       problem.value = reasonOf(error)
@@ -129,7 +143,7 @@ export function useLines(table: LineTable) {
   /** Answers whether everything is stored afterwards. */
   async function saveAll(some: readonly Line[] = unsaved.value) {
     problem.value = ''
-    await Promise.all(some.map(save))
+    await Promise.all([...running.values(), ...some.map(save)])
     return unsaved.value.length === 0
   }
 

@@ -27,3 +27,21 @@ test('a checklist is written by typing, line by line', async () => {
     ['Lights', 2],
   ])
 })
+
+test('a checklist that is cancelled while its name is being stored does not stay behind', async () => {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  await client.see('Lift service round')
+  await client.click('Add checklist')
+  const name = document.querySelector<HTMLInputElement>('.checklist-editor input')!
+  name.value = 'Second thoughts'
+  name.dispatchEvent(new Event('input', { bubbles: true }))
+  name.dispatchEvent(new Event('change', { bubbles: true }))
+  await client.click('Cancel')
+  await client.see('Do you want to discard this new checklist?')
+  await client.click('Yes')
+  await client.see('Checklist Deleted Successfully')
+  expect(client.backend.rows('chcklistmasters').at(-1)).toMatchObject({
+    name: 'Second thoughts',
+    active: false,
+  })
+})
