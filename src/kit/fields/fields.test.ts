@@ -221,3 +221,12 @@ test('a time typed in short is held while it is typed and written out when the f
   expect(state.time).toBeNull()
   expect(person.reads('Please enter valid time')).toBe(true)
 })
+
+test('a time that shall follow another one is not offered before it', async () => {
+  const person = mount(TimeField, () => ({ label: 'End', min: '14:30' }))
+  await person.click('Choose a time')
+  const hours = [...document.querySelectorAll('.v-time-picker-clock__item:not([class*="--disabled"])')]
+  expect(hours.map(({ textContent }) => Number(textContent)).sort((a, b) => a - b)).toEqual([
+    14, 15, 16, 17, 18, 19, 20, 21, 22, 23,
+  ])
+})
