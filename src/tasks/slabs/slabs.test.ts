@@ -22,6 +22,7 @@ test('rows that were not stored stay in the form, and none is stored twice', asy
   await client.see('1 of 2 rows could not be saved')
   await client.click('Save')
   await client.at('/slab')
+  expect(client.reads('could not be saved')).toBe(false)
 
   const { id } = client.backend.rows('chcklistmasters').find(({ name }) => name === 'Month end')!
   const shared = { range: '', checklist_ids: [id], product_flag: 'MIROVANE_CHCK' }
