@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
-import { ticksOf, toggled, visitRows } from './visits'
+import { hasTicks, ticksOf, toggled, visitRows } from './visits'
 
 /** The editor of a checklist, and its rows as they are stored. */
 async function openEditor(checklist: string) {
@@ -214,4 +214,5 @@ test('of the visits every 270 days there is one choice', () => {
   expect(visitRows(alternate, {})).toEqual([{ frequency: 5, visit_no: 2 }])
   expect(toggled(alternate, 5, 2)[5]).toEqual([])
   expect(ticksOf([{ frequency: '5', visit_no: ['2', '1'] }])[5]).toEqual([2])
+  expect(hasTicks(ticksOf([{ frequency: 5, visit_no: [null] }]))).toBe(false)
 })

@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 
 const numbered = (label: string, count: number) =>
   Array.from({ length: count }, (_, index) => ({ visit: index + 1, label: `${label} ${index + 1}` }))
@@ -26,14 +26,15 @@ export type Ticks = Record<number, number[]>
 
 export interface StoredVisits {
   frequency: Id
-  visit_no: Id[] | null
+  /** Holds an empty number when none of the visits every 270 days was chosen. */
+  visit_no: (Id | null)[] | null
 }
 
 export const ticksOf = (stored: readonly StoredVisits[]): Ticks =>
   Object.fromEntries(
     rounds.map(({ frequency }) => {
       const numbers = stored.find((one) => Number(one.frequency) === frequency)?.visit_no ?? []
-      const visits = numbers.map(Number)
+      const visits = numbers.filter((number) => !isBlank(number)).map(Number)
       return [frequency, frequency === DAYS_270 ? visits.slice(0, 1) : visits]
     }),
   )
