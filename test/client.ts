@@ -1,4 +1,5 @@
 import axios, { AxiosError, type AxiosAdapter, type InternalAxiosRequestConfig } from 'axios'
+import { h, type Component } from 'vue'
 import type { Router } from 'vue-router'
 import { createClient } from '@/client'
 import { $api, $http, $papi, $tenant } from '@/frame/http'
@@ -101,6 +102,13 @@ class Client extends Person {
 
   /** Goes to another page of the open client. */
   async goTo(path: string): Promise<void> {
+    await this.router.push(path)
+  }
+
+  /** Opens a page that shows nothing but this component, for one that no screen shows yet. */
+  async show(path: string, component: object, properties: object): Promise<void> {
+    const meta = { auth: true, isnoadmintoshow: true }
+    this.router.addRoute({ path, meta, component: { render: () => h(component as Component, properties) } })
     await this.router.push(path)
   }
 

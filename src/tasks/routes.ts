@@ -5,12 +5,14 @@ import { formRoutes } from './forms/routes'
 import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
 import { slabRoutes } from './slabs/routes'
+import { templateRoutes } from './templates/routes'
 
 export const routes: ScreenRoute[] = [
   ...checklistRoutes,
   ...listRoutes,
   ...escalationRoutes,
   ...slabRoutes,
+  ...templateRoutes,
   ...formRoutes,
   ...myTaskRoutes,
 ]

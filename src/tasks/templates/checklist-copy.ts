@@ -1,0 +1,121 @@
+import { createOnce } from '@/kit/requests/create-once'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { textsOf, type CopiedRow, type SubtaskRow, type TaskRow, type Template } from './copy-rows'
+import { MissingRows, rowWriter } from './row-writer'
+import type { TenantService } from './tenant-service'
+
+export type CopiedChecklist = Pick<Template, 'name' | 'description' | 'template'> &
+  Partial<Pick<Template, 'industry' | 'process'>>
+
+interface Listed {
+  id: Id
+  name: string | null
+  description: string | null
+  templatename: string | null
+  totaltask: number
+}
+
+/** Copied checklists and their parts all carry this one. */
+const CREATOR = 1
+
+/**
+ * Writes a checklist with its tasks and subtasks, step by step. A step rejects while something of it is missing and can
+ * then be taken again: what is stored stays, and nothing is created twice.
+ */
+export function checklistCopy(service: TenantService) {
+  let new_chk_id: Id | undefined
+  let assigned_resp: readonly Id[] = []
+
+  const chcklist = ({ template, ...fields }: CopiedChecklist) => ({
+    ...fields,
+    templatename: template,
+    created_by_id: String(CREATOR),
+    ...(template === 'responsibility' && { assignees: assigned_resp, users_id: assigned_resp }),
+  })
+
+  const create = createOnce(
+    // An earlier copy of the same template bears the same texts, but has tasks.
+    async ({ name, description, template }: CopiedChecklist) =>
+      (await service.list<Listed>('chcklistmasters?active=true')).findLast(
+        (found) =>
+          Number(found.totaltask) === 0 &&
+          found.templatename === template &&
+          textsOf(found) === textsOf({ name, description }),
+      )?.id,
+    (fields) => service.create('chcklistmasters', { chcklist: chcklist(fields) }),
+  )
+
+  async function savechecklists(fields: CopiedChecklist, people: readonly Id[] = []) {
+    assigned_resp = [...people]
+    const { record, isNew } = await create({ ...fields })
+    new_chk_id = record
+    if (!isNew) await service.put(path`chcklistmasters/${record}`, { chcklist: chcklist(fields) })
+  }
+
+  /** Rows are written at the same moment: without a place they would stand as they happened to arrive. */
+  const common = <Row extends CopiedRow>(row: Row, neighbours: readonly Row[]) => ({
+    name: row.name,
+    description: row.description,
+    display_order: neighbours.indexOf(row) + 1,
+    assignes: assigned_resp,
+    created_by_id: CREATOR,
+  })
+
+  const tasks = rowWriter(service, {
+    table: 'chcklist_tasks',
+    wrapper: 'chcklist_tasks',
+    bodyOf: (row: TaskRow, rows) => ({ ...common(row, rows), checklist_id: new_chk_id }),
+    listOf: ({ checklist_id }) => path`chcklist_tasks/${checklist_id}/tasks?active=true`,
+  })
+
+  async function savetasks(rows: readonly TaskRow[]) {
+    await tasks.save(rows)
+    tasks.forgetWrites()
+  }
+
+  const markTask = (task: Id | null) =>
+    service.put(path`chcklist_tasks/${task}`, { chcklist_tasks: { subtask_status: true } })
+
+  const subtasks = rowWriter(service, {
+    table: 'chcklist_subtasks',
+    wrapper: 'chcklist_sub_tasks',
+    bodyOf: (row: SubtaskRow, rows) => ({
+      ...common(
+        row,
+        rows.filter((other) => sameId(other.checklist_tasks_id, row.checklist_tasks_id)),
+      ),
+      name: String(row.name ?? ''),
+      checklist_tasks_id: row.checklist_tasks_id,
+    }),
+    listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
+    // What fails here is made up for at the end.
+    created: ({ checklist_tasks_id }) =>
+      markTask(checklist_tasks_id).catch((error) => logFailure('Mark of a task', error)),
+  })
+
+  const marked = new Set<Id | null>()
+
+  async function update_subtask_status(rows: readonly SubtaskRow[]) {
+    const open = rows.filter(({ checklist_tasks_id }) => !marked.has(checklist_tasks_id))
+    const { done, failed } = await sendAll(open, ({ checklist_tasks_id }) => markTask(checklist_tasks_id))
+    for (const { item } of done) marked.add(item.checklist_tasks_id)
+    if (failed.length) throw MissingRows.of(failed)
+  }
+
+  /** A subtask without a task has no place to go. */
+  async function savesubtasks(rows: readonly SubtaskRow[]) {
+    const placed = rows.filter(({ checklist_tasks_id }) => checklist_tasks_id)
+    await subtasks.save(placed)
+    await update_subtask_status(placed)
+  }
+
+  /** Takes back the checklist begun, if there is one. */
+  async function delete_tasks() {
+    if (new_chk_id) await service.put(path`chcklistmasters/${new_chk_id}/inactivate`)
+  }
+
+  return { savechecklists, savetasks, savesubtasks, delete_tasks }
+}

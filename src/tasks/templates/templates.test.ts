@@ -1,0 +1,165 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { Person, until } from '../../../test/person'
+import LibraryChecklistAdopt from './LibraryChecklistAdopt.vue'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** The records that were sent to an address. */
+const bodies = (client: Client, method: string, address: string): Record<string, unknown>[] =>
+  client.sent(method, `tapi/${address}`).map(({ body }) => Object.values(body as object)[0])
+
+/** The checklist added last: its active tasks in their order, each with its active subtasks. */
+function copied(client: Client) {
+  const active = (table: string, owner: string, id: number) =>
+    client.backend
+      .rows(table)
+      .filter((row) => row[owner] === id && row.active !== false)
+      .toSorted((one, other) => Number(one.display_order) - Number(other.display_order))
+  const { id } = client.backend.rows('chcklistmasters').at(-1)!
+  return active('chcklist_tasks', 'checklist_id', id).map((task) => [
+    task.name,
+    active('chcklist_subtasks', 'checklist_tasks_id', task.id).map(({ name }) => name),
+  ])
+}
+
+/** What the first template of the samples holds. */
+const LIFT_CARE = [
+  ['Clean the door tracks', ['Car door', 'Landing doors']],
+  ['Check the emergency light', []],
+  ['Grease the guide rails', ['Upper half', 'Lower half']],
+]
+
+/** A library page that adopts a template. */
+async function adopt(template: number) {
+  const client = await openClient('/MainChecklist')
+  const before = client.backend.rows('chcklistmasters').length
+  const start = () => client.show('/templatelibrary', LibraryChecklistAdopt, { chk_id: template })
+  return { client, start, added: () => client.backend.rows('chcklistmasters').slice(before) }
+}
+
+test('a checklist of the library is adopted as it is', async () => {
+  const { client, start, added } = await adopt(1)
+  await start()
+  await client.see('Checklist added to your library!')
+  expect(copied(client)).toEqual(LIFT_CARE)
+  expect(bodies(client, 'POST', 'chcklistmasters')).toEqual([
+    {
+      name: 'Weekly care of a lift',
+      description: 'What a technician looks at in every building',
+      templatename: 'process',
+      industry: expect.any(String),
+      process: expect.any(String),
+      created_by_id: '1',
+    },
+  ])
+  expect(bodies(client, 'POST', 'chcklist_tasks')[0]).toEqual({
+    name: 'Clean the door tracks',
+    description: '',
+    checklist_id: added()[0]!.id,
+    display_order: 1,
+    assignes: [],
+    created_by_id: 1,
+  })
+  await client.click('OK')
+  await client.at('/MainChecklist')
+})
+
+test('an adoption goes on where it failed, and stores nothing twice', async () => {
+  const { client, start, added } = await adopt(1)
+  client.fail('GET', 'api/adopt/1/adopt')
+  client.loseAnswer('POST', 'tapi/chcklistmasters')
+  client.fail('POST', 'tapi/chcklist_tasks')
+  client.loseAnswer('POST', 'tapi/chcklist_tasks')
+  client.fail('POST', 'tapi/chcklist_subtasks', 422)
+  client.loseAnswer('POST', 'tapi/chcklist_subtasks')
+  await start()
+  await client.see('Not saved')
+  expect(added()).toEqual([])
+  await client.click('Try again')
+  await client.see('Not saved: Clean the door tracks, Check the emergency light.')
+  expect(client.reads('Please wait')).toBe(false)
+  await client.click('Try again')
+  await client.see('Not saved: Car door, Landing doors.')
+  await client.click('Try again')
+  await client.see('Checklist added to your library!')
+  expect(added()).toHaveLength(1)
+  expect(copied(client)).toEqual(LIFT_CARE)
+})
+
+test('whoever leaves in the middle is asked, and no part of the copy stays', async () => {
+  const { client, start, added } = await adopt(1)
+  client.fail('POST', 'tapi/chcklist_tasks')
+  await start()
+  await client.see('Not saved: Clean the door tracks.')
+  const leaving = client.goTo('/welcome')
+  await client.click('No')
+  await leaving
+  expect(client.path).toBe('/templatelibrary')
+  void client.goTo('/welcome')
+  await client.click('Yes')
+  await client.at('/welcome')
+  await until(() => added()[0]?.active === false, 'the checklist to be taken back')
+})
+
+/** The row in view in whose fields this text stands; without a text the empty one. */
+async function row(text = '') {
+  const rows = () =>
+    [...document.querySelectorAll('.row-list > .line')].filter((line) => !line.closest('[style*="none"]'))
+  const texts = (line: Element) => [...line.querySelectorAll('input')].map(({ value }) => value)
+  const found = () => rows().find((line) => (text ? texts(line).includes(text) : !texts(line).join('')))
+  await until(() => found() !== undefined, `a row with "${text}"`)
+  return new Person(found()!)
+}
+
+test('a template becomes a checklist part by part, with what its user makes of it', async () => {
+  const client = await openClient('/master_checklist/from_template/1')
+  await client.fill('Checklist', 'Care of the car park')
+  await client.click('Save')
+  await (await row('Grease the guide rails')).click('Add')
+  await (await row()).fill('Task Name', 'Sweep the ramp')
+  await client.click('Save')
+  await row('Car door')
+
+  // A second thought, once the tasks are stored.
+  await client.click('Tasks')
+  await (await row('Clean the door tracks')).click('Remove')
+  await client.click('Save')
+  await (await row('Lower half')).click('Add')
+  await (await row()).fill('SubTask Name', 'Gutter')
+  await (await row('Gutter')).choose('Task Name', 'Sweep the ramp')
+  await (await row('Gutter')).click('Add')
+  await (await row()).fill('SubTask Name', 'Brackets')
+  await client.click('Save')
+  await client.see('Not saved: Brackets. Please choose the task.')
+  await (await row('Brackets')).choose('Task Name', 'Grease the guide rails')
+  await client.click('Save')
+  await client.see('Checklist added to your library!')
+
+  expect(copied(client)).toEqual([
+    ['Check the emergency light', []],
+    ['Grease the guide rails', ['Upper half', 'Lower half', 'Brackets']],
+    ['Sweep the ramp', ['Gutter']],
+  ])
+  expect(client.sent('POST', 'tapi/chcklist_subtasks')).toHaveLength(4)
+  expect(bodies(client, 'POST', 'chcklistmasters')).toEqual([
+    expect.not.objectContaining({ users_id: expect.anything(), industry: expect.anything() }),
+  ])
+})
+
+test('the people of a role-based template do its tasks', async () => {
+  const client = await openClient('/master_checklist/from_template/3')
+  await client.choose('Assign to', 'Farah Khan')
+  await client.click('Save')
+  await row('Lock the doors')
+  await client.click('Save')
+  // The template has no subtasks: an empty row is offered, and need not be used.
+  await row()
+  await client.see('Subtasks of Closing time')
+  await client.click('Save')
+  await client.see('Checklist added to your library!')
+  const { id } = client.backend.rows('users').find(({ name }) => name === 'Farah Khan')!
+  expect(bodies(client, 'POST', 'chcklistmasters')).toMatchObject([{ users_id: [id], assignees: [id] }])
+  expect(bodies(client, 'POST', 'chcklist_tasks')).toMatchObject([{ assignes: [id] }, { assignes: [id] }])
+  expect(client.sent('POST', 'tapi/chcklist_subtasks')).toEqual([])
+})
