@@ -12,7 +12,9 @@ export interface Answer {
   invertform_radio?: boolean | null
   ipval?: string | null
   date_menu?: unknown
+  /** Taken out after it was stored: it is kept, but shown no more. */
   is_delete?: boolean
+  is_newlyAdd?: boolean
   unique_ids?: string
 }
 

@@ -1,0 +1,25 @@
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import type { AnswerLine } from '@/kit/answers/answer-lines'
+import { path } from '@/kit/requests/path'
+import type { TaskForm } from '../task-form'
+import type { Answered } from './pivot'
+
+/** The tasks that were asked the questions of a form, and the way to store other answers. */
+export function useAnswered({ template_name, checklist_tasks_id, checklist_subtasks_id }: TaskForm) {
+  const isCase = template_name === 'case'
+  const table = isCase ? 'casebasedtask_get' : 'assigned_tasks_get'
+  const tasks = useRecordList<Answered>(
+    checklist_subtasks_id === null
+      ? path`${table}/${checklist_tasks_id}/task_level_assign`
+      : path`${table}/${checklist_subtasks_id}/subtask_level_assign`,
+    { client: $tenant },
+  )
+
+  const store = ({ id }: Answered, completed_form_data: AnswerLine[]) =>
+    isCase
+      ? $tenant.put(path`casebased_tasks/${id}`, { casebased_task: { completed_form_data } })
+      : $tenant.put(path`assigned_tasks/${id}`, { assigned__tasks: { completed_form_data } })
+
+  return { tasks, store, isCase }
+}
