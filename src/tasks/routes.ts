@@ -1,4 +1,5 @@
 import type { ScreenRoute } from '@/frame/screen-route'
+import { caseRoutes } from './cases/routes'
 import { checklistRoutes } from './checklists/routes'
 import { escalationRoutes } from './escalation/routes'
 import { formRoutes } from './forms/routes'
@@ -9,6 +10,7 @@ import { templateRoutes } from './templates/routes'
 
 export const routes: ScreenRoute[] = [
   ...checklistRoutes,
+  ...caseRoutes,
   ...listRoutes,
   ...escalationRoutes,
   ...slabRoutes,

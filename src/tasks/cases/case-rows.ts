@@ -14,6 +14,8 @@ interface StoredCaseTask extends Omit<ClassedCaseTask, 'get_dependent_data_list'
   task_name: string
   subtask_name: string | null
   assignes: Id[] | null
+  /** Who has closed it. */
+  users_id?: Id | null
   assignes_list: string[] | null
   status: string
   completion_date: string | null

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('a case is begun once, however often its saving has to be tried', async () => {
+  const client = await openClient('/MainChecklist')
+  const { backend } = client
+  const before = backend.rows('case_instance').length
+  await client.click('New case Handover of a new lift')
+  await client.fill('Event Date', '24-12-2026')
+  await client.fill('Particulars', 'New shop at the harbour')
+  await client.click('SAVE')
+  await client.see('Original Assigned Users')
+  await client.choose('Assigned Users of Make the test run', 'Gopal Verma')
+
+  client.fail('POST', 'tapi/casebased_tasks_multiple_insert')
+  await client.click('Save')
+  await client.see('The case was not started completely')
+  client.loseAnswer('POST', 'tapi/casebased_tasks_multiple_insert')
+  await client.click('Save')
+  await client.see('Save again to go on')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+
+  const begun = backend.rows('case_instance').slice(before)
+  expect(begun).toMatchObject([{ particulars: 'New shop at the harbour', start_date: '2026-12-24' }])
+  const tasks = backend.rows('casebased_tasks').filter((row) => row.case_instance_id === begun[0]!.id)
+  expect(tasks.map(({ assignes }) => assignes)).toEqual([[8], [4], [9], [9], [2]])
+  expect(client.sent('POST', 'tapi/esclationtriggerbulk')).toHaveLength(5)
+  expect(client.sent('GET', 'tapi/send_mail_assign_tasks/mail')).toHaveLength(5)
+})
+
+test('a case is not completed while one of its tasks could not be closed', async () => {
+  const client = await openClient('/case_instances')
+  const { backend } = client
+  const { id } = backend.insert('case_instance', {
+    checklist_id: 2,
+    checklist_case_id: 2,
+    particulars: 'Mill',
+    start_date: '2026-12-01',
+    status: 'In Progress',
+  })
+  const names = ['Collect the papers', 'Hand over the keys']
+  const tasks = names.map((name) =>
+    backend.insert('casebased_tasks', {
+      case_instance_id: id,
+      checklist_case_id: 2,
+      checklist_tasks_id: backend.rows('chcklist_tasks').find((task) => task.name === name)!.id,
+      assignes: [1],
+      status: 'assigned',
+    }),
+  )
+  await client.click('Handover of a new lift')
+  await client.click('View Mill')
+  for (const name of names) {
+    await client.click(`Pending ${name}`)
+    await (await client.beside(name)).fill('Completed On', '22-12-2026')
+  }
+  client.fail('PUT', `tapi/casebased_tasks/${tasks[1]!.id}`)
+  await client.click('Save')
+  await client.see('Not stored: Hand over the keys')
+  const status = () => backend.rows('case_instance').find((row) => row.id === id)!.status
+  expect(status()).toBe('In Progress')
+
+  await client.click('Save')
+  await client.see('Mill saved')
+  expect(status()).toBe('Completed')
+})

@@ -1,0 +1,8 @@
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+
+export const caseRoutes: ScreenRoute[] = [
+  screen('/case_instances', 'case_instances_page', () => import('./CaseInstancesPage.vue'), {
+    page_code: 'SCN_CHCK_CASE_BASED',
+    page_type: 'landing',
+  }),
+]

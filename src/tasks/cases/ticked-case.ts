@@ -1,0 +1,57 @@
+import { $tenant } from '@/frame/http'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { CaseInstance } from './case-records'
+import type { CaseTaskRow } from './case-rows'
+import { pageHost, patchCase } from './save-case'
+
+export interface TickGroup {
+  task: Id
+  name: string
+  /** Stands over several rows; a task without subtasks is its own row. */
+  isGroup: boolean
+  rows: CaseTaskRow[]
+}
+
+/** The rows by the tasks of the checklist, in their order. */
+export function tickGroups(
+  tasks: readonly { id: Id; name: string; subtask_status?: unknown }[],
+  rows: readonly CaseTaskRow[],
+): TickGroup[] {
+  return tasks
+    .map(({ id, name, subtask_status }) => ({
+      task: id,
+      name,
+      isGroup: Number(subtask_status) === 1,
+      rows: rows.filter((row) => sameId(row.checklist_tasks_id, id)),
+    }))
+    .filter(({ rows }) => rows.length > 0)
+}
+
+/** What a case is called by how many of its tasks are ticked. */
+export function statusByTicks(ticked: number, all: number) {
+  if (ticked === 0) return 'In Completed'
+  return ticked === all ? 'Completed' : 'Partially Completed'
+}
+
+/** Stores the ticks; answers the names of the tasks that were not stored. */
+export async function saveTicks(instance: CaseInstance, rows: readonly CaseTaskRow[]): Promise<string[]> {
+  const ticked = rows.filter(({ isMarked }) => isMarked)
+  await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
+  const { failed } = await sendAll(ticked, (row) =>
+    $tenant.put(path`casebased_tasks/${row.id}`, {
+      casebased_task: {
+        users_id: row.users_id,
+        remarks: row.remarks,
+        completion_date: `${row.completion_date} 00:00:00`,
+        status: 'completed',
+      },
+    }),
+  )
+  const open = failed.filter(({ item }) => !item.isStored)
+  if (open.length) {
+    await patchCase(instance, statusByTicks(ticked.length - open.length, rows.length), pageHost, {})
+  }
+  return open.map(({ item }) => item.name)
+}

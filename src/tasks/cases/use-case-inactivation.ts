@@ -1,0 +1,33 @@
+import { ref } from 'vue'
+import type { ActivityQuestion } from '@/kit/dialogs/ActivityDialogs.vue'
+import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
+import { reasonOf } from '@/kit/requests/save-failure'
+import type { CaseInstance } from './case-records'
+import { inactivateCase } from './create-case'
+
+export const inactivationTexts = {
+  title: 'CONFIRMATION',
+  question: 'Do you want delete this?',
+  confirm: 'DELETE',
+  cancel: 'CANCEL',
+}
+
+/** Takes away a case that nobody has worked on, after a question. */
+export function useCaseInactivation(gone: () => unknown) {
+  const question = ref<ActivityQuestion | null>(null)
+  const ask = ({ id, particulars }: CaseInstance) =>
+    (question.value = { change: 'inactivate', id, name: particulars ?? '' })
+
+  async function inactivate(id: ActivityQuestion['id'], name: string) {
+    try {
+      await inactivateCase(id)
+      global_push_toast('success', 'Deleted Successfully.')
+    } catch (error) {
+      logFailure('Case', error)
+      global_push_toast('error', `${name} was not deleted. ${reasonOf(error)}`)
+    }
+    await gone()
+  }
+  return { question, ask, inactivate }
+}
