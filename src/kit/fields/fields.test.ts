@@ -206,6 +206,14 @@ test.each([
   expect(person.reads('Please enter valid date')).toBe(refused)
 })
 
+test('a stored date that has passed by now can stay, and others as early are refused', async () => {
+  const person = mount(DateField, () => ({ label: 'From', min: '2026-01-01', modelValue: '2025-12-31' }))
+  await person.fill('From', '30-12-2025')
+  expect(person.reads('Please enter valid date')).toBe(true)
+  await person.fill('From', '31-12-2025')
+  expect(person.reads('Please enter valid date')).toBe(false)
+})
+
 test('a time typed in short is held while it is typed and written out when the field is left', async () => {
   const state = reactive<{ time: string | null }>({ time: '17:00:00' })
   const person = mount(TimeField, () => ({
