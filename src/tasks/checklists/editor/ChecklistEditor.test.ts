@@ -90,6 +90,29 @@ test('a new subtask is done as its task is', async () => {
   expect(work).toHaveLength((task.assignes as unknown[]).length)
 })
 
+test('subtasks that are not stored stay in sight, and a name that is being typed keeps the page', async () => {
+  const { client } = await openEditor()
+  await client.click('Show SubTasks Read the meters')
+  client.fail('POST', 'tapi/chcklist_subtasks')
+  await client.fill('SubTask 1', 'Write them down')
+  await client.see('Not saved yet: 1')
+  client.fail('POST', 'tapi/chcklist_subtasks')
+  await client.click('Show SubTasks Test the brakes')
+  await client.see('Not saved yet: 1')
+  await client.click('Show SubTasks Test the brakes')
+  await client.missAfterwards('Not saved yet')
+  expect(client.backend.rows('chcklist_subtasks').at(-1)!.name).toBe('Write them down')
+
+  const name = document.querySelector<HTMLInputElement>('.checklist-editor input')!
+  name.value = 'Lift round'
+  name.dispatchEvent(new Event('input', { bubbles: true }))
+  void client.goTo('/my_profile')
+  await client.see('Leave without saving?')
+  name.dispatchEvent(new Event('change', { bubbles: true }))
+  await until(() => !client.path.startsWith('/MainChecklist'), 'the next page')
+  expect(client.backend.rows('chcklistmasters').map((row) => row.name)).toContain('Lift round')
+})
+
 test('deleting a task asks what becomes of the work that people have from it', async () => {
   const { client, stored } = await openEditor()
   const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Check the machine rooms')!

@@ -36,6 +36,8 @@ export function useChecklistFields(
 ) {
   const checklist = reactive<Checklist>({ ...blank(), ...stored })
   const due = reactive(new Set<ChecklistField>())
+  /** Texts that are being typed, as they were before. */
+  const typed = reactive(new Map<ChecklistField, string>())
   const problem = ref('')
   const taken = ref('')
   /** The name under which the checklist may be stored although nobody said so. */
@@ -94,7 +96,10 @@ export function useChecklistFields(
 
   /** Stores what has been changed; an empty name is none. */
   async function save(...fields: ChecklistField[]) {
-    for (const field of fields) if (field !== 'name' || checklist.name?.trim()) due.add(field)
+    for (const field of fields) {
+      typed.delete(field)
+      if (field !== 'name' || checklist.name?.trim()) due.add(field)
+    }
     await (running ??= run())
     return due.size === 0
   }
@@ -115,7 +120,12 @@ export function useChecklistFields(
     }
   }
 
-  const type = (field: 'name' | 'description', text: string) => void (checklist[field] = text)
+  function type(field: 'name' | 'description', text: string) {
+    const before = typed.get(field) ?? checklist[field] ?? ''
+    if (text === before) typed.delete(field)
+    else typed.set(field, before)
+    checklist[field] = text
+  }
 
   function change(field: ChecklistField, value: unknown) {
     Object.assign(checklist, { [field]: value })
@@ -127,7 +137,7 @@ export function useChecklistFields(
     problem,
     /** Said when another checklist bears the name. */
     taken,
-    unsaved: computed(() => due.size > 0),
+    unsaved: computed(() => due.size > 0 || typed.size > 0),
     type,
     change,
     save,
