@@ -5,6 +5,7 @@ import { escalationRoutes } from './escalation/routes'
 import { formRoutes } from './forms/routes'
 import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
+import { scoreRoutes } from './reports/scores/routes'
 import { slabRoutes } from './slabs/routes'
 import { templateRoutes } from './templates/routes'
 
@@ -17,4 +18,5 @@ export const routes: ScreenRoute[] = [
   ...templateRoutes,
   ...formRoutes,
   ...myTaskRoutes,
+  ...scoreRoutes,
 ]

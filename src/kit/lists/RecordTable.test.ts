@@ -96,7 +96,7 @@ test('a list that could not be read never looks like an empty one', async () => 
   expect(readAgain).toHaveBeenCalledOnce()
 
   state.rows = regions(2)
-  await person.see('These rows were there before')
+  await person.see('Rows may be missing or out of date')
   Object.assign(state, { rows: [], failed: false, filtered: true })
   await person.see('Nothing matches the filters')
   state.filtered = false

@@ -1,0 +1,98 @@
+import type { Column } from '@/kit/lists/record-rows'
+import { parsePickerDate, readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
+import { isBlank } from '@/kit/values/ids'
+import { scoreOf, type Scored } from './score-figures'
+
+interface Closed extends Scored {
+  time_taken_to_close: number | string | null
+}
+
+interface ClosedTask extends Closed {
+  task_name: string
+  start_date: string | null
+  end_time: string | null
+  completion_date: string | null
+  user_name: string | null
+}
+
+interface ClosedTicket extends Closed {
+  ticket_no: string
+  ticket_expected_close_date: string | null
+  closed_date: string | null
+  assigned_to_name: string | null
+}
+
+interface ClosedCaseTask extends Closed {
+  task_name: string
+  expected_date: string | null
+  expected_time: string | null
+  completion_date: string | null
+  user_name: string | null
+}
+
+/** A piece of closed work. Its moments are stored ones, so that they sort by time. */
+export interface ScoreRow {
+  task_type: string
+  task_category: string
+  excepted_close_date: string
+  actual_closed_date: string
+  time_to_close: number | null
+  with_slab: number
+  employee_name: string | null
+}
+
+const moment = (value: string | null) => readTimeStamp(value)?.format(STORED_MOMENT) ?? ''
+const due = (date: string | null, time: string | null) => `${date ?? ''} ${time ?? ''}`
+
+const scored = (item: Closed) => ({
+  time_to_close: isBlank(item.time_taken_to_close) ? null : Number(item.time_taken_to_close),
+  with_slab: scoreOf(item),
+})
+
+export const taskRow = (task: ClosedTask): ScoreRow => ({
+  task_type: 'Compliance',
+  task_category: task.task_name,
+  excepted_close_date: due(task.start_date, task.end_time),
+  actual_closed_date: moment(task.completion_date),
+  employee_name: task.user_name,
+  ...scored(task),
+})
+
+export const ticketRow = (ticket: ClosedTicket): ScoreRow => ({
+  task_type: 'Ticket',
+  task_category: ticket.ticket_no,
+  excepted_close_date: moment(ticket.ticket_expected_close_date),
+  actual_closed_date: moment(ticket.closed_date),
+  employee_name: ticket.assigned_to_name,
+  ...scored(ticket),
+})
+
+export const caseRow = (task: ClosedCaseTask): ScoreRow => ({
+  task_type: 'case',
+  task_category: task.task_name,
+  excepted_close_date: due(task.expected_date, task.expected_time),
+  actual_closed_date: moment(task.completion_date),
+  employee_name: task.user_name,
+  ...scored(task),
+})
+
+/** "05-03-2024 18:00"; a dash stands for the part that is missing. */
+function shownMoment(stored: unknown): string {
+  const [date, time] = String(stored).split(' ')
+  return date || time ? `${parsePickerDate(date) ?? '-'} ${time || '-'}` : '-'
+}
+
+export const scoreColumns: Column<ScoreRow>[] = [
+  { text: 'Task Type', value: 'task_type' },
+  { text: 'Task Category', value: 'task_category', lead: true },
+  { text: 'Excepted close date', value: 'excepted_close_date', format: shownMoment },
+  { text: 'Actual Close', value: 'actual_closed_date', format: shownMoment },
+  {
+    text: 'Time taken to close',
+    value: 'time_to_close',
+    align: 'end',
+    format: (days) => (typeof days === 'number' ? days.toFixed(2) : '-'),
+  },
+  { text: 'SLA %', value: 'with_slab', align: 'end' },
+  { text: 'Employee', value: 'employee_name' },
+]

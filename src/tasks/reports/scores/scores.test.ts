@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { cellText } from '@/kit/lists/record-rows'
+import { openClient } from '../../../../test/client'
+import { caseRow, scoreColumns, taskRow, ticketRow } from './closed-work'
+import { quarterOf } from './quarter'
+import { averageScore, completionShare } from './score-figures'
+
+test.each([
+  ['2026-12-19', '2026-10-01', '2026-12-31'],
+  ['2026-04-01', '2026-04-01', '2026-06-30'],
+  ['2026-08-31', '2026-07-01', '2026-09-30'],
+])('the quarter of %s', (day, start_date, end_date) => {
+  expect(quarterOf(day)).toEqual({ start_date, end_date })
+})
+
+test('slabs decide the score where they applied', () => {
+  const withSlab = { slab_flag: 1, with_slab: '80', without_slab: 0 }
+  const plain = { slab_flag: false, with_slab: 80, without_slab: 100 }
+  const inNoSlab = { slab_flag: true, with_slab: null, without_slab: 100 }
+  expect(averageScore([withSlab, plain, inNoSlab])).toBe(60)
+  expect(averageScore([])).toBe(0)
+})
+
+test('the share of completed work', () => {
+  expect(completionShare([2, 0, 1], [1, 0, 0])).toBe(75)
+  expect(completionShare([0, 0, 0], [0, 0, 0])).toBe(0)
+})
+
+test('closed work of every kind shows when it was due, and a dash for what is missing', () => {
+  const score = { time_taken_to_close: '-0.125', slab_flag: 0, with_slab: null, without_slab: 100 }
+  const closed = { completion_date: '2024-03-05 09:00:00', user_name: 'Farah' }
+  const rows = [
+    taskRow({ ...score, ...closed, task_name: 'Count', start_date: '2024-03-05', end_time: '18:00' }),
+    ticketRow({
+      ...score,
+      ticket_no: 'T1',
+      ticket_expected_close_date: null,
+      closed_date: '2024-03-05T09:00:00',
+      assigned_to_name: 'Farah',
+    }),
+    caseRow({
+      ...score,
+      ...closed,
+      time_taken_to_close: null,
+      task_name: 'Badge',
+      expected_date: '2024-03-05',
+      expected_time: null,
+    }),
+  ]
+  expect(rows.map((row) => scoreColumns.map((column) => cellText(column, row)))).toEqual([
+    ['Compliance', 'Count', '05-03-2024 18:00', '05-03-2024 09:00:00', '-0.13', '100', 'Farah'],
+    ['Ticket', 'T1', '-', '05-03-2024 09:00:00', '-0.13', '100', 'Farah'],
+    ['case', 'Badge', '05-03-2024 -', '05-03-2024 09:00:00', '-', '100', 'Farah'],
+  ])
+})
+
+test('the report of one kind, and of all when one kind cannot be read', async () => {
+  const client = await openClient('/task_score_report')
+  await client.see('Clean the shaft pits')
+  await client.choose('Task type', 'CASE')
+  await client.click('Apply')
+  await client.missAfterwards('Clean the shaft pits')
+  await client.see('1 case')
+
+  client.fail('GET', 'tapi/completed_casebased_tasks_filter')
+  await client.choose('Task type', 'ALL')
+  await client.click('Apply')
+  await client.see('Rows may be missing')
+  await client.see('Clean the shaft pits')
+  await client.click('Try again')
+  await client.missAfterwards('Rows may be missing')
+})
+
+test('a figure that was not read is no 0', async () => {
+  const client = await openClient('/notice')
+  client.fail('GET', 'tapi/completed_casebased_tasks')
+  await client.goTo('/task_score_report')
+  await client.see('Case score Not read')
+})

@@ -1,0 +1,66 @@
+import { computed } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+import { averageScore, completionShare, type Scored } from './score-figures'
+
+/** A figure that is worked out from several lists, once all of them have been read. */
+interface Figure {
+  label: string
+  value?: string
+  failed: boolean
+  readAgain(): void
+}
+
+type Source = Pick<ListedRows<unknown>, 'count' | 'failed' | 'readAgain'>
+
+/** How well all work of the entity was done, whatever the period. */
+export function useScoreFigures() {
+  const entity = session.text('ENTITY_ID')
+  const read = <Row>(address: string) => useRecordList<Row>(address, { client: $tenant })
+
+  const tasks = read<Scored>(path`/assigned_tasks_completed?entity_id=${entity}`)
+  const cases = read<Scored>(path`/completed_casebased_tasks?entity_id=${entity}`)
+  const tickets = read<Scored>(path`/get_ticketScore/ticket_allocation?entity_id=${entity}`)
+  const openTasks = read<number>(path`/employee_assigned_count?entity_id=${entity}`)
+  const openTickets = read<number>(path`all_assignedtickets_count?entity_id=${entity}`)
+  const openCases = read<number>(path`assigned_casebased_tasks_count?entity_id=${entity}`)
+
+  const closed = [tasks, tickets, cases]
+  const open = [openTasks, openTickets, openCases]
+
+  function figure(label: string, sources: Source[], value: () => string): Figure {
+    return {
+      label,
+      value: sources.every(({ count }) => count !== undefined) ? value() : undefined,
+      failed: sources.some(({ failed }) => failed),
+      readAgain: () => sources.filter(({ failed }) => failed).forEach((source) => source.readAgain()),
+    }
+  }
+
+  const figures = computed(() => [
+    figure('Compliance score', [tasks], () => score(averageScore(tasks.rows))),
+    figure('Ticket score', [tickets], () => score(averageScore(tickets.rows))),
+    figure('Case score', [cases], () => score(averageScore(cases.rows))),
+    figure('Compliance with cases', [tasks, cases], () =>
+      score((averageScore(tasks.rows) + averageScore(cases.rows)) / 2),
+    ),
+    figure('Completed', [...closed, ...open], () => {
+      const counts = open.map(({ rows }) => Number(rows[0] ?? 0))
+      const share = completionShare(
+        closed.map(({ rows }) => rows.length),
+        counts,
+      )
+      return `${share.toFixed(2)} %`
+    }),
+  ])
+
+  /** New work may have been handed out since. */
+  const readOpenCounts = () => [openTickets, openCases].forEach((count) => count.readAgain())
+
+  return { figures, readOpenCounts }
+}
+
+const score = (average: number) => (average ? average.toFixed(2) : '0')
