@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Checklist } from '../checklist'
-import type { EditorKind } from './editor-kind'
+import { fullEditor, type EditorKind } from './editor-kind'
 
 export type ChecklistField = Exclude<keyof Checklist, 'id' | 'created_by' | 'transfer'>
 
@@ -107,11 +107,13 @@ export function useChecklistFields(
   /** Ends once no field is on its way any more. */
   const settled = async () => void (await running)
 
-  /** Ends the work on the checklist: everything is stored, and who has changed it last. */
+  /** Ends the work on the checklist: everything is stored, and in both editors also who has changed it last. */
   async function confirm() {
     if (!(await save())) return false
     try {
-      await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist: kind.withField(false) })
+      await $tenant.patch(path`chcklistmasters/${checklist.id}`, {
+        chcklist: fullEditor.withField(false),
+      })
       return true
     } catch (error) {
       logFailure('Checklist', error)

@@ -45,3 +45,15 @@ test('a checklist that is cancelled while its name is being stored does not stay
     active: false,
   })
 })
+
+test('only the checklist that a link has begun stays when it is cancelled', async () => {
+  const client = await openClient('/MainChecklist?flag=added', { as: 'admin' })
+  await client.fill('Checklist', 'Begun')
+  await client.click('Cancel')
+  await client.at('/MainChecklist')
+  await client.click('Add checklist')
+  await client.fill('Checklist', 'Begun again')
+  await client.click('Cancel')
+  await client.see('Do you want to discard this new checklist?')
+  expect(client.backend.rows('chcklistmasters').find(({ name }) => name === 'Begun')!.active).not.toBe(false)
+})
