@@ -5,4 +5,10 @@ export const caseRoutes: ScreenRoute[] = [
     page_code: 'SCN_CHCK_CASE_BASED',
     page_type: 'landing',
   }),
+  screen(
+    '/case_instances_by_day',
+    'day_numbered_case_page',
+    () => import('./day-numbers/DayNumberedCasePage.vue'),
+    { page_code: 'SCN_CHCK_CASE_BASED', page_type: 'landing' },
+  ),
 ]

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+
+test('tasks fall on their days, and everybody gets the work once', async () => {
+  const client = await openClient('/case_instances_by_day')
+  const { backend } = client
+  const before = backend.rows('assigned_tasks').length
+  await client.click('Create Instance Handover of a new lift')
+  await client.fill('Start Date', '30-12-2026')
+  await client.fill('Day No', '3')
+  client.fail('POST', 'tapi/assigned_tasks')
+  await client.click('Save')
+  await client.see('Save again to go on')
+  await client.click('Save')
+  await client.see('Case saved')
+
+  const work = backend.rows('assigned_tasks').slice(before)
+  const task = (name: string) => backend.rows('chcklist_tasks').find((row) => row.name === name)!.id
+  const datesOf = (name: string) =>
+    work
+      .filter((row) => row.checklist_tasks_id === task(name))
+      .map(({ users_id, start_date }) => [users_id, start_date])
+  expect(work).toHaveLength(6)
+  expect(datesOf('Collect the papers')).toEqual([[8, '2027-01-01']])
+  expect(datesOf('Hand over the keys')).toEqual([[2, '2026-12-30']])
+})

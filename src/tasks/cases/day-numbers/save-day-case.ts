@@ -1,0 +1,83 @@
+import { $tenant } from '@/frame/http'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
+import type { DayRow } from './day-rows'
+
+export interface DayCase {
+  id: Id | null
+  description: string | null
+  start_date: string | null
+  start_time: string | null
+}
+
+/** The only case of a checklist that goes by day numbers. */
+export const readDayCase = async (checklist: Id) =>
+  listOf<DayCase>(await $tenant.get(path`case_instance/${checklist}/instance`))[0]
+
+/**
+ * Writes the case, then its tasks, then the work of everybody. Answers what is missing; saving again then hands out only
+ * what people have not got yet.
+ */
+export function dayCaseSaver(checklist: Id) {
+  const body = ({ description, start_date, start_time }: DayCase) => ({
+    instance: { checklist_id: checklist, description, start_date, start_time },
+  })
+  const create = createOnce(
+    async () => (await readDayCase(checklist))?.id ?? undefined,
+    async (instance: DayCase) =>
+      (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data.id,
+  )
+  const handedOut = new Set<string>()
+
+  return async function saveinstance(instance: DayCase, rows: readonly DayRow[]): Promise<string[]> {
+    if (instance.id === null) instance.id = (await create(instance)).record
+    else await $tenant.put(path`case_instance/${instance.id}`, body(instance))
+
+    const tasks = await sendAll(rows, ({ task_id, assignes, noof_minutes, start_date, start_time, day_no }) =>
+      $tenant.put(path`chcklist_tasks/${task_id}`, {
+        chcklist_tasks: {
+          assignes,
+          noof_minutes,
+          start_date: [start_date],
+          start_time: [start_time],
+          day_no,
+        },
+      }),
+    )
+    if (tasks.failed.length) return tasks.failed.map(({ item }) => item.name)
+    const work = await sendAll(rows, (row) => create_assigned_tasks(row, handedOut))
+    return work.failed.map(({ item }) => item.name)
+  }
+}
+
+/** One piece of work for each person, or for each person and subtask. */
+async function create_assigned_tasks(row: DayRow, handedOut: Set<string>) {
+  const { task_id, assignes, noof_minutes, start_date, start_time, day_no } = row
+  const subtasks = row.hasSubtasks
+    ? listOf<{ id: Id }>(await $tenant.get(path`/chcklist_subtasks/${task_id}/subtasks?active=true`))
+    : [null]
+  const pieces = subtasks
+    .flatMap((subtask) => assignes.map((users_id) => ({ users_id, subtask })))
+    .map((piece) => ({ ...piece, key: `${task_id} ${piece.subtask?.id} ${piece.users_id}` }))
+    .filter(({ key }) => !handedOut.has(key))
+
+  const { failed } = await sendAll(pieces, async ({ users_id, subtask, key }) => {
+    const assigned__tasks = {
+      users_id,
+      noof_minutes,
+      start_date,
+      start_time,
+      day_no,
+      checklist_tasks_id: task_id,
+      ...(subtask && { checklist_subtasks_id: subtask.id }),
+      // My Tasks lists and closes work by the kind of its plan; this one has a single date.
+      frequency: 'Custom Date',
+    }
+    await $tenant.post('assigned_tasks', { assigned__tasks })
+    handedOut.add(key)
+  })
+  if (failed[0]) throw failed[0].error
+}
