@@ -67,6 +67,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
   await client.see('Saved, but: 1 of 4 times were not stored.')
+  expect(client.reads('Not saved')).toBe(false)
   const plan = { frequency: 'Weekly', start_time: ['09:00'], end_time: ['10:00'], day_of_the_week: [5, 2] }
   for (const { id } of [active!, inactive!])
     expect(bodies(client, 'PUT', `chcklist_subtasks/${id}`)).toEqual([expect.objectContaining(plan)])
