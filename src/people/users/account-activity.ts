@@ -1,9 +1,9 @@
+import { switchAnalyticsUser } from '@/analytics/analytics-users'
 import { $tenant } from '@/frame/http'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { switchAnalyticsUser } from './analytics-users'
 
 /** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */
 export async function inactivateAccount(id: Id, email: string, mail: boolean) {

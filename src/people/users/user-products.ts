@@ -1,3 +1,4 @@
+import { ANALYTICS_PRODUCT, registerAnalyticsUser } from '@/analytics/analytics-users'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
@@ -5,7 +6,6 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import { global_push_toast } from '@/kit/messages/toast'
-import { ANALYTICS_PRODUCT, registerAnalyticsUser } from './analytics-users'
 import type { Grant, Product } from './product-lines'
 
 export const readProducts = async (): Promise<Product[]> =>

@@ -24,7 +24,9 @@ async function analyticsBody({ name, email }: AnalyticsPerson) {
     params: { active: true },
   })
   const industry = (data.data as { id: number; name: string }[]).map(({ id, name }) => ({ id, name }))
-  return { user_name: name, token: null, email, client: session.text('ENTITY_ID'), industry, ...tenant() }
+  const { sub_domain, product_code } = tenant()
+  const client = session.text('ENTITY_ID')
+  return { user_name: name, token: null, email, sub_domain, client, industry, product_code }
 }
 
 async function addAnalyticsUser(person: AnalyticsPerson) {
