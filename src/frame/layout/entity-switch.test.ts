@@ -14,7 +14,8 @@ test('another entity changes the session and loads the page anew', async () => {
 })
 
 test('a switch that fails changes nothing', async () => {
-  const client = await openClient('/show_list')
+  const client = await openClient('/region')
+  await client.see('Andhra Pradesh')
   const before = { ...localStorage }
   client.fail('GET', 'tapi/get_email_by_entity')
   await client.click('Entity: North Plant')
