@@ -5,6 +5,8 @@ import { escalationRoutes } from './escalation/routes'
 import { formRoutes } from './forms/routes'
 import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
+import { answerRoutes } from './reports/answers/routes'
+import { formReportRoutes } from './reports/forms/routes'
 import { scoreRoutes } from './reports/scores/routes'
 import { slabRoutes } from './slabs/routes'
 import { templateRoutes } from './templates/routes'
@@ -18,5 +20,7 @@ export const routes: ScreenRoute[] = [
   ...templateRoutes,
   ...formRoutes,
   ...myTaskRoutes,
+  ...answerRoutes,
+  ...formReportRoutes,
   ...scoreRoutes,
 ]

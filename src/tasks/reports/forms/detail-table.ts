@@ -1,0 +1,30 @@
+import type { Column } from '@/kit/lists/record-rows'
+
+type DetailRow = Record<string, unknown>
+
+/**
+ * The table that an address carries; null when it carries something else. Its headings are texts that people typed: the
+ * cells get keys of their own.
+ */
+export function detailTable(text: unknown): { rows: DetailRow[]; columns: Column[] } | null {
+  const records = parsed(text)
+  if (!Array.isArray(records) || !records.every((record) => record instanceof Object)) return null
+  const headings = [...new Set(records.flatMap((record: object) => Object.keys(record)))]
+  return {
+    rows: records.map((record: object, index) => ({
+      id: index + 1,
+      ...Object.fromEntries(
+        headings.map((heading, place) => [`cell_${place}`, Reflect.get(record, heading)]),
+      ),
+    })),
+    columns: headings.map((text, place) => ({ text, value: `cell_${place}`, sortable: false })),
+  }
+}
+
+function parsed(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text))
+  } catch {
+    return null
+  }
+}

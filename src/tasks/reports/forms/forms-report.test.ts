@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+import { detailTable } from './detail-table'
+import { firstFilters, reportQueries } from './report-query'
+
+const TASKS = 'tapi/assigned_tasks_get_all_report/filter'
+
+test.each([
+  ['2026-01-31', '2025-10-01', '2026-03-31'],
+  ['2026-05-31', '2026-02-01', '2026-06-30'],
+])('on %s the report is about %s to %s', (day, start, end) => {
+  expect(firstFilters(day)).toMatchObject({ start, end })
+})
+
+test('empty filters go as their words; the forms know nothing of people, statuses and their dates', () => {
+  const none = { ...firstFilters('2026-01-31'), start: null, end: null }
+  expect(reportQueries(none, [1, 2], '4').tasks).toEqual({
+    ...{ user_id: [1, 2], chck_id: 'Chck_id', status: 'Status', entity_id: '4' },
+    ...{ start_dt: 'Start_date', end_dt: 'End_date' },
+  })
+  const chosen = { ...firstFilters('2026-01-31'), users: [2], checklists: [7], statuses: ['completed'] }
+  expect(reportQueries(chosen, [1, 2], '4')).toMatchObject({
+    tasks: { user_id: [2], chck_id: [7], status: ['completed'] },
+    forms: { chck_id: [7], start_dt: 'Start_date', end_dt: 'End_date', entity_id: '4' },
+  })
+  expect(Object.keys(reportQueries(chosen, [1, 2], '4').forms)).toHaveLength(4)
+})
+
+test('questions become headings whatever they are called', () => {
+  const { rows, columns } = detailTable('[{"S.No":1,"__proto__":"Otis"},{"S.No":2,"actions":"None"}]')!
+  expect(columns.map(({ text }) => text)).toEqual(['S.No', '__proto__', 'actions'])
+  expect(columns.map(({ value }) => rows[0]![value])).toEqual([1, 'Otis', undefined])
+  for (const broken of [undefined, '{', '{}', '[1]']) expect(detailTable(broken)).toBeNull()
+})
+
+test('the report shows the work of the whole team, and leads to its answers', async () => {
+  const client = await openClient('/employee', { as: 'manager' })
+  client.fail('GET', 'tapi/users')
+  await client.goTo('/showlist_all_report')
+  await client.see('could not be read')
+  expect(client.sent('GET', TASKS)).toEqual([])
+  await client.click('Try again')
+  await client.see('Check the machine rooms')
+  expect(client.sent('GET', TASKS)[0]!.query.getAll('user_id[]').length).toBeGreaterThan(1)
+
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  await client.click('Form answers Check the machine rooms')
+  const [address] = open.mock.calls[0]!
+  open.mockRestore()
+  await client.goTo(String(address))
+  await client.see('Temperature')
+  await client.see('Completed By')
+})
+
+test('the report opens with the person whom the address names', async () => {
+  const client = await openClient('/showlist_all_report?passed_users_id=2')
+  await until(() => client.sent('GET', TASKS).length > 0, 'the tasks')
+  expect(client.sent('GET', TASKS)[0]!.query.getAll('user_id[]')).toEqual(['2'])
+  await client.see('Vikram Nair')
+  await client.click('Task forms')
+  await client.click('View Machine room')
+  await client.see('Temperature *')
+})

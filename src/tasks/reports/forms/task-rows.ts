@@ -1,0 +1,54 @@
+import type { AnswerLine } from '@/kit/answers/answer-lines'
+import type { Column } from '@/kit/lists/record-rows'
+import { listOf } from '@/kit/requests/list-of'
+import type { Attachment } from '@/kit/values/files'
+
+/** Work of somebody, and what has come of it. */
+interface ReportedTask {
+  task_name: string | null
+  subtask_name: string | null
+  user_name: string | null
+  completion_date: string | null
+  form_name: string | null
+  completed_form_data: AnswerLine[] | null
+  /** 0 when there are none. */
+  file_details: Attachment[] | 0 | null
+}
+
+export interface TaskRow extends ReportedTask {
+  id: number
+  kind: string
+}
+
+export const taskColumns: Column<TaskRow>[] = [
+  { text: 'Kind', value: 'kind' },
+  { text: 'Task', value: 'task_name', lead: true },
+  { text: 'Subtask', value: 'subtask_name' },
+  { text: 'Person', value: 'user_name' },
+  { text: 'Completion', value: 'completion_date' },
+]
+
+const KINDS = [
+  ['data', 'Task'],
+  ['casebased_tasks', 'Case task'],
+  ['virtual_assigned_tasks', 'Still to come'],
+] as const
+
+/** The three lists of an answer as one. Their ids are those of different tables, so that rows are numbered anew. */
+export const taskRows = (answer: { data: unknown }): TaskRow[] =>
+  KINDS.flatMap(([member, kind]) =>
+    listOf<ReportedTask>(answer, member).map((task) => ({ ...task, kind })),
+  ).map((task, index) => ({ ...task, id: index + 1 }))
+
+export const nameOfTask = ({ subtask_name, task_name }: ReportedTask) => subtask_name || task_name || ''
+
+/** The answers given with a task as a table, an entry a row, under the names of their questions. */
+export const answerTable = ({ completed_form_data, user_name, completion_date }: ReportedTask) =>
+  (completed_form_data || []).map(({ form_data }, index) =>
+    Object.fromEntries([
+      ['S.No', index + 1],
+      ...form_data.map(({ field_name, ipval }) => [field_name, ipval]),
+      ['Completed By', user_name],
+      ['Completed At', completion_date],
+    ]),
+  )

@@ -1,0 +1,83 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useActiveRecords } from '@/frame/record-list'
+import { getReportingTo } from '@/frame/screen-functions'
+import { session } from '@/frame/session'
+import { useListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { usePeopleOf } from '@/people/by-department/people-of'
+import type { TaskForm } from '../task-form'
+import type { PersonRow } from './person-columns'
+import { firstFilters, reportQueries, type ReportFilters } from './report-query'
+import { taskRows } from './task-rows'
+
+/** The three lists of the report and what is chosen above them. It can open with the work of one person. */
+export function useFormReport(person: Id | null) {
+  const entity = session.text('ENTITY_ID')
+  const filters = useVisitState<ReportFilters>('filters', () => ({
+    ...firstFilters(today()),
+    users: person === null ? [] : [person],
+  }))
+  const applied = ref({ ...filters.value })
+
+  const team = shallowRef<number[]>([])
+  async function readTeam() {
+    if (team.value.length === 0) {
+      const users = await $tenant.get(path`users?active=true&entity_id=${entity}`)
+      team.value = getReportingTo(listOf(users), session.text('USER_ID'))
+    }
+    return team.value
+  }
+
+  function useSection<Row>(
+    section: keyof ReturnType<typeof reportQueries>,
+    address: string,
+    toRows: (answer: { data: unknown }) => Row[] = listOf,
+  ) {
+    const { show, ...listed } = useListedRows<Row>(address)
+    async function ask(people: Promise<number[]>) {
+      const params = reportQueries(applied.value, await people, entity)[section]
+      return { data: { data: toRows(await $tenant.get(address, { params })) } }
+    }
+    const read = (people: Promise<number[]>) => show(ask(people))
+    return reactive({ ...listed, read, readAgain: () => read(readTeam()) })
+  }
+  const tasks = useSection('tasks', 'assigned_tasks_get_all_report/filter', taskRows)
+  const people = useSection<PersonRow>('people', 'assigned_tasks_employee_performance_report/filter')
+  const forms = useSection<TaskForm>('forms', 'form_maintenance_get_filter')
+
+  function apply() {
+    applied.value = { ...filters.value }
+    const asked = readTeam()
+    for (const section of [tasks, people, forms]) void section.read(asked)
+  }
+  apply()
+
+  const departments = useActiveRecords('department')
+  const chosenDepartments = computed(() => filters.value.departments)
+  const members = usePeopleOf(chosenDepartments)
+  watch(chosenDepartments, () => members.readAgain())
+  if (person !== null && chosenDepartments.value.length === 0) {
+    const chooseAll = () => (filters.value.departments = departments.rows.map(({ id }) => id))
+    watch(() => departments.rows, chooseAll, { once: true })
+  }
+
+  return reactive({
+    filters,
+    apply,
+    tasks,
+    people,
+    forms,
+    departments,
+    members,
+    /** People of the departments who do not report to the user. */
+    strangers: computed(() =>
+      members.rows.map(({ id }) => id).filter((id) => !team.value.includes(Number(id))),
+    ),
+    checklists: useActiveRecords('chcklistmasters'),
+  })
+}
