@@ -14,6 +14,7 @@ export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineT
     chcklist_tasks: { name: line.name, checklist_id: await checklist(), ...kind.withTask(place) },
   })
   return {
+    ready: checklist,
     read: async () =>
       listOf<StoredLine>(await $tenant.get(path`chcklist_tasks/${await checklist()}/tasks?active=true`)),
     update: async (line, place) => $tenant.patch(path`chcklist_tasks/${line.id}`, await body(line, place)),

@@ -36,3 +36,34 @@ test('lines can be typed on while the list is read again, and an older list take
   expect(list.lines.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
   expect(stored.map(({ name }) => name)).toEqual(['Doors', 'Lights'])
 })
+
+test('a line that is taken out before it is stored is not stored later', async () => {
+  let tellReady!: () => void
+  const ready = new Promise<void>((resolve) => (tellReady = resolve))
+  const created: string[] = []
+  let answer!: (id: number) => void
+  const list = useLines({
+    ready: () => ready,
+    read: async () => [],
+    update: async () => {},
+    create: ({ name }) => {
+      created.push(name)
+      return new Promise((resolve) => (answer = resolve))
+    },
+  })
+  const [early, late] = ['Early', 'Late'].map((name) => {
+    const line = list.add()
+    list.type(line, name)
+    void list.save(line)
+    return line
+  })
+  expect(await list.dropNew(early!)).toBe(true)
+  tellReady()
+  await settle()
+  expect(created).toEqual(['Late'])
+
+  const isDropped = list.dropNew(late!)
+  answer(7)
+  expect(await isDropped).toBe(false)
+  expect(late!.id).toBe(7)
+})

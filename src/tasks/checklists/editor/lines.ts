@@ -24,6 +24,8 @@ export interface Line extends EditedRow {
 }
 
 export interface LineTable {
+  /** Ends once there is something to which new lines can belong. */
+  ready?(): Promise<unknown>
   read(): Promise<StoredLine[]>
   /** Writes the name, and after a change of order the place as well, counted from 1. */
   update(line: Line, place: number, isMoved: boolean): Promise<unknown>
@@ -98,6 +100,8 @@ export function useLines(table: LineTable) {
   const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
 
   async function write(line: Line) {
+    await table.ready?.()
+    if (!isUnsaved(line)) return
     if (!line.id && uncertain.has(line.key)) await readStored()
     const { name } = line
     const isMoved = moved.delete(line.key)
@@ -163,7 +167,16 @@ export function useLines(table: LineTable) {
   const type = (line: Line, name: string) => (line.name = name)
   const arrange = (arranged: Line[]) => (lines.value = arranged)
   const drop = (id: Id) => (lines.value = lines.value.filter((line) => !sameId(line.id, id)))
-  const dropNew = (gone: Line) => (lines.value = lines.value.filter(({ key }) => key !== gone.key))
+
+  /** Takes out a line that is not stored; answers whether it was one, for it may just be on its way. */
+  async function dropNew(gone: Line) {
+    if (uncertain.has(gone.key)) await running.get(gone.key)
+    if (gone.id) return false
+    gone.name = ''
+    lines.value = lines.value.filter(({ key }) => key !== gone.key)
+    return true
+  }
+
   const isBusy = ({ key }: Line) => running.has(key)
 
   return reactive({
