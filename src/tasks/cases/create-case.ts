@@ -88,11 +88,13 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       const answer = await $tenant.post('casebased_tasks_multiple_insert', { casebased_task })
       return [...there, ...listOf<CreatedTask>(answer)]
     }
-    const { failed } = await sendAll(missing, (row) => {
+    const send = (row: CaseRow) => {
       const { checklist_subtasks_id, ...task } = storedRow(row, instance, checklist)
       const casebased_task = row.subtask === null ? task : { ...task, checklist_subtasks_id }
       return $tenant.post('casebased_tasks', { casebased_task })
-    })
+    }
+    // The tasks of a case are shown, and moved when one is late, in the order in which they were stored.
+    const { failed } = await sendAll(missing, send, { atOnce: 1 })
     if (failed[0]) throw failed[0].error
     return []
   }
