@@ -45,6 +45,7 @@ test('a form is drawn up once, filled in by two people, and no row is lost or do
   await client.see('Not saved')
   await client.click('Save')
   await client.see('Data Added Successfully!')
+  expect(client.reads('Not saved')).toBe(false)
   expect(gives(client)).toHaveLength(2)
   expect(rowsOf(client, 'Round')).toMatchObject([theirs, { 1: 'Cellar', '1_1': 'Cellar' }])
   await until(

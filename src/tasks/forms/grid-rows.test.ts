@@ -86,6 +86,11 @@ test('what was stored without an answer is not stored twice, what was written ov
   const lost = linesLost(mine, replaced)
   expect(lost).toEqual([mine[0], mine[2]])
   expect(names(store(lost, replaced))).toEqual(['City Mall', 'Park', 'Theirs', 'Mine'])
+
+  // Under its old place a row would later show what it was.
+  const [, moved] = store([mine[0]!], [{ 1: 'Theirs', ...IMRAN }])
+  expect(moved).toMatchObject({ 1: 'City Mall', '1_1': 'City Mall' })
+  expect(moved).not.toHaveProperty('1_0')
 })
 
 test('a field that was added later gets its place in every row', () => {

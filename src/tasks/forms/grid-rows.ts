@@ -111,6 +111,7 @@ function rowWriter(fields: Fields, stamp: Stamp) {
     const entered = Object.fromEntries(changesOf(line))
     for (const { id } of fields) {
       const typed = entered[id] ?? line.row[`${id}_${line.place}`] ?? row[id]
+      delete row[`${id}_${line.place}`]
       row[id] = storedValue(row[`${id}_field_type`], typed)
       row[`${id}_${place}`] = typed
     }
