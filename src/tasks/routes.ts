@@ -7,6 +7,7 @@ import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
 import { answerRoutes } from './reports/answers/routes'
 import { formReportRoutes } from './reports/forms/routes'
+import { performanceRoutes } from './reports/performance/routes'
 import { scoreRoutes } from './reports/scores/routes'
 import { slabRoutes } from './slabs/routes'
 import { templateRoutes } from './templates/routes'
@@ -23,4 +24,5 @@ export const routes: ScreenRoute[] = [
   ...answerRoutes,
   ...formReportRoutes,
   ...scoreRoutes,
+  ...performanceRoutes,
 ]

@@ -1,0 +1,51 @@
+import type { Share } from '@/kit/charts/share'
+import { isBlank, type Id } from '@/kit/values/ids'
+
+type Percentage = number | string | null
+
+/** How one employee has done. */
+export interface EmployeeRow {
+  dept_id: Id | null
+  department_name: string | null
+  assignedto: string
+  assignedId: Id
+  compliance_percentage: Percentage
+}
+
+export interface MonthRow {
+  mnth: string
+  compliance_percentage: Percentage
+}
+
+export interface TaskRow {
+  task_name: string
+  compliance_percentage: Percentage
+}
+
+const shareOf = (percentage: Percentage) => (isBlank(percentage) ? null : Number(percentage))
+
+/** The departments of the employees, each once. */
+export function departmentsOf(rows: readonly EmployeeRow[]): { id: Id; name: string }[] {
+  const names = new Map<string, { id: Id; name: string }>()
+  for (const { dept_id, department_name } of rows) {
+    if (!isBlank(dept_id)) names.set(String(dept_id), { id: dept_id, name: department_name ?? '' })
+  }
+  return [...names.values()]
+}
+
+/** A month comes once for each of its employees, always with the figure of all. */
+export const monthsOf = (rows: readonly MonthRow[]): Share[] =>
+  [...new Map(rows.map((row) => [row.mnth, row.compliance_percentage]))].map(([name, percentage]) => ({
+    name,
+    value: shareOf(percentage),
+  }))
+
+export const tasksOf = (rows: readonly TaskRow[]): Share[] =>
+  rows.map((row) => ({ name: row.task_name, value: shareOf(row.compliance_percentage) }))
+
+/** What the chip of an employee says, and its colour. */
+export function complianceChip(percentage: Percentage) {
+  const share = shareOf(percentage) ?? 0
+  const color = share < 50 ? 'error' : share < 80 ? 'warning' : 'success'
+  return { text: `${share}%`, color }
+}

@@ -1,0 +1,68 @@
+import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import type { NamedRecord } from '@/frame/record-list'
+import { getReportingTo } from '@/frame/screen-functions'
+import { session } from '@/frame/session'
+import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
+import type { ReportingPerson } from '../../escalation/escalation-rows'
+
+const askMembers = (departments: Id[]) =>
+  $tenant.get<{ data: NamedRecord[] }>('users_gets/department?active=true', {
+    params: { dept_id: departments },
+  })
+
+const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
+
+export const membersOf = async (department: Id) => idsOf(listOf<NamedRecord>(await askMembers([department])))
+
+/** Reads once, and again only after a failure. */
+export function readOnce<Answer>(read: () => Promise<Answer>): () => Promise<Answer> {
+  let answer: Promise<Answer> | null = null
+  return () =>
+    (answer ??= read().catch((error: unknown) => {
+      answer = null
+      throw error
+    }))
+}
+
+/** The people whose work the user sees: those who report to him, and the members of the chosen departments. */
+export function usePeople(departments: Readonly<Ref<Id[]>>) {
+  const team = shallowRef<Id[]>([])
+
+  const readTeam = readOnce(async () => {
+    const users = listOf<ReportingPerson>(await $tenant.get('users?active=true'))
+    return (team.value = getReportingTo(users, session.text('USER_ID')))
+  })
+
+  const { show, ...listed } = useListedRows<NamedRecord>('Members of the departments')
+  const nobody = { data: { data: [] } }
+  let askChosen: () => Promise<ListAnswer<NamedRecord>>
+
+  function readMembers() {
+    const ids = departments.value
+    askChosen = readOnce(async () => (ids.length ? askMembers(ids) : nobody))
+    return show(askChosen())
+  }
+  void readMembers()
+
+  /** A read of all members of the departments now chosen, also of those who report to somebody else. */
+  function membersOfChosen() {
+    const ask = askChosen
+    return async () => idsOf(listOf<NamedRecord>(await ask()))
+  }
+
+  const strangers = computed(() => {
+    const known = new Set(team.value.map(String))
+    return idsOf(listed.rows.value).filter((id) => !known.has(String(id)))
+  })
+
+  return {
+    members: reactive({ ...listed, readAgain: readMembers }) as ListedRows<NamedRecord>,
+    /** Members who do not report to the user; they cannot be chosen one by one. */
+    strangers,
+    readTeam,
+    membersOfChosen,
+  }
+}

@@ -1,0 +1,126 @@
+import { computed, reactive, ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
+import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
+import type { EmployeeRow, MonthRow, TaskRow } from './performance-rows'
+import { membersOf, readOnce, usePeople } from './use-people'
+
+interface Filters {
+  start: string | null
+  end: string | null
+  departments: Id[]
+  people: Id[]
+  statuses: string[]
+}
+
+const firstFilters = (): Filters => ({
+  start: '2022-01-01',
+  end: '2022-12-31',
+  departments: [],
+  people: [],
+  statuses: [],
+})
+
+interface Question {
+  people(): Promise<Id[]>
+  period: { start_dt: string; end_dt: string }
+  status: string | string[]
+}
+
+/** A part of the report, with the question that it answers. */
+function usePart<Row>(address: string, byStatus = false) {
+  const { show, ...listed } = useListedRows<Row>(address)
+  let question: Question
+
+  async function answer(): Promise<ListAnswer<Row>> {
+    const { people, period, status } = question
+    const params = { user_id: await people(), ...period, ...(byStatus && { status }) }
+    return $tenant.get(address, { params })
+  }
+  const readAgain = () => show(answer())
+  function ask(next: Question) {
+    question = next
+    return readAgain()
+  }
+  return reactive({ ...listed, readAgain, ask }) as ListedRows<Row> & { ask: typeof ask }
+}
+
+/** How the tasks of a period were done by the people who report to the user, or by some of them. */
+export function usePerformance() {
+  const filters = useVisitState('filters', firstFilters)
+  const people = usePeople(computed(() => filters.value.departments))
+
+  const counts = {
+    completed: usePart<number>('assigned_tasks_completed_count'),
+    assigned: usePart<number>('assigned_tasks_Assigned_count'),
+    delayed: usePart<number>('assigned_tasks_Delayed_count'),
+  }
+  const employees = usePart<EmployeeRow>('assigned_tasks_employee_performance_report/filter', true)
+  const months = usePart<MonthRow>('assigned_tasks_employee_performance_report', true)
+  const tasks = usePart<TaskRow>('assigned_tasks_employee_performance_task', true)
+  const narrowed = [...Object.values(counts), months, tasks]
+
+  /** Whose work the counts and charts show, when that is not everybody's. */
+  const subject = ref('')
+  const latest = latestOnly()
+
+  function question(people: Question['people']): Question {
+    const { start, end, statuses } = filters.value
+    return {
+      people: readOnce(people),
+      period: { start_dt: start ?? 'Start_date', end_dt: end ?? 'End_date' },
+      status: statuses.length ? [...statuses] : 'Status',
+    }
+  }
+
+  function chosenPeople(): Question['people'] {
+    const { people: chosen, departments } = filters.value
+    if (chosen.length) return () => Promise.resolve(chosen)
+    return departments.length ? people.membersOfChosen() : people.readTeam
+  }
+
+  function apply() {
+    latest.drop()
+    subject.value = ''
+    const asked = question(chosenPeople())
+    for (const part of [...narrowed, employees]) void part.ask(asked)
+  }
+
+  function narrow(name: string, ids: Id[]) {
+    subject.value = name
+    const asked = question(() => Promise.resolve(ids))
+    for (const part of narrowed) void part.ask(asked)
+  }
+
+  function showEmployee({ assignedId, assignedto }: EmployeeRow) {
+    latest.drop()
+    narrow(assignedto, [assignedId])
+  }
+
+  async function showDepartment({ id, name }: { id: Id; name: string }) {
+    try {
+      const ids = await latest(membersOf(id))
+      if (ids?.length) narrow(name, ids)
+    } catch (error) {
+      logFailure(name, error)
+      global_push_toast('error', `The people of ${name} could not be read`)
+    }
+  }
+
+  function chooseDepartments(ids: Id[]) {
+    Object.assign(filters.value, { departments: ids, people: [] })
+    void people.members.readAgain()
+  }
+
+  // Says who can be chosen; where that fails, the parts that need it say so.
+  people.readTeam().catch(() => undefined)
+  apply()
+  return {
+    ...{ filters, people, counts, employees, months, tasks, subject },
+    ...{ apply, showEmployee, showDepartment, chooseDepartments },
+  }
+}
