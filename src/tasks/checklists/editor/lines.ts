@@ -74,8 +74,8 @@ export function useLines(table: LineTable) {
   const begin = () => void (state.value = 'read')
 
   /**
-   * Brings the lines in line with what is stored; those not stored when it was asked stay, and so does what is being
-   * typed.
+   * Brings the lines in line with what is stored; those not stored when it was asked stay, and so do the order on the
+   * screen and what is being typed.
    */
   async function readStored() {
     const before = new Set(lines.value.filter(({ id }) => id).map(({ key }) => key))
@@ -93,8 +93,10 @@ export function useLines(table: LineTable) {
       uncertain.delete(line.key)
       return line
     })
-    const isNew = (line: Line) => !before.has(line.key) && !taken.includes(line)
-    lines.value = [...taken, ...lines.value.filter(isNew)]
+    const keys = new Set(taken.map(({ key }) => key))
+    const kept = lines.value.filter(({ key }) => keys.has(key) || !before.has(key))
+    for (const { key } of kept) keys.delete(key)
+    lines.value = [...kept, ...taken.filter(({ key }) => keys.has(key))]
   }
 
   const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
