@@ -60,7 +60,7 @@ test('a form is drawn up once, filled in by two people, and no row is lost or do
   await client.see('Visits of the insurer')
 })
 
-test('rows that could not be read are neither added to nor saved over', async () => {
+test('rows that could not be read are neither added to nor saved over, an old list is told', async () => {
   const client = await openClient('/form_maintenance')
   await client.see('Yearly inspections')
   const { id } = formsOf(client, 'Yearly inspections')[0]!
@@ -70,6 +70,12 @@ test('rows that could not be read are neither added to nor saved over', async ()
   expect([client.offers('Add line'), client.offers('Save')]).toEqual([false, false])
   await client.click('Try again')
   await until(() => client.offers('Save'), 'the rows')
+
+  client.fail('GET', 'tapi/get_all_forms_master')
+  await client.click('Back')
+  await client.see('The list could not be read in full')
+  await client.click('Try again')
+  await client.missAfterwards('The list could not be read in full')
 })
 
 test('typing narrows the list, taking letters back does not widen it, an empty field does', async () => {
