@@ -8,12 +8,14 @@ import { tenantService } from './tenant-service'
 /** The page of the library, from which requests go to the bare origin. */
 const LIBRARY = '/templatelibrary'
 
-/**
- * Copies a checklist of the library as it is. `run` rejects at a step that fails; called again it goes on from there. It
- * answers whether the copy is complete.
- */
+/** Copies a checklist of the library as it is. When a step of `run` fails, the next call goes on from there. */
 export function adoption(chk_id: Id) {
+  let isStopped = false
   const client = pageClient(LIBRARY)
+  client.interceptors.request.use((config) => {
+    if (isStopped) throw new Error('The copy has been given up')
+    return config
+  })
   const copy = checklistCopy(tenantService(client, 'tapi/'))
   let template: Template
   let tasks: TaskRow[]
@@ -35,20 +37,19 @@ export function adoption(chk_id: Id) {
     () => copy.savesubtasks(subtasks),
   ]
   let taken = 0
-  let isStopped = false
-  let running: Promise<boolean> = Promise.resolve(false)
+  let running = Promise.resolve()
 
   async function goOn() {
-    for (; taken < steps.length && !isStopped; taken++) await steps[taken]!()
-    return !isStopped
+    for (; taken < steps.length; taken++) await steps[taken]!()
   }
 
   const run = () => (running = goOn())
 
-  /** Gives the copy up: what is being written comes to its end first. */
+  /** Gives the copy up, once the requests under way have been answered: one of them may begin the checklist. */
   async function delete_tasks() {
     isStopped = true
     await running.catch(() => {})
+    isStopped = false
     await copy.delete_tasks()
   }
 
