@@ -54,3 +54,15 @@ export async function readCaseRows(instance: Id): Promise<CaseTaskRow[]> {
     }
   })
 }
+
+/** The rows about to be saved, with what others have closed since they were read. */
+export async function withClosedMeanwhile(
+  instance: Id,
+  rows: readonly CaseTaskRow[],
+): Promise<CaseTaskRow[]> {
+  const closed = (await readCaseRows(instance)).filter(({ isStored }) => isStored)
+  return rows.map((row) => {
+    const isOwnMark = row.isMarked && !row.isStored
+    return (!isOwnMark && closed.find(({ id }) => sameId(id, row.id))) || row
+  })
+}

@@ -29,9 +29,10 @@ test('a case is begun once, however often its saving has to be tried', async () 
   expect(client.sent('GET', 'tapi/send_mail_assign_tasks/mail')).toHaveLength(5)
 })
 
-test('a case is not completed while one of its tasks could not be closed', async () => {
-  const client = await openClient('/case_instances')
-  const { backend } = client
+const names = ['Collect the papers', 'Hand over the keys']
+
+/** A case with two tasks of the user. */
+function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
   const { id } = backend.insert('case_instance', {
     checklist_id: 2,
     checklist_case_id: 2,
@@ -39,7 +40,6 @@ test('a case is not completed while one of its tasks could not be closed', async
     start_date: '2026-12-01',
     status: 'In Progress',
   })
-  const names = ['Collect the papers', 'Hand over the keys']
   const tasks = names.map((name) =>
     backend.insert('casebased_tasks', {
       case_instance_id: id,
@@ -49,6 +49,13 @@ test('a case is not completed while one of its tasks could not be closed', async
       status: 'assigned',
     }),
   )
+  const status = () => backend.rows('case_instance').find((row) => row.id === id)!.status
+  return { id, tasks, status }
+}
+
+test('a case is not completed while one of its tasks could not be closed', async () => {
+  const client = await openClient('/case_instances')
+  const { tasks, status } = insertCase(client)
   await client.click('Handover of a new lift')
   await client.click('View Mill')
   for (const name of names) {
@@ -58,10 +65,35 @@ test('a case is not completed while one of its tasks could not be closed', async
   client.fail('PUT', `tapi/casebased_tasks/${tasks[1]!.id}`)
   await client.click('Save')
   await client.see('Not stored: Hand over the keys')
-  const status = () => backend.rows('case_instance').find((row) => row.id === id)!.status
   expect(status()).toBe('In Progress')
 
   await client.click('Save')
   await client.see('Mill saved')
   expect(status()).toBe('Completed')
+})
+
+test.each([
+  ['View Mill', 'Pending Collect the papers', 'Mill saved'],
+  ['Check list Mill', 'Collect the papers', 'Saved Successfully!'],
+])('%s: a case is completed when somebody else closes the other task meanwhile', async (way, mark, saved) => {
+  const client = await openClient('/case_instances')
+  const { id, tasks, status } = insertCase(client)
+  await client.click('Handover of a new lift')
+  await client.click(way)
+  await client.click(mark)
+  if (way === 'View Mill')
+    await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
+  const closed = { status: 'completed', completion_date: '2026-12-21 10:00:00', remarks: 'Two keys' }
+  await client.backend.handle({
+    method: 'PUT',
+    url: `/tapi/casebased_tasks/${tasks[1]!.id}`,
+    headers: { authorization: `Bearer ${localStorage.TOKEN}`, 'content-type': 'application/json' },
+    body: JSON.stringify({ casebased_task: closed }),
+  })
+  await client.click('Save')
+  await client.see(saved)
+  expect(status()).toBe('Completed')
+  expect(client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id)).toMatchObject(
+    [{ status: 'completed' }, { status: 'completed', remarks: 'Two keys' }],
+  )
 })

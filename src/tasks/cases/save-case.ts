@@ -5,7 +5,7 @@ import { sendAll } from '@/kit/requests/requests'
 import { now, today } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import type { CaseInstance } from './case-records'
-import type { CaseTaskRow } from './case-rows'
+import { withClosedMeanwhile, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite } from './save-plan'
 
 /** What differs where cases are worked on. */
@@ -62,7 +62,10 @@ export async function saveCase(
   rows: readonly CaseTaskRow[],
   host: CaseHost,
 ): Promise<string[] | null> {
-  const plan = savePlan(rows, host.shifts ? now().split(' ')[1]! : '00:00:00', host.shifts)
+  const planOf = (latest: readonly CaseTaskRow[]) =>
+    savePlan(latest, host.shifts ? now().split(' ')[1]! : '00:00:00', host.shifts)
+  if (!planOf(rows)) return null
+  const plan = planOf(await withClosedMeanwhile(instance.id, rows))
   if (!plan) return null
   await patchCase(instance, plan.status, host)
   const { failed } = await sendAll(plan.closings, (closing) => closeRow(instance.id, closing))

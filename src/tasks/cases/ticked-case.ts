@@ -3,7 +3,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { CaseInstance } from './case-records'
-import type { CaseTaskRow } from './case-rows'
+import { withClosedMeanwhile, type CaseTaskRow } from './case-rows'
 import { pageHost, patchCase } from './save-case'
 
 export interface TickGroup {
@@ -14,12 +14,13 @@ export interface TickGroup {
   rows: CaseTaskRow[]
 }
 
-/** The rows by the tasks of the checklist, in their order. */
+/** The rows by the tasks of the checklist, in their order; last those whose task has left the checklist since. */
 export function tickGroups(
   tasks: readonly { id: Id; name: string; subtask_status?: unknown }[],
   rows: readonly CaseTaskRow[],
 ): TickGroup[] {
-  return tasks
+  const left = rows.filter((row) => !tasks.some(({ id }) => sameId(id, row.checklist_tasks_id)))
+  const groups = tasks
     .map(({ id, name, subtask_status }) => ({
       task: id,
       name,
@@ -27,6 +28,10 @@ export function tickGroups(
       rows: rows.filter((row) => sameId(row.checklist_tasks_id, id)),
     }))
     .filter(({ rows }) => rows.length > 0)
+  return [
+    ...groups,
+    ...left.map((row) => ({ task: `left ${row.id}`, name: row.name, isGroup: false, rows: [row] })),
+  ]
 }
 
 /** What a case is called by how many of its tasks are ticked. */
@@ -36,7 +41,8 @@ export function statusByTicks(ticked: number, all: number) {
 }
 
 /** Stores the ticks; answers the names of the tasks that were not stored. */
-export async function saveTicks(instance: CaseInstance, rows: readonly CaseTaskRow[]): Promise<string[]> {
+export async function saveTicks(instance: CaseInstance, shown: readonly CaseTaskRow[]): Promise<string[]> {
+  const rows = await withClosedMeanwhile(instance.id, shown)
   const ticked = rows.filter(({ isMarked }) => isMarked)
   await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
   const { failed } = await sendAll(ticked, (row) =>
