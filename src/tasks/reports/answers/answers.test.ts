@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AnswerLine } from '@/kit/answers/answer-lines'
+import { cellText } from '@/kit/lists/record-rows'
 import { openClient } from '../../../../test/client'
 import { formOfLink } from '../task-form'
 import { addedEntry, isShown, settled, withoutEntry } from './entries'
@@ -29,10 +30,10 @@ test('answers stand below each other, each under the question to which it was gi
   ])
   const texts = columns.map(({ text }) => text)
   expect(texts).toEqual(['S.No', 'Place', 'Room', 'constructor', 'Completed By', 'Completed At'])
-  expect(rows.map((row) => columns.map(({ value }) => Reflect.get(row, value)))).toEqual([
-    [1, 'Roof', undefined, undefined, 'Imran', '2026-03-04'],
-    [2, 'Cellar', undefined, undefined, 'Imran', '2026-03-04'],
-    [3, undefined, 'Hall', 'Otis', 'Farah,Gopal', '-'],
+  expect(rows.map((row) => columns.map((column) => cellText(column, row)))).toEqual([
+    ['1', 'Roof', '', '', 'Imran', '2026-03-04'],
+    ['2', 'Cellar', '', '', 'Imran', '2026-03-04'],
+    ['3', '', 'Hall', 'Otis', 'Farah,Gopal', '-'],
   ])
   expect(pivot([task(2, [])])).toEqual({ rows: [], columns: [] })
 })

@@ -15,45 +15,47 @@ export interface Answered {
   completed_form_data: AnswerLine[] | null
 }
 
-/** One entry of answers. Each answer stands under the key of its column, which is never a text that people typed. */
+/** One entry of answers. Its cells are worked out when they are shown: there can be thousands of entries. */
 export interface AnswerRow {
   id: number
   sno: number
-  completed_by: string
-  completed_at: string
   task: Answered
   entry: AnswerLine
-  [answer: `answer_${number}`]: unknown
 }
 
 const isThere = ({ form_data }: AnswerLine) => form_data.some(({ is_delete }) => !is_delete)
 
+export const completedBy = ({ task }: AnswerRow) => task.user_name ?? task.assignes_list?.join(',') ?? ''
+export const completedAt = ({ task }: AnswerRow) =>
+  readTimeStamp(task.completion_date)?.format(STORED_DATE) ?? '-'
+
+/** Of several questions with the same name the last one counts. */
+const answerTo =
+  (question: string) =>
+  ({ entry }: AnswerRow) =>
+    String(entry.form_data.findLast(({ field_name }) => field_name === question)?.ipval ?? '')
+
 /** All entries of a form below each other, with a column for every question that was ever asked. */
 export function pivot(tasks: readonly Answered[]): { rows: AnswerRow[]; columns: Column<AnswerRow>[] } {
-  const keys = new Map<string, `answer_${number}`>()
-  const keyOf = (question: string) => {
-    if (!keys.has(question)) keys.set(question, `answer_${keys.size}`)
-    return keys.get(question)!
-  }
-
+  const questions = new Set<string>()
   const rows: AnswerRow[] = []
   for (const task of tasks) {
-    const completed_by = task.user_name ?? task.assignes_list?.join(',') ?? ''
-    const completed_at = readTimeStamp(task.completion_date)?.format(STORED_DATE) ?? '-'
     for (const entry of (task.completed_form_data || []).filter(isThere)) {
-      const sno = rows.length + 1
-      const row: AnswerRow = { id: sno, sno, completed_by, completed_at, task, entry }
-      for (const { field_name, ipval } of entry.form_data) row[keyOf(field_name)] = ipval
-      rows.push(row)
+      for (const { field_name } of entry.form_data) questions.add(field_name)
+      rows.push({ id: rows.length + 1, sno: rows.length + 1, task, entry })
     }
   }
+  if (rows.length === 0) return { rows, columns: [] }
 
-  const column = (text: string, value: string): Column<AnswerRow> => ({ text, value, sortable: false })
+  const column = (text: string, value: string, show: (row: AnswerRow) => string): Column<AnswerRow> => ({
+    ...{ text, value, sortable: false },
+    format: (_, row) => show(row),
+  })
   const columns = [
-    column('S.No', 'sno'),
-    ...[...keys].map(([question, key]) => column(question, key)),
-    { ...column('Completed By', 'completed_by'), lead: true },
-    column('Completed At', 'completed_at'),
+    { text: 'S.No', value: 'sno', sortable: false },
+    ...[...questions].map((question, place) => column(question, `answer_${place}`, answerTo(question))),
+    { ...column('Completed By', 'completed_by', completedBy), lead: true },
+    column('Completed At', 'completed_at', completedAt),
   ]
-  return { rows, columns: rows.length ? columns : [] }
+  return { rows, columns }
 }
