@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import {
   escalationsOf,
   reportingLine,
@@ -47,8 +47,16 @@ interface Scope {
   exemptsSubtasks: boolean
 }
 
-/** Tells the back end whom to alert when a task of the new case is late. Nobody waits for it. */
-export function tiggerinstancebasedtask(
+/** Nobody is alerted any more about a task of a case. */
+export const clearEscalation = (instance: Id, task: Id, subtask: Id | null) =>
+  $tenant.get(
+    isBlank(subtask)
+      ? path`esclationtriggerupdate/${task}/${instance}/onlytskcase`
+      : path`esclationtriggerupdate/${task}/${subtask}/${instance}/onlysubtskcase`,
+  )
+
+/** Tells the back end whom to alert when a task of the new case is late. */
+export async function tiggerinstancebasedtask(
   row: CaseRow,
   { checklist, instance, draft, escalation, users, exemptsSubtasks }: Scope,
 ) {
@@ -74,8 +82,5 @@ export function tiggerinstancebasedtask(
       ...escalated,
     })),
   )
-  if (trigger.length === 0) return
-  $tenant
-    .post('esclationtriggerbulk', { trigger })
-    .catch((error) => logFailure('Escalations of a case', error))
+  if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
 }

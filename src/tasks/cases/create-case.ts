@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '../escalation/escalation-rows'
-import { tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
+import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
   countText,
   isFresh,
@@ -47,7 +47,25 @@ export const readCases = async (checklist: Id, params: object = {}) =>
 export function caseCreation({ checklist, replaces, escalation, users, together }: Surroundings) {
   let isReplaced = replaces === undefined
   const alerted = new Set<string>()
+  /** Alerts whose storing has failed, as far as is known. */
+  const unsure = new Set<string>()
   const keyOf = ({ task, subtask }: CaseRow) => `${task} ${subtask}`
+
+  /** Nobody waits for the alerts; those that have failed are sent anew when the case is saved again. */
+  async function alert(row: CaseRow, instance: Id, draft: CaseDraft) {
+    const key = keyOf(row)
+    if (row.assignes.length === 0 || alerted.has(key)) return
+    alerted.add(key)
+    try {
+      if (unsure.has(key)) await clearEscalation(instance, row.task, row.subtask)
+      const scope = { checklist, instance, draft, escalation, users, exemptsSubtasks: !together }
+      await tiggerinstancebasedtask(row, scope)
+    } catch (error) {
+      logFailure('Escalations of a case', error)
+      alerted.delete(key)
+      unsure.add(key)
+    }
+  }
 
   const create = createOnce(
     // A case without any task has been begun and not gone on with.
@@ -104,12 +122,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     if (!isReplaced) await inactivateCase(replaces!)
     isReplaced = true
     const { record: instance } = await create(draft)
-    for (const row of rows) {
-      if (row.assignes.length === 0 || alerted.has(keyOf(row))) continue
-      alerted.add(keyOf(row))
-      const scope = { checklist, instance, draft, escalation, users, exemptsSubtasks: !together }
-      tiggerinstancebasedtask(row, scope)
-    }
+    for (const row of rows) void alert(row, instance, draft)
     const mayBeThere = isBegun
     isBegun = true
     const created = rows.length ? await createTasks(rows, instance, mayBeThere) : []

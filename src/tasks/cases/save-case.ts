@@ -3,7 +3,8 @@ import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now, today } from '@/kit/values/dates'
-import { isBlank, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
+import { clearEscalation } from './case-escalation'
 import type { CaseInstance } from './case-records'
 import { withClosedMeanwhile, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite } from './save-plan'
@@ -43,11 +44,7 @@ export function patchCase(
 
 async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<CaseTaskRow>) {
   const { checklist_tasks_id, checklist_subtasks_id, remarks, file_details, completed_form_data } = row
-  await $tenant.get(
-    isBlank(checklist_subtasks_id)
-      ? path`esclationtriggerupdate/${checklist_tasks_id}/${instance}/onlytskcase`
-      : path`esclationtriggerupdate/${checklist_tasks_id}/${checklist_subtasks_id}/${instance}/onlysubtskcase`,
-  )
+  await clearEscalation(instance, checklist_tasks_id, checklist_subtasks_id)
   await $tenant.put(path`casebased_tasks/${row.id}`, {
     casebased_task: { remarks, completion_date, file_details, status: 'completed', completed_form_data },
   })
