@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import type { Router } from 'vue-router'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { openDetails } from '../detail-page'
 import { detailTable } from './detail-table'
 import { firstFilters, reportQueries } from './report-query'
 
@@ -32,6 +34,17 @@ test('questions become headings whatever they are called', () => {
   expect(columns.map(({ text }) => text)).toEqual(['S.No', '__proto__', 'actions'])
   expect(columns.map(({ value }) => rows[0]![value])).toEqual([1, 'Otis', undefined])
   for (const broken of [undefined, '{', '{}', '[1]']) expect(detailTable(broken)).toBeNull()
+})
+
+test.each([
+  ['beside the report', 7999, 1],
+  ['in its place when the address is too long for a server', 8000, 0],
+])('answers open %s', (_, length, windows) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const push = vi.fn()
+  openDetails({ resolve: () => ({ href: 'a'.repeat(length) }), push } as unknown as Router, '/')
+  expect([open.mock.calls.length, push.mock.calls.length]).toEqual([windows, 1 - windows])
+  open.mockRestore()
 })
 
 test('the report shows the work of the whole team, and leads to its answers', async () => {
