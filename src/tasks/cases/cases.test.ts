@@ -44,7 +44,7 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
     checklist_case_id: 2,
     particulars: 'Mill',
     start_date: '2026-12-01',
-    status: 'In Progress',
+    status: 'Just Added',
   })
   const tasks = names.map((name) =>
     backend.insert('casebased_tasks', {
@@ -68,9 +68,13 @@ test('a case is not completed while one of its tasks could not be closed', async
     await client.click(`Pending ${name}`)
     await (await client.beside(name)).fill('Completed On', '22-12-2026')
   }
+  for (const { id } of tasks) client.fail('PUT', `tapi/casebased_tasks/${id}`)
+  await client.click('Save')
+  await client.see('Not stored: Collect the papers, Hand over the keys')
+  expect(status()).toBe('Just Added')
   client.fail('PUT', `tapi/casebased_tasks/${tasks[1]!.id}`)
   await client.click('Save')
-  await client.see('Not stored: Hand over the keys')
+  await client.see('Not stored: Hand over the keys.')
   expect(status()).toBe('In Progress')
 
   await client.click('Save')

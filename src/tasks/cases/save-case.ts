@@ -70,6 +70,8 @@ export async function saveCase(
     $tenant.put(path`casebased_tasks/${row.id}`, { casebased_task: { expected_date, expected_time } }),
   )
   const open = failed.map(({ item }) => item.row).filter(({ isStored }) => !isStored)
-  if (open.length && plan.status === 'Completed') await patchCase(instance, 'In Progress', host)
+  const isBegun = open.length < plan.closings.length
+  const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')
+  if (open.length && plan.status !== reached) await patchCase(instance, reached, host)
   return [...open.map(({ name }) => name), ...moved.failed.map(({ item }) => item.row.name)]
 }
