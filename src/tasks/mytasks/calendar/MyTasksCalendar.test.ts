@@ -43,6 +43,20 @@ test('a task is closed once, with its comment, also when the server goes away', 
   expect(rows()).toMatchObject([{ status: 'abandoned', remarks: 'The lift is closed' }])
 })
 
+test('a task that was handed over offers nothing more, whatever becomes of its next date', async () => {
+  const { client, rows } = await openDay()
+  await client.click('Walk the hall')
+  await client.click('reasign Walk the hall')
+  await client.choose('Assign to', 'Imran Sheikh')
+  client.fail('GET', `tapi/chcklist_tasks/${rows()[0]!.checklist_tasks_id}`)
+  await client.click('SAVE')
+  await client.see('Walk the hall is handed over, but your own next date is missing.')
+  await client.click('CLOSE')
+  await client.click('Walk the hall')
+  await client.see('Compilance')
+  expect(client.offers('reasign Walk the hall')).toBe(false)
+})
+
 test('the work of somebody else is only looked at, and what could not be read is named', async () => {
   const { client } = await openDay()
   client.fail('GET', 'tapi/gettickets/getAllTickets')
