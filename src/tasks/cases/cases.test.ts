@@ -13,6 +13,7 @@ test('a case is begun once, however often its saving has to be tried', async () 
   await client.choose('Assigned Users of Make the test run', 'Gopal Verma')
 
   client.loseAnswer('POST', 'tapi/esclationtriggerbulk')
+  client.fail('POST', 'tapi/esclationtriggerbulk')
   client.fail('POST', 'tapi/casebased_tasks_multiple_insert')
   await client.click('Save')
   await client.see('The case was not started completely')
