@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
-import { middle, send } from './bench-screens'
+import { answerToShown, keyToLetter, middle, send } from './bench-screens'
 
 const FIELDS = 20
 const KINDS = [
@@ -33,6 +33,7 @@ const row = (place: number) =>
 
 const OPENINGS = 7
 const KEYS = 41
+const CELL = '[role="cell"] input'
 
 /** Times from the answer to the cells, and from a key to its letter, in a form with each number of rows. */
 export async function measureForms(
@@ -58,7 +59,8 @@ export async function measureForms(
     const letters: number[] = []
     for (let opening = 0; opening < OPENINGS; opening++) {
       cells.push(await open(page, `Fill in Form of ${size} rows`))
-      if (opening === 0) for (let key = 0; key < KEYS; key++) letters.push(await page.evaluate(press))
+      if (opening === 0)
+        for (let key = 0; key < KEYS; key++) letters.push(await page.evaluate(keyToLetter, CELL))
       await page.getByRole('button', { name: 'Back' }).click()
       if (opening === 0) await page.getByRole('button', { name: 'Leave' }).click()
       await page.getByRole('cell').first().waitFor({ state: 'detached' })
@@ -72,27 +74,6 @@ export async function measureForms(
 
 async function open(page: Page, name: string) {
   await page.getByRole('button', { name }).waitFor()
-  return page.evaluate(openForm, name)
-}
-
-/** Runs in the page. */
-async function openForm(name: string) {
-  performance.clearResourceTimings()
-  document.querySelector<HTMLElement>(`[aria-label="${name}"]`)!.click()
-  while (!document.querySelector('[role="cell"] input')) await new Promise(requestAnimationFrame)
-  await new Promise((resolve) => setTimeout(resolve))
-  const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
-  return performance.now() - answers.find((answer) => /form_maintenance\/\d+$/.test(answer.name))!.responseEnd
-}
-
-/** Runs in the page. */
-async function press() {
-  const field = document.querySelector<HTMLInputElement>('[role="cell"] input')!
-  await new Promise(requestAnimationFrame)
-  const start = performance.now()
-  field.value += 'a'
-  field.dispatchEvent(new Event('input', { bubbles: true }))
-  await new Promise(requestAnimationFrame)
-  await new Promise((resolve) => setTimeout(resolve))
-  return performance.now() - start
+  const answer = '/form_maintenance/'
+  return page.evaluate(answerToShown, [`[aria-label="${name}"]`, answer, CELL] as const)
 }

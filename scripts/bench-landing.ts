@@ -1,8 +1,9 @@
 import type { Browser, Page } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
-import { countCode, middle, send } from './bench-screens'
+import { answerToShown, countCode, middle, send } from './bench-screens'
 
 const RUNS = 15
+const CARDS = ['nav a[href="/show_list"]', '/tasks_assigned/', '.work-list li'] as const
 const DAY = 24 * 3600 * 1000
 
 /** Open work: a third of it each late, due today and due in the next days. */
@@ -48,20 +49,10 @@ export async function measureLanding(
     const runs: number[] = []
     for (let run = 0; run < RUNS; run++) {
       await openFrame(signedIn)
-      runs.push(await signedIn.evaluate(answerToCards))
+      runs.push(await signedIn.evaluate(answerToShown, CARDS))
     }
     times.push(middle(runs))
   }
   await signedIn.context().close()
   return { code, times }
-}
-
-/** Runs in the page: from the arrival of the tasks until their cards are drawn. */
-async function answerToCards() {
-  document.querySelector<HTMLElement>('nav a[href="/show_list"]')!.click()
-  while (!document.querySelector('.work-list li')) await new Promise(requestAnimationFrame)
-  await new Promise((resolve) => setTimeout(resolve))
-  const drawn = performance.now()
-  const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
-  return drawn - answers.findLast(({ name }) => name.includes('/tasks_assigned/'))!.responseEnd
 }

@@ -61,6 +61,7 @@ export const send = (page: Page, address: string, body: object) =>
       const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${localStorage.TOKEN}` }
       const answer = await fetch(to!, { method: 'POST', headers, body: text })
       if (!answer.ok) throw new Error(`${to} answered ${answer.status}`)
+      return (await answer.json()) as unknown
     },
     [address, JSON.stringify(body)],
   )
@@ -134,4 +135,29 @@ export function countCode(page: Page) {
     sizes.push(response.body().then((body) => gzipSync(body).length))
   })
   return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+}
+
+/** Runs in the page: presses a button or link, if any, and takes the time from the answer to what it is shown in. */
+export async function answerToShown([click, answer, awaited]: readonly [string | null, string, string]) {
+  if (click) {
+    performance.clearResourceTimings()
+    document.querySelector<HTMLElement>(click)!.click()
+  }
+  while (!document.querySelector(awaited)) await new Promise(requestAnimationFrame)
+  await new Promise((resolve) => setTimeout(resolve))
+  const shown = performance.now()
+  const answers = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+  return shown - answers.findLast(({ name }) => name.includes(answer))!.responseEnd
+}
+
+/** Runs in the page: from a key press in a field to its letter. */
+export async function keyToLetter(selector: string) {
+  const field = document.querySelector<HTMLInputElement>(selector)!
+  await new Promise(requestAnimationFrame)
+  const start = performance.now()
+  field.value += 'a'
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  await new Promise(requestAnimationFrame)
+  await new Promise((resolve) => setTimeout(resolve))
+  return performance.now() - start
 }

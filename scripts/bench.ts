@@ -2,7 +2,9 @@ import type { Browser } from 'playwright-core'
 import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
+import { measureAnswers } from './bench-answers'
 import { measureMonths } from './bench-calendar'
+import { measureChecklists, measureEditor } from './bench-checklists'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
@@ -90,11 +92,26 @@ ${growth('from answer to cards', landing.times)}
                     ${milliseconds(few)}${milliseconds(many)}${(many / few).toFixed(1).padStart(8)} times
 `)
 
+  const checklists = [50, 2000]
+  const listed = await measureChecklists(browser, ports, checklists)
+  const tasks = [10, 300]
+  const typed = await measureEditor(browser, ports, tasks)
+  console.log(`Checklists
+  with ${checklists.join(' and with ')} of them (aim: at most three times as long)
+${growth('from answer to rows', listed)}
+  the editor with ${tasks.join(' and with ')} tasks (aim: at most one and a half times as long)
+${growth('from key to letter', typed)}
+`)
+
   const rows = [20, 1000]
   const forms = await measureForms(browser, ports, rows)
   console.log(`A form of 20 fields with ${rows.join(' and with ')} rows (aim: at most twice as long)
 ${growth('from answer to cells', forms.cells)}
 ${growth('from key to letter', forms.letter)}
+`)
+  const entries = [50, 5000]
+  console.log(`The answers to a form with ${entries.join(' and with ')} entries (aim: at most three times as long)
+${growth('from answer to rows', await measureAnswers(browser, ports, entries))}
 `)
 } finally {
   await browser.close()
