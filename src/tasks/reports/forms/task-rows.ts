@@ -2,6 +2,7 @@ import type { AnswerLine } from '@/kit/answers/answer-lines'
 import type { Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import type { Attachment } from '@/kit/values/files'
+import { shownMoment } from '../shown-moment'
 
 /** Work of somebody, and what has come of it. */
 interface ReportedTask {
@@ -25,7 +26,7 @@ export const taskColumns: Column<TaskRow>[] = [
   { text: 'Task', value: 'task_name', lead: true },
   { text: 'Subtask', value: 'subtask_name' },
   { text: 'Person', value: 'user_name' },
-  { text: 'Completion', value: 'completion_date' },
+  { text: 'Completion', value: 'completion_date', format: shownMoment },
 ]
 
 const KINDS = [

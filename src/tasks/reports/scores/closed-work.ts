@@ -1,6 +1,7 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { parsePickerDate, readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
+import { readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
+import { shownMoment } from '../shown-moment'
 import { scoreOf, type Scored } from './score-figures'
 
 interface Closed extends Scored {
@@ -75,12 +76,6 @@ export const caseRow = (task: ClosedCaseTask): ScoreRow => ({
   employee_name: task.user_name,
   ...scored(task),
 })
-
-/** "05-03-2024 18:00"; a dash stands for the part that is missing. */
-function shownMoment(stored: unknown): string {
-  const [date, time] = String(stored).split(' ')
-  return date || time ? `${parsePickerDate(date) ?? '-'} ${time || '-'}` : '-'
-}
 
 export const scoreColumns: Column<ScoreRow>[] = [
   { text: 'Task Type', value: 'task_type' },
