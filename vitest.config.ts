@@ -26,7 +26,7 @@ export default mergeConfig(
             },
             css: false,
             // The first test of a worker also loads the control kit.
-            testTimeout: 20_000,
+            testTimeout: 60_000,
             server: { deps: { inline: ['vuetify'] } },
           },
         },
