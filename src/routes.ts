@@ -1,9 +1,21 @@
+import { routes as engagement } from '@/engagement/routes'
 import { routes as frame } from '@/frame/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
+import { routes as helpdesk } from '@/helpdesk/routes'
 import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 import { routes as people } from '@/people/routes'
+import { routes as performance } from '@/performance/routes'
 import { routes as tasks } from '@/tasks/routes'
 
 /** Every screen of the client, one list a subsystem. */
-export const screens: ScreenRoute[] = [...frame, ...masters, ...people, ...tasks, ...liftcare]
+export const screens: ScreenRoute[] = [
+  ...frame,
+  ...masters,
+  ...people,
+  ...tasks,
+  ...helpdesk,
+  ...engagement,
+  ...performance,
+  ...liftcare,
+]

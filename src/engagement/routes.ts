@@ -1,0 +1,14 @@
+import type { ScreenRoute } from '@/frame/screen-route'
+import { crmRoutes } from './crm/routes'
+import { customerRoutes } from './customers/routes'
+import { surveyRoutes } from './surveys/routes'
+import { visitRoutes } from './visits/routes'
+import { walkinRoutes } from './walkins/routes'
+
+export const routes: ScreenRoute[] = [
+  ...crmRoutes,
+  ...customerRoutes,
+  ...surveyRoutes,
+  ...visitRoutes,
+  ...walkinRoutes,
+]

@@ -1,0 +1,57 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { Allocation, Ticket } from './ticket'
+
+/** What a write of a ticket tells the back end to mail, and to note in the ticket's history. */
+const events = {
+  raised: { mail_flag: true, history_type: 'Raised' },
+  raisedInMeeting: { mail_flag: true, assign_flag: true, history_type: 'Raised' },
+  forwarded: { assign_flag: true, mail_flag: true, history_type: 'Assigned' },
+  assigned: { assign_flag: true, history_type: 'Assigned' },
+  reassigned: { assign_flag: true, history_type: 'Reassigned' },
+  held: { hold_flag: true, history_type: 'Hold' },
+  reopened: { reopen_flag: true, history_type: 'Reopened' },
+  partFinished: { history_type: 'InProgress' },
+  finished: { history_type: 'response' },
+  judged: { history_type: 'closed' },
+  /** Neither mail nor history: edits, cancelling, automatic assignment, files added at the end. */
+  changed: {},
+}
+
+export type TicketEvent = keyof typeof events
+
+/** The events whose history names the signed-in user. */
+const logged: TicketEvent[] = ['partFinished', 'finished', 'judged']
+
+const queryOf = (event: TicketEvent) =>
+  logged.includes(event) ? { ...events[event], loggedId: session.text('USER_ID') } : events[event]
+
+interface Answer<T> {
+  data: T
+}
+
+/** Answers the new ticket with its number. */
+export async function createTicket(
+  event: 'raised' | 'raisedInMeeting' | 'forwarded',
+  ticket: Partial<Ticket>,
+): Promise<Pick<Ticket, 'id' | 'tkt_id'>> {
+  const { data } = await $tenant.post<Answer<Ticket>>('tickets', { ticket }, { params: queryOf(event) })
+  return data.data
+}
+
+/** Sends only what changes. */
+export async function changeTicket(event: TicketEvent, id: Id, ticket: Partial<Ticket>): Promise<Ticket> {
+  const params = queryOf(event)
+  const { data } = await $tenant.put<Answer<Ticket>>(path`tickets/${id}`, { ticket }, { params })
+  return data.data
+}
+
+export async function addAllocation(tickets_allocation: Omit<Allocation, 'id'>): Promise<Allocation> {
+  const { data } = await $tenant.post<Answer<Allocation>>('ticket_allocation', { tickets_allocation })
+  return data.data
+}
+
+export const changeAllocation = (id: Id, tickets_allocation: Partial<Allocation>) =>
+  $tenant.put(path`ticket_allocation/${id}`, { tickets_allocation })

@@ -1,0 +1,16 @@
+import type { ScreenRoute } from '@/frame/screen-route'
+import { orgChartRoutes } from './chart/routes'
+import { kpiRoutes } from './kpis/routes'
+import { planRoutes } from './plans/routes'
+import { profileRoutes } from './profile/routes'
+import { scorecardRoutes } from './scorecard/routes'
+import { weightageRoutes } from './weightage/routes'
+
+export const routes: ScreenRoute[] = [
+  ...orgChartRoutes,
+  ...kpiRoutes,
+  ...planRoutes,
+  ...profileRoutes,
+  ...scorecardRoutes,
+  ...weightageRoutes,
+]
