@@ -53,6 +53,9 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
 
   guardForms(router)
 
+  // The browser's back closes an open dialog first. Dialogs overlook it where the page behind has taken another's place.
+  router.afterEach(() => history.replaceState({ ...history.state, replaced: false }, ''))
+
   // Without a connection, or after an update of the client, the files of a page cannot be had.
   router.onError((error, to) => {
     logFailure('Change of page', error)
