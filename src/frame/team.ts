@@ -8,16 +8,39 @@ interface TeamMember {
 /** The ids of a user and of everyone below, level by level. Reporting lines that run in a circle end it. */
 export function getReportingTo(users: TeamMember[], userId: Id): number[] {
   const user = Number(userId)
-  const members = users.map(({ id, reporting_to_id: head }) => ({ id: Number(id), head: Number(head) }))
-  const first = members.filter(({ id, head }) => id === user || head === user)
+  const first = users.filter(
+    (member) => Number(member.id) === user || Number(member.reporting_to_id) === user,
+  )
   // The user belongs to the team even when the list leaves him out.
-  const team = new Set([...first.map(({ id }) => id), user])
+  const team = new Set([...first.map(({ id }) => Number(id)), user])
+  return [...addEveryoneBelow(team, users, 'reporting_to_id')]
+}
 
+/**
+ * Everyone below a person, in the order of the list; `head` names the field that holds the id of somebody's head. Where
+ * the lines run in a circle the person is below as well.
+ */
+export function peopleBelow<Person extends { id: Id }>(
+  people: readonly Person[],
+  id: Id,
+  head: keyof Person & string,
+): Person[] {
+  const reportees = people.filter((person) => Number(person[head]) === Number(id))
+  const below = addEveryoneBelow(new Set(reportees.map((person) => Number(person.id))), people, head)
+  return people.filter((person) => below.has(Number(person.id)))
+}
+
+function addEveryoneBelow<Person extends { id: Id }>(
+  team: Set<number>,
+  people: readonly Person[],
+  head: keyof Person & string,
+): Set<number> {
+  const members = people.map((person) => ({ id: Number(person.id), head: Number(person[head]) }))
   let known: number
   do {
     known = team.size
-    const below = members.filter(({ head }) => team.has(head))
-    below.forEach(({ id }) => team.add(id))
+    const below = members.filter((member) => team.has(member.head))
+    below.forEach((member) => team.add(member.id))
   } while (team.size > known)
-  return [...team]
+  return team
 }

@@ -1,0 +1,90 @@
+import { computed, reactive, ref, type ComputedRef } from 'vue'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import type { Id } from '@/kit/values/ids'
+import { $tenant } from '../http'
+import { useRecordList } from '../record-list'
+
+/** What is asked for: a list of ids, or the word that stands for "all". */
+export type Words = Record<string, Id[] | string>
+
+/** One of several choices, of which each narrows those below it. */
+export interface FilterLevel {
+  /** The parameter that holds the choice. */
+  key: string
+  label: string
+  /** The word that is sent while nothing is chosen: "no_department_id". */
+  none: string
+  /** Where its entries come from; without an address there is nothing to choose yet. */
+  address: string | ((words: Words) => string)
+  /** What goes with their read, made of the choices above. */
+  params?: (words: Words) => Record<string, unknown>
+  /** The field that names an entry, "name" unless said. */
+  title?: string
+  /** Makes an entry of a record that has its id elsewhere. */
+  toRow?: (record: never) => { id: Id }
+  /** Only one entry can be chosen. */
+  single?: boolean
+}
+
+export interface Filters {
+  readonly levels: readonly FilterLevel[]
+  readonly choices: Record<string, Id[]>
+  readonly lists: Record<string, ListedRows<{ id: Id }>>
+  /** The choices as they are asked for. */
+  readonly words: Words
+  choose(key: string, ids: readonly Id[]): void
+  /** Chooses nothing anywhere. */
+  clear(): void
+}
+
+/**
+ * Choices that depend on each other: departments, their sub-departments, the employees in both, their KPIs. A choice
+ * empties those below it whose entries follow from it, and reads these again.
+ */
+export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
+  const choices = ref<Record<string, Id[]>>(Object.fromEntries(levels.map(({ key }) => [key, []])))
+  const words = computed<Words>(() =>
+    Object.fromEntries(
+      levels.map(({ key, none }) => [key, choices.value[key]!.length ? choices.value[key]! : none]),
+    ),
+  )
+
+  const entries = levels.map((level) => {
+    const address = computed(() =>
+      typeof level.address === 'string' ? level.address : level.address(words.value),
+    )
+    const params = computed(() => level.params?.(words.value) ?? {})
+    const question: ComputedRef<string> = computed(() => JSON.stringify([address.value, params.value]))
+    const list = useRecordList<{ id: Id }, never>(address, { params, client: $tenant, toRow: level.toRow })
+    return { level, question, list, asked: question.value }
+  })
+
+  /** From above to below: a choice that is emptied here can empty the next one. */
+  function readBelow() {
+    for (const entry of entries) {
+      if (entry.question.value === entry.asked) continue
+      choices.value[entry.level.key] = []
+      entry.asked = entry.question.value
+      void entry.list.readAgain()
+    }
+  }
+
+  function choose(key: string, ids: readonly Id[]) {
+    choices.value[key] = [...ids]
+    readBelow()
+  }
+
+  function clear() {
+    for (const { key } of levels) choices.value[key] = []
+    readBelow()
+  }
+
+  return reactive({
+    levels,
+    choices,
+    lists: Object.fromEntries(entries.map(({ level, list }) => [level.key, list])),
+    words,
+    choose,
+    clear,
+  }) as Filters
+}

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { currentYear, datesOfYear, periodsOf, yearsAround, type Month } from './appraisal-year'
+import { monthly_dropchanges } from './period-rows'
+
+const NAMES = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** A year that begins in some month. */
+const yearFrom = (first: number): Month[] =>
+  NAMES.map((_, index) => {
+    const monthno = ((first - 1 + index) % 12) + 1
+    return { mnthid: index + 1, monthno, monthname: NAMES[monthno - 1]! }
+  })
+
+test.each([
+  { first: 4, today: '2025-02-15', year: '2024-25' },
+  { first: 4, today: '2025-03-31', year: '2024-25' },
+  { first: 4, today: '2025-04-01', year: '2025-26' },
+  { first: 1, today: '2025-12-31', year: '2024-25' },
+])('on $today a year from month $first is called $year', ({ first, today, year }) => {
+  const date = new Date(`${today}T12:00`)
+  expect(currentYear(yearFrom(first), date)).toBe(year)
+  expect(yearsAround(date)).toHaveLength(9)
+  expect(yearsAround(date)).toContain(year)
+})
+
+test('a year lasts from the first day of its first month to the last of its last', () => {
+  expect(datesOfYear('2023-24', yearFrom(3))).toEqual({ first: '2023-03-01', last: '2024-02-29' })
+})
+
+test.each([
+  ['Quarterly', 'Q1 Jun, Q2 Sep, Q3 Dec, Q4 Mar'],
+  ['HalfYearly', 'H1 Sep, H2 Mar'],
+  ['Yearly', 'Y1 Mar'],
+  ['Custom', 'May May, Apr Apr'],
+  ['', ''],
+] as const)('the periods of "%s" are kept under the months that close them', (frequency, periods) => {
+  const found = periodsOf(frequency, yearFrom(4), ['May', 'Apr'])
+  expect(found.map(({ name, month }) => `${name} ${month.monthname}`).join(', ')).toBe(periods)
+})
+
+test('a quarterly KPI of two people has four rows each, from the closing months', () => {
+  const person = { emp_full_name: 'Asha', assigned_kpi: 'Sales', origin_kpi_id: 1 }
+  const rows = monthly_dropchanges(
+    {
+      calculation_frequency: 'Quarterly',
+      expandRowDetailed: [
+        { ...person, origin_emp_id: 1, jun_target: 5, jun_actual: 4, jun_ytd_variance: 80 },
+        { ...person, origin_emp_id: 2 },
+      ],
+    },
+    yearFrom(4),
+  )
+  expect(rows).toHaveLength(8)
+  expect(rows[0]).toMatchObject({
+    month: 'Q1',
+    targets: '5.00',
+    actuals: 4,
+    ytd_variance: 80,
+    employee_id: 1,
+  })
+  expect(rows[5]).toMatchObject({ month: 'Q2', targets: '0.00', employee_id: 2 })
+})

@@ -1,0 +1,12 @@
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Month } from './appraisal-year'
+
+/** The months of the appraisal year; there are twelve as soon as the year has been set up. */
+export const useMonths = () =>
+  useRecordList<Month>(
+    path`get_usp_appraisal_mstr_creation_mstr_finyr?entity_id=${session.text('ENTITY_ID')}`,
+    { client: $tenant },
+  )
