@@ -24,6 +24,7 @@ import { myWorkCalls } from './my-work'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
+import { scorecardCalls } from './scorecard'
 import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
@@ -51,6 +52,7 @@ export const calls: Calls = {
   ...helpdeskCalls,
   ...engagementCalls,
   ...performanceCalls,
+  ...scorecardCalls,
   ...planningCalls,
   ...analyticsCalls,
   ...adminCalls,

@@ -1,0 +1,187 @@
+import type { Call, Calls } from '../engine/call'
+import type { Records } from '../engine/records'
+import { visibleRows } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { same, toIds } from '../engine/values'
+import { closingMonths, monthField, monthsOfYear, yearOf, type Month } from '../mechanisms/appraisal-year'
+import { findTable } from '../tables'
+
+/** What people were to reach this year, and what they have. */
+export const scorecardCalls: Calls = {
+  'GET get_usp_appraisal_mstr_creation_mstr_finyr': ({ records, query }) => ({
+    data: monthsOfYear(records, query.one('entity_id')).map((month) => ({ id: month.mnthid, ...month })),
+  }),
+
+  'GET get_YTD_targets_actuals': (call) => {
+    const { query, records } = call
+    query.passOver('rating_superior')
+    const people = toIds(query.list('props_employeeId'))
+    const assigned = visibleRows(call, findTable('employee_kpis')).filter(
+      ({ employee_id, checked, active, entity_id }) =>
+        people.includes(Number(employee_id)) && checked && active && same(entity_id, query.one('entity_id')),
+    )
+    const year = yearAsked(call)
+    return {
+      data: assigned.map((row) => scored(call, row, year)),
+      performance_AppraisalRatingGraph: ratings(records, people),
+    }
+  },
+}
+
+interface YearAsked {
+  label: string
+  months: Month[]
+  /** How many of its months have begun. */
+  begun: number
+  level: unknown
+}
+
+function yearAsked({ query, records, now }: Call): YearAsked {
+  const months = monthsOfYear(records, query.one('entity_id'))
+  const label = query.one('active_year') ?? ''
+  const current = yearOf(now, months)
+  const place = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) + 1
+  const base = records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id
+  return {
+    label,
+    months,
+    begun: label === current ? place : label < current ? 12 : 0,
+    level: query.one('rating_set_id') ?? base,
+  }
+}
+
+function scored(call: Call, assigned: Row, year: YearAsked) {
+  const { records } = call
+  const { employee_id, kpi_id } = assigned
+  const kpi = records.get('tbl_kpi_additions', kpi_id)
+  const pair = { emp_id: employee_id, kpi_id, year: year.label }
+  const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
+  const targets = targetsByMonth(records, header, year)
+  const actuals = actualsByMonth(call, pair, header)
+
+  const periods = closingMonths(header?.frequency, year.months, header?.custom_month).map((period) => {
+    const field = monthField(period.month)
+    const target = targets.get(field) ?? null
+    const actual = actuals.get(field) ?? null
+    return { ...period, field, target, actual, variance: achievement(kpi, target, actual) }
+  })
+  const begun = periods.filter(({ month }) => month.mnthid <= year.begun)
+  const total = (side: 'target' | 'actual') =>
+    together(
+      kpi?.calc_method,
+      begun.map((period) => ({ value: Number(period[side] ?? 0), weight: period.covered })),
+    )
+  const [ytd_targets, ytd_actuals] = [total('target'), total('actual')]
+  const weightage = records
+    .where('set_weightages', { employee_id, kpi_id, active: true })
+    .findLast(({ effective_to }) => !effective_to)
+
+  return {
+    kpi_id,
+    kpi_code: kpi?.kpi_code ?? null,
+    assigned_kpi: kpi?.kpi_name ?? null,
+    kpi_uom_name: records.get('uom', kpi?.uom_id)?.name ?? null,
+    type_name: records.get('kpi_type', kpi?.kpi_type_id)?.name ?? null,
+    ytd_targets,
+    ytd_actuals,
+    ytd_variance: achievement(kpi, ytd_targets, ytd_actuals),
+    kpi_weigthage: weightage?.weightage ?? 0,
+    formula: kpi?.formula ?? null,
+    age_variance_formula: kpi?.age_variance_formula ?? null,
+    calculation_frequency: header?.frequency ?? null,
+    custom_month: header?.custom_month ?? [],
+    expandRowDetailed: [
+      {
+        emp_full_name: fullName(records.get('employee', employee_id)),
+        assigned_kpi: kpi?.kpi_name ?? null,
+        origin_emp_id: employee_id,
+        origin_kpi_id: kpi_id,
+        ...Object.fromEntries(
+          periods.flatMap(({ field, target, actual, variance }) => [
+            [`${field}_target`, target],
+            [`${field}_actual`, actual],
+            [`${field}_ytd_variance`, variance],
+          ]),
+        ),
+      },
+    ],
+  }
+}
+
+const fullName = (employee?: Row) => [employee?.name, employee?.last_name].filter(Boolean).join(' ')
+
+type ByMonth = Map<string, number>
+
+function targetsByMonth(records: Records, header: Row | undefined, { level, months }: YearAsked): ByMonth {
+  const found: ByMonth = new Map()
+  if (!header) return found
+  const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
+  if (header.frequency === 'Daily') {
+    const days = records.holding('daily_target', 'set_target_id', header.id).filter(ofLevel)
+    return sumByMonth(days, 'freq_value')
+  }
+  const row = records.holding('monthly_target', 'set_target_id', header.id).find(ofLevel)
+  for (const month of months) {
+    const field = monthField(month)
+    if (row && row[field] !== null && row[field] !== undefined) found.set(field, Number(row[field]))
+  }
+  return found
+}
+
+/** Only those see actuals who may: the person, the heads above, and who sets targets. */
+function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
+  const table = header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
+  const wanted = new Set(call.records.where(table, { ...pair, active: true }).map(({ id }) => id))
+  const rows = visibleRows(call, findTable(table)).filter(({ id }) => wanted.has(id))
+  if (table === 'daily_actual') return sumByMonth(rows, 'actual')
+  return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
+}
+
+function sumByMonth(days: Row[], value: string): ByMonth {
+  const sums: ByMonth = new Map()
+  for (const day of days) {
+    const field = String(day.freq_month).toLowerCase()
+    sums.set(field, (sums.get(field) ?? 0) + Number(day[value] ?? 0))
+  }
+  return sums
+}
+
+/** The values of several periods as one. */
+function together(method: unknown, values: { value: number; weight: number }[]): number {
+  const sum = values.reduce((total, { value }) => total + value, 0)
+  if (method === 'avg') return rounded(sum / (values.length || 1))
+  if (method !== 'weighted_avg') return rounded(sum)
+  const weights = values.reduce((total, { weight }) => total + weight, 0)
+  return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
+}
+
+/** How far somebody has come, in percent; the four ways do not do what their names say. */
+function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+  const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
+  const ways: Record<string, number> = {
+    'Target-Actual': T / A,
+    'Actual-Target': A / T,
+    'Target/Actual': (T - A) / T,
+    'Actual/Target': (A - T) / T,
+  }
+  const share = ways[String(kpi?.age_variance_formula)] ?? 0
+  return Number.isFinite(share) ? rounded(share * 100) : 0
+}
+
+const rounded = (value: number) => Math.round(value * 100) / 100
+
+/** The mean ratings of each period that somebody was rated in. */
+function ratings(records: Records, people: number[]) {
+  const rated = records
+    .all('emp_appraisal_details')
+    .filter((row) => row.active && people.includes(Number(row.emp_id)))
+  const nameOf = ({ year, app_type }: Row) => `${year} ${app_type}`
+  const periods = [...new Set(rated.map(nameOf))]
+  const mean = (rows: Row[], field: string) =>
+    rounded(rows.reduce((sum, row) => sum + Number(row[field] ?? 0), 0) / rows.length)
+  return periods.map((yrApptyoe) => {
+    const rows = rated.filter((row) => nameOf(row) === yrApptyoe)
+    const fields = ['self_rating', 'app1_rating', 'app2_rating', 'reviewer_rating']
+    return { yrApptyoe, ...Object.fromEntries(fields.map((field) => [field, mean(rows, field)])) }
+  })
+}

@@ -1,0 +1,49 @@
+import type { Records } from '../engine/records'
+
+const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
+
+export interface Month {
+  mnthid: number
+  monthno: number
+  monthname: string
+}
+
+/** The twelve months of an entity's appraisal year; none while that has not been set up. */
+export function monthsOfYear(records: Records, entity: unknown): Month[] {
+  const config = records
+    .where('appraisal_config', { entity_id: entity, active: true })
+    .findLast(({ begin_month }) => NAMES.includes(String(begin_month)))
+  if (!config) return []
+  const first = NAMES.indexOf(String(config.begin_month))
+  return NAMES.map((_, index) => {
+    const place = (first + index) % 12
+    return { mnthid: index + 1, monthno: place + 1, monthname: NAMES[place]! }
+  })
+}
+
+/** "2025-26": a year bears the name of the calendar year in which it ends, and of the one before. */
+export function yearOf(day: Date, months: readonly Month[]): string {
+  const ends = day.getFullYear() + (day.getMonth() + 1 > (months.at(-1)?.monthno ?? 12) ? 1 : 0)
+  return `${ends - 1}-${String(ends).slice(-2)}`
+}
+
+/** The year before "2025-26" is "2024-25". */
+export const yearBefore = (year: string) => {
+  const begins = Number(year.slice(0, 4))
+  return `${begins - 1}-${String(begins).slice(-2)}`
+}
+
+/** The field that holds a month's value: "apr". */
+export const monthField = ({ monthname }: Month) => monthname.toLowerCase()
+
+/** How many months one value covers. */
+const COVERED: Record<string, number> = { Quarterly: 3, HalfYearly: 6, Yearly: 12 }
+
+/** The months under which the values of a frequency are kept, each with the number of months that they cover. */
+export function closingMonths(frequency: unknown, months: readonly Month[], chosen: unknown) {
+  const covered = COVERED[String(frequency)] ?? 1
+  const names = frequency === 'Custom' ? [chosen].flat().map(String) : null
+  return months
+    .filter(({ monthname }, index) => (names ? names.includes(monthname) : (index + 1) % covered === 0))
+    .map((month) => ({ month, covered }))
+}
