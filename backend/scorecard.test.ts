@@ -37,6 +37,6 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   const row = (score.body.data as { assigned_kpi: string }[]).find(
     ({ assigned_kpi }) => assigned_kpi === 'Waste',
   )
-  expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 12.5, ytd_variance: 200 })
+  expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 50 })
   expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
 })

@@ -12,6 +12,11 @@ export const scorecardCalls: Calls = {
     data: monthsOfYear(records, query.one('entity_id')).map((month) => ({ id: month.mnthid, ...month })),
   }),
 
+  'GET get_dept_base_rating/:department_id/:entity_id': ({ records, path }) => {
+    const rating = records.get('department', path.department_id)?.base_rating_id
+    return { data: rating ? [{ rating }] : [] }
+  },
+
   'GET get_YTD_targets_actuals': (call) => {
     const { query, records } = call
     query.passOver('rating_superior')
@@ -69,7 +74,10 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
   const total = (side: 'target' | 'actual') =>
     together(
       kpi?.calc_method,
-      begun.map((period) => ({ value: Number(period[side] ?? 0), weight: period.covered })),
+      begun.flatMap((period) => {
+        const value = period[side]
+        return value === null ? [] : [{ value, weight: period.covered }]
+      }),
     )
   const [ytd_targets, ytd_actuals] = [total('target'), total('actual')]
   const weightage = records

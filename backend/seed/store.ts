@@ -10,6 +10,7 @@ import { seedEngagement } from './engagement'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
 import { seedItems } from './items'
+import { seedKpis } from './kpis'
 import { seedLiftMasters } from './lift-masters'
 import { seedLiftRoutes } from './lift-routes'
 import { seedLiftService } from './lift-service'
@@ -75,6 +76,7 @@ function build(now: Date): Store {
   seedEngagement(acme)
   seedPerformance(acme)
   seedChecklists(acme)
+  seedKpis(acme)
   seedAssignedWork(acme)
   seedCases(acme)
   seedForms(acme)

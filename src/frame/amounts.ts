@@ -24,3 +24,7 @@ export const fixtwo_Values_amt = (amount: unknown) => groupedAmount.format(read(
 /** Two decimals, or none while the screen's "ROUND OFF" switch is on. */
 export const round_fixtwo_Values = (value: unknown, roundOff: boolean) =>
   (roundOff ? wholeNumber : twoDecimals).format(read(value))
+
+/** What cannot be reckoned counts as nothing: null, and what a division by zero gives. */
+export const to_checkBy_null_conditions = (value: number | null): number =>
+  value !== null && Number.isFinite(value) ? value : 0

@@ -1,3 +1,9 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-export const scorecardRoutes: ScreenRoute[] = []
+export const scorecardRoutes: ScreenRoute[] = [
+  screen('/employee_scored', 'employee_scored_page', () => import('./EmployeeScoredPage.vue'), {
+    page_code: 'SCN_PMS_MY_PERFORMANCE',
+    page_type: 'landing',
+    isnoadmintoshow: true,
+  }),
+]

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+
+it('shows the KPIs of the year, and says so when they cannot be read', async () => {
+  const client = await openClient('/employee_scored', { as: 'technician' })
+  await client.see('Visits done')
+  await client.click('Periods of Visits done')
+  await client.see('Chart')
+
+  client.fail('GET', 'tapi/get_YTD_targets_actuals')
+  await client.choose(
+    'Choose Year',
+    `${new Date().getFullYear() - 3}-${String(new Date().getFullYear() - 2).slice(-2)}`,
+  )
+  await client.see('could not be read')
+  expect(client.reads('Visits done')).toBe(false)
+})

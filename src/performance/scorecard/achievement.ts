@@ -1,0 +1,30 @@
+import { to_checkBy_null_conditions } from '@/frame/amounts'
+
+/** How far a target has been reached, in percent. The names of the ways do not say what they compute. */
+const WAYS: Record<string, { label: string; share(target: number, actual: number): number }> = {
+  'Target-Actual': { label: '(Target / Actual) * 100', share: (target, actual) => target / actual },
+  'Actual-Target': { label: '(Actual / Target) * 100', share: (target, actual) => actual / target },
+  'Target/Actual': {
+    label: '(Target - Actual) / Target',
+    share: (target, actual) => (target - actual) / target,
+  },
+  'Actual/Target': {
+    label: '(Actual - Target) / Target',
+    share: (target, actual) => (actual - target) / target,
+  },
+}
+
+/** The choice of a way, for the forms of a KPI. */
+export const achievementWays = Object.entries(WAYS).map(([value, { label }]) => ({ title: label, value }))
+
+export const achievementLabel = (way: string | null) => (way && WAYS[way]?.label) || ''
+
+export const achievement = (way: string | null, target: number, actual: number): number =>
+  to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual)) || 0) * 100)
+
+/** Red below the target, yellow on it, green above. */
+export function colorgetforact_perantage(value: unknown): string {
+  const percent = Number(value)
+  if (percent === 100) return '#ffcc00'
+  return percent > 100 ? '#218838' : '#990000'
+}

@@ -1,0 +1,157 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { latestOnly } from '@/kit/requests/requests'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { currentYear, yearsAround, type Month } from '../year/appraisal-year'
+import { fixedKpiOrder, NO_RATING, ratingSet, type RatingLevel } from './rating-set'
+import { scoreRows, type ScoreRow, type StoredScore } from './score-rows'
+
+interface Employee {
+  department: Id | null
+  department_name: string | null
+}
+
+/** The ratings of one appraisal period. */
+export interface RatingRow {
+  yrApptyoe: string
+  self_rating: number | null
+  app1_rating: number | null
+  app2_rating: number | null
+  reviewer_rating: number | null
+}
+
+export interface Scorecard {
+  readonly rows: ScoreRow[]
+  readonly ratings: RatingRow[]
+  readonly months: Month[]
+  readonly years: string[]
+  readonly year: string
+  readonly reading: boolean
+  readonly failed: boolean
+  /** The tenant has no appraisal year yet. */
+  readonly isWithoutYear: boolean
+  choose(year: string): Promise<void>
+  /** Reads everything anew and shows the current year. */
+  readAgain(): Promise<void>
+}
+
+/** What an employee has reached in a year, KPI by KPI. */
+export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scorecard {
+  const entity_id = session.text('ENTITY_ID')
+  const rows = shallowRef<ScoreRow[]>([])
+  const ratings = shallowRef<RatingRow[]>([])
+  const months = shallowRef<Month[]>([])
+  const year = shallowRef('')
+  const failed = shallowRef(false)
+  const latest = latestOnly()
+
+  /** Whom the scorecard is about and by which level it measures: read once, as long as both are had. */
+  let measure: Promise<{ department: string; set: typeof NO_RATING }> | null = null
+
+  async function readMeasure() {
+    const [person, levels] = await Promise.all([
+      $tenant.get<{ data: Employee }>(path`employee/${employee}`),
+      readOrNone<RatingLevel>('performance_rating', { active: 'true', entity_id }),
+    ])
+    const { department, department_name } = person.data.data
+    if (isBlank(department)) return { department: '', set: NO_RATING }
+    const base = await readOrNone<{ rating: Id | null }>(
+      path`get_dept_base_rating/${department}/${entity_id}`,
+    )
+    return { department: department_name ?? '', set: base ? ratingSet(levels ?? [], base) : NO_RATING }
+  }
+
+  /** Without the levels the back end chooses one itself: no reason to show nothing. */
+  const readOrNone = <Row>(address: string, params?: object) =>
+    $tenant.get(address, { params }).then(
+      (answer) => listOf<Row>(answer),
+      (error) => {
+        logFailure(address, error)
+        return null
+      },
+    )
+
+  const readMonths = async () =>
+    listOf<Month>(await $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } }))
+
+  async function readScores(asked: string) {
+    const { department, set } = await (measure ??= readMeasure())
+    const answer = await $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>(
+      'get_YTD_targets_actuals',
+      {
+        params: {
+          entity_id,
+          active_year: asked,
+          props_employeeId: [employee],
+          rating_set_id: set.rating_id ?? undefined,
+          rating_superior: set.rating_superior_id,
+        },
+      },
+    )
+    return {
+      department,
+      stored: listOf<StoredScore>(answer),
+      graph: answer.data.performance_AppraisalRatingGraph,
+    }
+  }
+
+  async function read(known: readonly Month[] | null, asked: string) {
+    const found = known ?? (await readMonths())
+    if (found.length < 12) return { months: found, year: '', rows: [], graph: [] }
+    const shown = asked || currentYear(found, new Date())
+    const { department, stored, graph } = await readScores(shown)
+    const first = fixedKpiOrder(session.text('domain'), department)
+    return {
+      months: found,
+      year: shown,
+      rows: scoreRows(stored, { months: found, first, plainFormulas }),
+      graph: graph ?? [],
+    }
+  }
+
+  async function show(asked: ReturnType<typeof read>) {
+    failed.value = false
+    try {
+      const scorecard = await latest(asked)
+      if (!scorecard) return
+      rows.value = scorecard.rows
+      ratings.value = scorecard.graph
+      months.value = [...scorecard.months]
+      year.value = scorecard.year
+    } catch (error) {
+      logFailure('Scorecard', error)
+      measure = null
+      rows.value = []
+      ratings.value = []
+      failed.value = true
+    }
+  }
+
+  function choose(asked: string) {
+    year.value = asked
+    return show(read(months.value, asked))
+  }
+  const readAgain = () => show(read(null, ''))
+
+  // Users who are no employees have no scorecard.
+  if (Number(employee)) void readAgain()
+
+  return reactive({
+    rows,
+    ratings,
+    months,
+    year,
+    failed,
+    years: yearsAround(new Date()),
+    reading: computed(() => latest.waiting),
+    isWithoutYear: computed(
+      () => !latest.waiting && !failed.value && Boolean(Number(employee)) && !months.value.length,
+    ),
+    choose,
+    readAgain,
+  }) as Scorecard
+}
