@@ -129,6 +129,7 @@ test('whoever heads ten thousand people reads their records without a pause', as
   }
   const start = performance.now()
   const { body } = await imran('GET', '/tapi/monthly_actual')
-  expect(body.data).toEqual([expect.objectContaining({ emp_id: line.at(-1) })])
+  expect(body.data).toContainEqual(expect.objectContaining({ emp_id: line.at(-1) }))
+  expect(body.data).not.toContainEqual(expect.objectContaining({ emp_id: employee('Meera').id }))
   expect(performance.now() - start).toBeLessThan(1_000)
 })

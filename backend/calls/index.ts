@@ -12,6 +12,7 @@ import { formCalls } from './forms'
 import { frameCalls } from './frame'
 import { helpdeskCalls } from './helpdesk'
 import { inventoryCalls } from './inventory'
+import { kpiCalls } from './kpis'
 import { liftContractCalls } from './lift-contracts'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
@@ -52,6 +53,7 @@ export const calls: Calls = {
   ...helpdeskCalls,
   ...engagementCalls,
   ...performanceCalls,
+  ...kpiCalls,
   ...scorecardCalls,
   ...planningCalls,
   ...analyticsCalls,

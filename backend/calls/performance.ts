@@ -31,12 +31,8 @@ export const performanceCalls: Calls = {
     where: { active: true },
     by: 'id=department_id',
   }),
-  'GET tbl_kpi_additions_filters': list('tbl_kpi_additions'),
   'GET multi_employee_kpi_filter': list('employee_kpis', {
     by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
-  }),
-  'GET set_weightage/multi_filter': list('set_weightages', {
-    by: 'department_id subdepartment_id employee_id kpi_id active entity_id',
   }),
   'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
 

@@ -20,6 +20,18 @@ export interface PickEntries {
 export const fieldOf = (item: unknown, field: string): unknown =>
   item instanceof Object ? Reflect.get(item, field) : item
 
+/** The entries with a heading above each group, the groups in the order in which they first occur. */
+export function underHeadings(items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] {
+  const groups = new Map<string, unknown[]>()
+  for (const item of items) {
+    const name = String(fieldOf(item, groupBy) ?? '')
+    const group = groups.get(name)
+    if (group) group.push(item)
+    else groups.set(name, [{ type: 'subheader', [itemTitle]: name || 'Others' }, item])
+  }
+  return [...groups.values()].flat()
+}
+
 /** The state of a list that did not have to be read. */
 const GIVEN = { count: 0, reading: false, failed: false, readAgain: () => Promise.resolve() }
 

@@ -1,0 +1,87 @@
+import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
+import { columnName, type FirstSheet, type SheetValue } from '@/kit/values/sheets'
+import type { Id } from '@/kit/values/ids'
+import { namedRecords, type Named } from '../sheets/named-records'
+import { calculationMethods, targetModes } from './kpi'
+
+export const KPI_HEADINGS = [
+  'Kpi Name',
+  'Description',
+  'Kpi Type',
+  'Uom',
+  'Department',
+  'Sub Department',
+  'Target Mode',
+  'Calculation Methodology',
+  'Measures',
+]
+
+export interface KpiLookups {
+  departments: Named[]
+  subdepartments: Named[]
+  units: Named[]
+  types: Named[]
+  /** Names that are given already. */
+  names: string[]
+}
+
+const choices = (list: { title: string; value: string }[]) =>
+  list.flatMap(({ title, value }) => [
+    { id: value, name: title },
+    { id: value, name: value },
+  ])
+
+const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
+
+/** The KPIs of a workbook, or the first thing that is wrong with it. */
+export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<object> {
+  const missing = ['Kpi Name', 'Uom', 'Department'].filter((heading) => !names.includes(columnName(heading)))
+  if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }
+
+  const find = {
+    Uom: namedRecords(known.units),
+    'Kpi Type': namedRecords(known.types),
+    Department: namedRecords(known.departments),
+    'Sub Department': namedRecords(known.subdepartments),
+    'Target Mode': namedRecords(choices(targetModes)),
+    'Calculation Methodology': namedRecords(choices(calculationMethods)),
+  }
+  const taken = new Set(known.names.map((name) => name.trim().toLowerCase()))
+  const records: object[] = []
+
+  for (const { number, cells } of rows) {
+    const at = (heading: string) => textOf(cells[columnName(heading)])
+    const refuse = (heading: string, why: string) => ({ refusal: `Row ${number}, ${heading}: ${why}` })
+
+    const kpi_name = at('Kpi Name')
+    for (const heading of ['Kpi Name', 'Uom', 'Department'])
+      if (!at(heading)) return refuse(heading, 'is empty')
+    if (taken.has(kpi_name.toLowerCase())) return refuse('Kpi Name', `${kpi_name} already exists`)
+    taken.add(kpi_name.toLowerCase())
+
+    const found: Partial<Record<keyof typeof find, Id[]>> = {}
+    for (const [heading, lookUp] of Object.entries(find)) {
+      const isList = heading.endsWith('Department')
+      const words = isList ? at(heading).split(',') : [at(heading)]
+      const ids: Id[] = []
+      for (const word of words.map((text) => text.trim()).filter(Boolean)) {
+        const id = lookUp(word)
+        if (id === undefined) return refuse(heading, `${word} is not available`)
+        ids.push(id)
+      }
+      found[heading as keyof typeof find] = ids
+    }
+    records.push({
+      kpi_name,
+      description: at('Description') || null,
+      measures: at('Measures') || null,
+      kpi_type_id: found['Kpi Type']?.[0] ?? null,
+      uom_id: found.Uom?.[0],
+      dept_list: found.Department,
+      sub_dept_list: found['Sub Department'],
+      target_mode: found['Target Mode']?.[0] ?? 'manual',
+      calc_method: found['Calculation Methodology']?.[0] ?? null,
+    })
+  }
+  return { records }
+}

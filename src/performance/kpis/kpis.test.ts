@@ -1,0 +1,69 @@
+import { expect, it, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import type { FirstSheet } from '@/kit/values/sheets'
+import { planKpiUpload } from './kpi-upload'
+
+it('adds a KPI, refuses a taken name, and changes what the library shows of it', async () => {
+  const client = await openClient('/kpi_additions')
+  await client.see('Visits done')
+  await client.click('ADD')
+  await client.fill('KPI name', ' visits DONE ')
+  await client.choose('KPI type', 'Process')
+  await client.choose('Unit of measure', 'Number')
+  await client.choose('Departments', 'Service')
+  await client.choose('Calculation method', 'Sum')
+  await client.choose('Target mode', 'Manual')
+  await client.click('Add')
+  await client.see('Kpi Name Already exists!')
+  await client.click('OK')
+  expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toHaveLength(0)
+
+  await client.fill('KPI name', 'Doors oiled')
+  client.fail('POST', 'tapi/tbl_kpi_additions')
+  await client.click('Add')
+  await client.see('Not saved')
+  await client.click('Add')
+  await client.see('KPI Added Successfully!')
+  await client.see('Doors oiled')
+  const [stored, ...others] = client.backend
+    .rows('tbl_kpi_additions')
+    .filter(({ kpi_name }) => kpi_name === 'Doors oiled')
+  expect(others).toEqual([])
+  expect(stored).toMatchObject({ target_mode: 'manual', calc_method: 'sum' })
+  expect(client.sent('POST', 'tapi/tbl_kpi_additions').at(-1)).not.toHaveProperty(
+    'body.tbl_kpi_addition.age_variance_formula',
+  )
+})
+
+const sheetOf = (rows: Record<string, string | null>[]): FirstSheet => ({
+  headings: [],
+  names: ['kpiname', 'uom', 'department'],
+  rows: rows.map((cells, index) => ({ number: index + 2, cells })),
+})
+const known = {
+  departments: [
+    { id: 1, name: 'Sales' },
+    { id: 2, name: 'Service' },
+  ],
+  subdepartments: [],
+  units: [{ id: 3, name: 'Number' }],
+  types: [],
+  names: ['Old'],
+}
+
+test('a workbook is taken as a whole or refused with its row and column', () => {
+  const row = { kpiname: 'New', uom: ' number', department: 'Sales, SERVICE' }
+  expect(planKpiUpload(sheetOf([row]), known)).toMatchObject({
+    records: [{ kpi_name: 'New', uom_id: 3, dept_list: [1, 2], target_mode: 'manual' }],
+  })
+  const refusals = [
+    [[row, { ...row, kpiname: 'new ' }], 'Row 3, Kpi Name'],
+    [[{ ...row, kpiname: 'OLD' }], 'Row 2, Kpi Name'],
+    [[{ ...row, department: 'Sales,Moon' }], 'Row 2, Department: Moon'],
+    [[{ ...row, uom: null }], 'Row 2, Uom'],
+  ] as const
+  for (const [rows, refusal] of refusals)
+    expect(planKpiUpload(sheetOf([...rows]), known)).toMatchObject({
+      refusal: expect.stringContaining(refusal),
+    })
+})
