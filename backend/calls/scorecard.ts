@@ -3,7 +3,14 @@ import type { Records } from '../engine/records'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
-import { closingMonths, monthField, monthsOfYear, yearOf, type Month } from '../mechanisms/appraisal-year'
+import {
+  closingMonths,
+  monthField,
+  monthsOfYear,
+  yearBefore,
+  yearOf,
+  type Month,
+} from '../mechanisms/appraisal-year'
 import { findTable } from '../tables'
 
 /** What people were to reach this year, and what they have. */
@@ -15,6 +22,24 @@ export const scorecardCalls: Calls = {
   'GET get_dept_base_rating/:department_id/:entity_id': ({ records, path }) => {
     const rating = records.get('department', path.department_id)?.base_rating_id
     return { data: rating ? [{ rating }] : [] }
+  },
+
+  'GET launchedAppsforAppraisal': (call) => {
+    const { records, query, now } = call
+    const entity = query.one('entity_id')
+    const current = yearOf(now, monthsOfYear(records, entity))
+    query.passOver('employee_id')
+    const open = records.where('appraisal', { active: true, app_openflag: 1, entity_id: entity })
+    return {
+      data: open.map((cycle) => ({
+        year: cycle.app_cyc_flg === 'Last year' ? yearBefore(current) : current,
+        apptype: cycle.app_type,
+        appflag: cycle.appr_period,
+        year_reviews: cycle.app_cyc_flg,
+        selffromdt: cycle.self_start_dt,
+        reviewer_status: null,
+      })),
+    }
   },
 
   'GET get_YTD_targets_actuals': (call) => {

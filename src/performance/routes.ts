@@ -1,4 +1,5 @@
 import type { ScreenRoute } from '@/frame/screen-route'
+import { assignmentRoutes } from './assignments/routes'
 import { orgChartRoutes } from './chart/routes'
 import { kpiRoutes } from './kpis/routes'
 import { planRoutes } from './plans/routes'
@@ -9,6 +10,7 @@ import { weightageRoutes } from './weightage/routes'
 export const routes: ScreenRoute[] = [
   ...orgChartRoutes,
   ...kpiRoutes,
+  ...assignmentRoutes,
   ...planRoutes,
   ...profileRoutes,
   ...scorecardRoutes,

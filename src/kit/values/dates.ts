@@ -51,3 +51,6 @@ export function timeOfText(text: string | null | undefined): string | null {
 /** Today and now on this device, as the back end stores them. */
 export const today = () => dayjs().format(STORED_DATE)
 export const now = () => dayjs().format(STORED_MOMENT)
+
+/** The day with which some records are stamped, wherever their writer is. */
+export const utcToday = () => new Date().toISOString().slice(0, 10)

@@ -24,6 +24,7 @@ it('adds a KPI, refuses a taken name, and changes what the library shows of it',
   await client.see('Not saved')
   await client.click('Add')
   await client.see('KPI Added Successfully!')
+  await client.fill('Search', 'Doors')
   await client.see('Doors oiled')
   const [stored, ...others] = client.backend
     .rows('tbl_kpi_additions')

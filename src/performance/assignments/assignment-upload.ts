@@ -1,0 +1,72 @@
+import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
+import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { columnName, type FirstSheet, type SheetValue } from '@/kit/values/sheets'
+import { namedRecords, type Named } from '../sheets/named-records'
+import { newAssignment } from './assignment'
+
+export const ASSIGNMENT_HEADINGS = ['Department', 'SubDepartment', 'Employee', 'Kpi', 'Effective From']
+
+export interface AssignmentLookups {
+  departments: Named[]
+  subdepartments: Named[]
+  /** People by their full names, and once more by their numbers and names. */
+  employees: Named[]
+  kpis: Named[]
+  /** What is assigned already. */
+  pairs: { employee_id: Id; kpi_id: Id }[]
+}
+
+const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
+
+/** The day of a cell; null when it holds something else. */
+function dayOf(cell: SheetValue | undefined): string | null {
+  if (cell instanceof Date) return dayjs(cell).format(STORED_DATE)
+  const text = textOf(cell)
+  return dayjs(text, STORED_DATE, true).isValid() ? text : storedDate(text)
+}
+
+/** The assignments of a workbook, or the first thing that is wrong with it. Without a day they begin today. */
+export function planAssignmentUpload(
+  { names, rows }: FirstSheet,
+  known: AssignmentLookups,
+  today: string,
+): SheetPlan<object> {
+  const missing = ['Department', 'Employee', 'Kpi'].filter((heading) => !names.includes(columnName(heading)))
+  if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }
+
+  const find = {
+    Department: namedRecords(known.departments),
+    SubDepartment: namedRecords(known.subdepartments),
+    Employee: namedRecords(known.employees),
+    Kpi: namedRecords(known.kpis),
+  }
+  const pairOf = (employee: unknown, kpi: unknown) => `${employee} ${kpi}`
+  const assigned = new Set(known.pairs.map(({ employee_id, kpi_id }) => pairOf(employee_id, kpi_id)))
+  const records: object[] = []
+
+  for (const { number, cells } of rows) {
+    const refuse = (heading: string, why: string) => ({ refusal: `Row ${number}, ${heading}: ${why}` })
+    const ids: Partial<Record<string, Id>> = {}
+    for (const [heading, lookUp] of Object.entries(find)) {
+      const name = textOf(cells[columnName(heading)])
+      if (!name && heading !== 'SubDepartment') return refuse(heading, 'is empty')
+      ids[heading] = name ? lookUp(name) : undefined
+      if (name && ids[heading] === undefined) return refuse(heading, `${name} is not available`)
+    }
+    const from = cells[columnName('Effective From')] ?? null
+    const day = from === null ? today : dayOf(from)
+    if (!day) return refuse('Effective From', `${textOf(from)} is no date`)
+
+    const pair = pairOf(ids.Employee, ids.Kpi)
+    if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is assigned already`)
+    assigned.add(pair)
+    const place = {
+      employee_id: ids.Employee!,
+      department_id: ids.Department!,
+      subdepartment_id: ids.SubDepartment ?? null,
+    }
+    records.push(newAssignment(place, ids.Kpi!, day))
+  }
+  return { records }
+}

@@ -1,0 +1,78 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import type { FirstSheet } from '@/kit/values/sheets'
+import { planAssignmentUpload } from './assignment-upload'
+
+it('gives one person new KPIs, and only those', async () => {
+  const client = await openClient('/employee_kpi')
+  await client.click('Assign KPIs')
+  await client.see('Arjun Mehta')
+  await client.click('Arjun Mehta')
+  await client.see('Breakdowns')
+  await client.click('KPI-2 - Breakdowns')
+  client.fail('POST', 'tapi/employee_kpis_bulk')
+  await client.click('Save (1)')
+  await client.see('Not saved')
+  await client.click('Save (1)')
+  await client.see('Assigned Successfully')
+
+  const arjun = client.backend.rows('employee').find(({ name }) => name === 'Arjun')
+  const given = client.backend
+    .rows('employee_kpis')
+    .filter((row) => row.employee_id === arjun!.id && row.kpi_id === 2)
+  expect(given).toHaveLength(1)
+  expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
+})
+
+it('leaves a KPI with a weightage where it is, and unassigns one without from a day on', async () => {
+  const backend = createBackend()
+  const { id: employee_id, department_id } = backend.rows('employee').find(({ name }) => name === 'Meera')!
+  const free = { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 }
+  const { id } = backend.insert('employee_kpis', free)
+  const client = await openClient('/employee_kpi', { backend })
+  await client.choose('Employee', 'Meera Iyer')
+  await client.click('Apply')
+  await (await client.beside('KPI-13 - Bills sent')).click('Delete')
+  await client.see('Weightage is already assigned to the KPI and cannot be deleted')
+  await client.click('OK')
+
+  await (await client.beside('KPI-2 - Breakdowns')).click('Delete')
+  await client.click('Unassign')
+  await client.see('Unassigned Successfully')
+  expect(backend.rows('employee_kpis').find((row) => row.id === id)).toMatchObject({
+    checked: false,
+    effective_to: new Date().toISOString().slice(0, 10),
+  })
+  expect(backend.rows('emplyoeekpi_history')).toMatchObject([{ empkpi_id: id, checked: true }])
+})
+
+test('a workbook of assignments is taken as a whole or refused', () => {
+  const known = {
+    departments: [{ id: 1, name: 'Sales' }],
+    subdepartments: [],
+    employees: [{ id: 5, name: 'Neha Bansal' }],
+    kpis: [{ id: 7, name: 'Orders won' }],
+    pairs: [{ employee_id: 5, kpi_id: 8 }],
+  }
+  const row = {
+    department: 'sales',
+    employee: 'neha bansal',
+    kpi: 'Orders won ',
+    effectivefrom: '05-03-2026',
+  }
+  const plan = (cells: Record<string, string | null>, ...more: Record<string, string | null>[]) => {
+    const rows = [cells, ...more].map((cells, index) => ({ number: index + 2, cells }))
+    const sheet: FirstSheet = { headings: [], names: Object.keys(row), rows }
+    return planAssignmentUpload(sheet, known, '2026-01-01')
+  }
+  expect(plan(row)).toMatchObject({ records: [{ employee_id: 5, kpi_id: 7, effective_from: '2026-03-05' }] })
+  expect(plan({ ...row, effectivefrom: null })).toMatchObject({ records: [{ effective_from: '2026-01-01' }] })
+  expect(plan(row, row)).toMatchObject({ refusal: 'Row 3, Kpi: Orders won is assigned already' })
+  expect(plan({ ...row, effectivefrom: 'soon' })).toMatchObject({
+    refusal: 'Row 2, Effective From: soon is no date',
+  })
+  expect(plan({ ...row, employee: 'Nobody' })).toMatchObject({
+    refusal: 'Row 2, Employee: Nobody is not available',
+  })
+})

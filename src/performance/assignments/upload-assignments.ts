@@ -1,0 +1,51 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { Named } from '../sheets/named-records'
+import type { Assignment } from './assignment'
+import type { AssignmentLookups } from './assignment-upload'
+
+interface Person {
+  id: Id
+  name: string
+  last_name: string | null
+  emp_full_upload_name: string | null
+}
+
+/** What the rows of a workbook are compared with. */
+export async function readAssignmentLookups(): Promise<AssignmentLookups> {
+  const entity_id = session.text('ENTITY_ID')
+  const read = async <Row>(table: string) =>
+    listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity_id}`))
+  const none = {
+    department_id: 'no_department_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id: 'no_employee_id',
+    kpi_id: 'no_kpi_id',
+  }
+  const [departments, subdepartments, people, kpis, pairs] = await Promise.all([
+    read<Named>('department'),
+    read<Named>('subdepartment'),
+    read<Person>('employee'),
+    read<{ id: Id; kpi_name: string; kpi_name_with_code: string }>('tbl_kpi_additions'),
+    $tenant.get('multi_employee_kpi_filter', { params: { ...none, checked: true, entity_id } }),
+  ])
+  return {
+    departments,
+    subdepartments,
+    employees: people.flatMap(({ id, name, last_name, emp_full_upload_name }) => [
+      { id, name: [name, last_name].filter(Boolean).join(' ') },
+      { id, name: emp_full_upload_name },
+    ]),
+    kpis: kpis.flatMap(({ id, kpi_name, kpi_name_with_code }) => [
+      { id, name: kpi_name },
+      { id, name: kpi_name_with_code },
+    ]),
+    pairs: listOf<Assignment>(pairs),
+  }
+}
+
+export const uploadAssignments = (employee_kpi: object[]) =>
+  $tenant.post('employee_kpis_bulk', { employee_kpi })

@@ -1,0 +1,64 @@
+import type { Filters, Words } from '@/frame/filters/filter-levels'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { ref } from 'vue'
+import type { Assignment } from './assignment'
+
+/** The assignments that the filters let through, once somebody has searched for them. */
+export function useAssignments(filters: Filters) {
+  const entity_id = session.text('ENTITY_ID')
+  /** What was searched for last; a filter that is still being chosen changes nothing. */
+  const asked = ref<Words | null>(null)
+  const read = (checked: boolean) =>
+    useRecordList<Assignment>(() => (asked.value ? 'multi_employee_kpi_filter' : ''), {
+      client: $tenant,
+      params: () => ({ ...asked.value, checked, entity_id }),
+    })
+  const lists = { assigned: read(true), unassigned: read(false) }
+  const readAgain = () => Promise.all([lists.assigned.readAgain(), lists.unassigned.readAgain()])
+
+  return {
+    lists,
+    asked,
+    readAgain,
+    searchKPI() {
+      asked.value = { ...filters.words }
+      return readAgain()
+    },
+  }
+}
+
+interface Pair {
+  employee_id: Assignment['employee_id']
+  kpi_id: Assignment['kpi_id']
+}
+
+/** Whether a weightage or a target rests on one of the assignments. */
+export async function isNeeded(pairs: readonly Pair[]): Promise<boolean> {
+  const { data } = await $tenant.get<{ employee_weight: boolean }>('checkIfTargetOrweightagesSetOrNot', {
+    params: {
+      entity_id: session.text('ENTITY_ID'),
+      emp_id: pairs.map(({ employee_id }) => employee_id),
+      kpi_id: pairs.map(({ kpi_id }) => kpi_id),
+    },
+  })
+  return data.employee_weight
+}
+
+/** Whether a weightage has been given to one assignment, perhaps since the first question. */
+export async function hasWeightage(row: Assignment): Promise<boolean> {
+  const { department_id, subdepartment_id, employee_id, kpi_id } = row
+  const answer = await $tenant.get('set_weightage/multi_filter', {
+    params: {
+      department_id: department_id ?? 'no_department_id',
+      subdepartment_id: subdepartment_id ?? 'no_subdepartment_id',
+      employee_id,
+      kpi_id,
+      active: true,
+      entity_id: session.text('ENTITY_ID'),
+    },
+  })
+  return listOf(answer).length > 0
+}

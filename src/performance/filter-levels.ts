@@ -1,0 +1,47 @@
+import type { FilterLevel, Words } from '@/frame/filters/filter-levels'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+
+const entity_id = () => session.text('ENTITY_ID')
+const place = ({ department_id, subdepartment_id }: Words) => ({ department_id, subdepartment_id })
+
+/** The choices above most performance lists, each narrowed by those before it. */
+export const departmentLevel = (): FilterLevel => ({
+  key: 'department_id',
+  label: 'Department',
+  none: 'no_department_id',
+  address: path`department?active=true&entity_id=${entity_id()}`,
+})
+
+export const subdepartmentLevel: FilterLevel = {
+  key: 'subdepartment_id',
+  label: 'Sub Department',
+  none: 'no_subdepartment_id',
+  address: ({ department_id }) =>
+    Array.isArray(department_id) ? 'subdepartment_getbydepartmentforsettarget' : '',
+  params: ({ department_id }) => ({ id: department_id }),
+}
+
+export const employeeLevel: FilterLevel = {
+  key: 'employee_id',
+  label: 'Employee',
+  none: 'no_employee_id',
+  title: 'emp_full_name',
+  address: 'employees/filter_by_department_settarget',
+  params: (words) => ({ ...place(words), entity_id: entity_id() }),
+}
+
+/** The KPIs by which somebody there is measured. */
+export const assignedKpiLevel: FilterLevel = {
+  key: 'kpi_id',
+  label: 'KPI',
+  none: 'no_kpi_id',
+  title: 'kpi_name_with_code',
+  address: 'employee_kpi_filter_by_sub_department_flag',
+  params: (words) => ({ ...place(words), flag: 'kpi', checked: true, entity_id: entity_id() }),
+  toRow: ({ kpi_id, kpi_name_with_code }: { kpi_id: Id; kpi_name_with_code: string }) => ({
+    id: kpi_id,
+    kpi_name_with_code,
+  }),
+}
