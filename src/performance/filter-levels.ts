@@ -45,3 +45,28 @@ export const assignedKpiLevel: FilterLevel = {
     kpi_name_with_code,
   }),
 }
+
+/** Whether something has been chosen in a level above. */
+const isChosen = (choice: unknown) => !String(choice).startsWith('no_')
+
+/** One department, one of its sub-departments, one of those who are measured there. */
+export const oneDepartmentLevel = (): FilterLevel => ({ ...departmentLevel(), single: true })
+
+export const oneSubdepartmentLevel: FilterLevel = {
+  ...subdepartmentLevel,
+  single: true,
+  address: ({ department_id }) =>
+    isChosen(department_id) ? path`subdepartment/${department_id as Id}/getbydepartment` : '',
+  params: undefined,
+}
+
+export const measuredEmployeeLevel: FilterLevel = {
+  key: 'employee_id',
+  label: 'Employee',
+  none: 'no_employee_id',
+  title: 'emp_full_name',
+  single: true,
+  address: ({ department_id }) => (isChosen(department_id) ? 'employee_kpi/filter_by_flag' : ''),
+  params: (words) => ({ entity_id: entity_id(), ...place(words), flag: 'employee', checked: true }),
+  toRow: ({ employee_id, ...row }: { employee_id: Id }) => ({ ...row, id: employee_id }),
+}

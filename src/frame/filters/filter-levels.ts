@@ -4,8 +4,8 @@ import type { Id } from '@/kit/values/ids'
 import { $tenant } from '../http'
 import { useRecordList } from '../record-list'
 
-/** What is asked for: a list of ids, or the word that stands for "all". */
-export type Words = Record<string, Id[] | string>
+/** What is asked for: the ids, one id where only one can be chosen, or the word that stands for "all". */
+export type Words = Record<string, Id[] | Id>
 
 /** One of several choices, of which each narrows those below it. */
 export interface FilterLevel {
@@ -45,7 +45,10 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   const choices = ref<Record<string, Id[]>>(Object.fromEntries(levels.map(({ key }) => [key, []])))
   const words = computed<Words>(() =>
     Object.fromEntries(
-      levels.map(({ key, none }) => [key, choices.value[key]!.length ? choices.value[key]! : none]),
+      levels.map(({ key, none, single }) => {
+        const ids = choices.value[key]!
+        return [key, ids.length ? (single ? ids[0]! : ids) : none]
+      }),
     ),
   )
 

@@ -1,0 +1,32 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { changeWithHistory } from '../change-history'
+import { percentOf, type Weightage } from './weightage'
+
+const by = () => ({ updated_by_id: session.number('USER_ID') })
+const noted = (day: string) => (updated_by_id: string) => ({
+  updated_by_id,
+  effective_from: day,
+  effective_to: day,
+})
+
+/** Lets a KPI count no more for somebody. */
+export const unassignWeightage = (id: Id, day: string) =>
+  changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, noted(day))
+
+/** Lets it count again as it did. */
+export const assignWeightage = (id: Id, day: string) =>
+  changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day))
+
+/** Corrects a weightage where it stands. */
+export const correctWeightage = (row: Weightage) =>
+  $tenant.put(path`set_weightages/${row.id}`, {
+    set_weightage: {
+      ...by(),
+      effective_from: row.effective_from,
+      weightage: percentOf(row),
+      entity: session.text('ENTITY_ID'),
+    },
+  })

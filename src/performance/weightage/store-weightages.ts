@@ -1,0 +1,59 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { newVersion, type Weightage, type WeightageLine } from './weightage'
+
+type Place = Parameters<typeof newVersion>[1]
+type Created = ReturnType<typeof newVersion>['created']
+
+/**
+ * Stores the lines of an entry as new records, and ends each one's predecessor once its successor is stored. A further
+ * try with the same run goes on where the one before has stopped.
+ */
+export function weightageRun(lines: readonly WeightageLine[], place: Place, from: string) {
+  let missing = lines.map((line) => {
+    const { created, closed } = newVersion(line, place, from)
+    const create = createOnce(findWeightage(line.id), (set_weightage: Created) =>
+      $tenant
+        .post<{ data: Pick<Weightage, 'id'> }>('set_weightages', { set_weightage })
+        .then(({ data }) => data.data),
+    )
+    return {
+      line,
+      async store() {
+        await create(created)
+        if (line.id !== null) await $tenant.put(path`set_weightages/${line.id}`, { set_weightage: closed })
+      },
+    }
+  })
+
+  /** Answers the lines that are still not stored, and why. */
+  return async function run() {
+    const { failed } = await sendAll(missing, ({ store }) => store())
+    missing = failed.map(({ item }) => item)
+    return { missing: missing.map(({ line }) => line), error: failed[0]?.error }
+  }
+}
+
+/** The record that was sent, when its answer was lost. */
+const findWeightage = (predecessor: Id | null) => async (sent: Created) => {
+  const { employee_id, kpi_id } = sent
+  const params = {
+    department_id: 'no_department_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id,
+    kpi_id,
+    active: true,
+    entity_id: session.text('ENTITY_ID'),
+  }
+  return listOf<Weightage>(await $tenant.get('set_weightage/multi_filter', { params })).find(
+    ({ id, effective_from, weightage }) =>
+      !sameId(id, predecessor) &&
+      effective_from === sent.effective_from &&
+      Number(weightage) === sent.weightage,
+  )
+}

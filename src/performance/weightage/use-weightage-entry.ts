@@ -1,0 +1,187 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { Filters } from '@/frame/filters/filter-levels'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Entry, Mode } from '../two-lists/entry'
+import { room, type Weightage, type WeightageLine } from './weightage'
+
+interface Person extends Entry {
+  emp_no: string
+  emp_full_name: string
+  /** Known once a KPI has been picked. */
+  total_weightage?: number | string | null
+}
+interface Kpi extends Entry {
+  kpi_name_with_code: string
+}
+
+interface StoredPerson extends Omit<Person, 'id' | 'name'> {
+  employee_id: Id
+}
+interface StoredKpi extends Omit<Kpi, 'id' | 'name'> {
+  kpi_id: Id
+}
+
+const toPerson = ({ employee_id, ...person }: StoredPerson): Person => ({
+  ...person,
+  id: employee_id,
+  name: person.emp_full_name,
+})
+const toKpi = ({ kpi_id, kpi_name_with_code }: StoredKpi): Kpi => ({
+  id: kpi_id,
+  name: kpi_name_with_code,
+  kpi_name_with_code,
+})
+
+/** One employee with the weights of many KPIs, or one KPI with its weight for many employees. */
+export function useWeightageEntry(filters: Filters) {
+  const entity_id = session.text('ENTITY_ID')
+  const mode = ref<Mode>('employee')
+  const picked = shallowRef<Entry | null>(null)
+  const locked = ref<Id[]>([])
+  const lines = ref<WeightageLine[]>([])
+  const latest = latestOnly()
+
+  const hasDepartment = computed(() => filters.choices.department_id!.length > 0)
+  const place = () => {
+    const { department_id, subdepartment_id } = filters.words
+    return { department_id, subdepartment_id }
+  }
+  const isPicked = (list: Mode) => mode.value === list && picked.value !== null
+
+  /** Everybody in the department; once a KPI is picked, those who hold it. */
+  const employees = useRecordList<Person, StoredPerson>(
+    () =>
+      !hasDepartment.value
+        ? ''
+        : isPicked('kpi')
+          ? 'employee_kpi/employee_weightage'
+          : 'employee_kpi/filter_by_flag',
+    {
+      client: $tenant,
+      params: () =>
+        isPicked('kpi')
+          ? { ...place(), kpi_id: picked.value!.id, entity_id }
+          : { entity_id, ...place(), flag: 'employee', checked: true },
+      toRow: toPerson,
+    },
+  )
+  /** The KPIs of the department; once an employee is picked, those by which he is measured. */
+  const kpis = useRecordList<Kpi, StoredKpi>(
+    () =>
+      !hasDepartment.value
+        ? ''
+        : isPicked('employee')
+          ? 'employee_kpi/multi_filter'
+          : 'employee_kpi/filter_by_flag',
+    {
+      client: $tenant,
+      params: () =>
+        isPicked('employee')
+          ? {
+              branch_id: 'no_branch_id',
+              ...place(),
+              employee_id: picked.value!.id,
+              kpi_id: 'no_kpi_id',
+              checked: true,
+              entity_id,
+            }
+          : { entity_id, ...place(), flag: 'kpi', checked: true },
+      toRow: toKpi,
+    },
+  )
+
+  function startOver() {
+    latest.drop()
+    picked.value = null
+    locked.value = []
+    lines.value = []
+    return Promise.all([employees.readAgain(), kpis.readAgain()])
+  }
+  watch(mode, startOver)
+  watch(() => JSON.stringify(place()), startOver)
+
+  const lineOf = (person: Person, kpi: Kpi, stored?: Weightage): WeightageLine => ({
+    id: stored?.id ?? null,
+    employee_id: person.id,
+    kpi_id: kpi.id,
+    emp_no: person.emp_no,
+    emp_full_name: person.emp_full_name,
+    kpi_name_with_code: kpi.kpi_name_with_code,
+    effective_from: stored?.effective_from ?? null,
+    weightage: stored?.weightage ?? 0,
+    remaining_weightage:
+      mode.value === 'employee' ? 100 : room(person.total_weightage ?? 0, stored?.weightage),
+  })
+  const withPicked = (id: Id, stored?: Weightage) => {
+    const person = employees.rows.find((row) =>
+      sameId(row.id, mode.value === 'employee' ? picked.value!.id : id),
+    )
+    const kpi = kpis.rows.find((row) => sameId(row.id, mode.value === 'employee' ? id : picked.value!.id))
+    return person && kpi ? [lineOf(person, kpi, stored)] : []
+  }
+
+  const readStored = async () => {
+    const { id } = picked.value!
+    const answer =
+      mode.value === 'employee'
+        ? $tenant.get('set_weightage/multi_filter', {
+            params: { ...place(), employee_id: id, kpi_id: 'no_kpi_id', active: true, entity_id },
+          })
+        : $tenant.get('set_weightage/employee_weightage', { params: { ...place(), kpi_id: id } })
+    return listOf<Weightage>(await answer)
+  }
+
+  /** Shows what belongs to the picked one, with what counts for it now. */
+  async function pick(row: Entry | null) {
+    latest.drop()
+    picked.value = row
+    locked.value = []
+    if (!row) return
+    lines.value = []
+    const other = mode.value === 'employee' ? kpis : employees
+    await other.readAgain()
+    if (picked.value !== row || other.failed || !other.rows.length) return
+    try {
+      const stored = await latest(readStored())
+      if (!stored) return
+      const key = mode.value === 'employee' ? 'kpi_id' : 'employee_id'
+      locked.value = stored.map((weightage) => weightage[key])
+      lines.value = stored.flatMap((weightage) => withPicked(weightage[key], weightage))
+    } catch (error) {
+      logFailure('Weightages', error)
+      // Stored weights would be given once more.
+      picked.value = null
+      global_push_toast('error', `The weightages of ${row.name} could not be read. Please choose again.`)
+    }
+  }
+
+  const idOf = (line: WeightageLine) => (mode.value === 'employee' ? line.kpi_id : line.employee_id)
+  const ticked = computed({
+    get: () => (picked.value ? lines.value.map(idOf) : []),
+    set: (ids) => {
+      const isTicked = (id: Id) => ids.some((one) => sameId(one, id))
+      const kept = lines.value.filter((line) => isTicked(idOf(line)))
+      const added = ids.filter((id) => !lines.value.some((line) => sameId(idOf(line), id)))
+      lines.value = [...kept, ...added.flatMap((id) => withPicked(id))]
+    },
+  })
+
+  return reactive({
+    mode,
+    picked,
+    locked,
+    lines,
+    ticked,
+    employees,
+    kpis,
+    pick,
+    reading: computed(() => latest.waiting),
+  })
+}

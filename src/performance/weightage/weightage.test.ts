@@ -1,0 +1,92 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { dayBefore, room, weightageRule, weightageTotal } from './weightage'
+
+test('weights are added up and bounded without the errors of decimals', () => {
+  expect(
+    weightageTotal([{ weightage: 33.3 }, { weightage: '33.3' }, { weightage: 33.4 }, { weightage: '' }]),
+  ).toBe(100)
+  expect([room(80, 30), room(60), room(null), room('100')]).toEqual([50, 40, 100, 0])
+  expect([0, 40, 41, -1, '', 'x'].map(weightageRule(40)).map((rule) => rule === true)).toEqual([
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
+  ])
+  expect(['2024-03-01', '2025-01-01'].map(dayBefore)).toEqual(['2024-02-29', '2024-12-31'])
+})
+
+/** A person in a department of their own, with two KPIs that share the weight. */
+function prepare() {
+  const backend = createBackend()
+  const { id: department_id } = backend.insert('department', { name: 'Stores', entity_id: 1 })
+  const { id: employee_id } = backend.insert('employee', {
+    name: 'Uma',
+    department_id,
+    empno: 'U1',
+    entity_id: 1,
+  })
+  const pairs = [1, 2].map((kpi_id) => ({ kpi_id, employee_id, department_id, entity_id: 1 }))
+  for (const pair of pairs)
+    backend.insert('employee_kpis', { ...pair, checked: true, effective_from: '2020-01-01' })
+  const [first] = pairs.map((pair) =>
+    backend.insert('set_weightages', { ...pair, weightage: 50, effective_from: '2020-01-01' }),
+  )
+  return {
+    backend,
+    first: first!,
+    rows: () => backend.rows('set_weightages').filter((row) => row.employee_id === employee_id),
+  }
+}
+
+it('stores new weights whole, however many tries that takes', async () => {
+  const { backend, first, rows } = prepare()
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.click('Set weightage')
+  await client.click('Uma')
+  await client.fill('Weightage of KPI-1 - Visits on time', '70')
+  await client.click('Save')
+  await client.see('Total Weightage must be equal to 100')
+  await client.click('ok')
+  await client.fill('Weightage of KPI-2 - Breakdowns', '30')
+
+  client.fail('PUT', `tapi/set_weightages/${first.id}`)
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Not saved: KPI-1 - Visits on time')
+  await client.click('Save')
+  await client.see('Weightage saved successfully')
+
+  const stored = rows().map(({ kpi_id, weightage, effective_to }) => [
+    kpi_id,
+    weightage,
+    Boolean(effective_to),
+  ])
+  expect(stored).toEqual([
+    [1, 50, true],
+    [2, 50, true],
+    [1, 70, false],
+    [2, 30, false],
+  ])
+})
+
+it('corrects weights in place and says which could not be stored', async () => {
+  const { backend, first, rows } = prepare()
+  const client = await openClient('/set_weightage', { backend })
+  await client.see('Kindly select an Employee to view Weightage')
+  await client.choose('Department', 'Stores')
+  await client.choose('Employee', 'Uma')
+  await client.fill('Weightage of KPI-1 - Visits on time', '60')
+  await client.fill('Weightage of KPI-2 - Breakdowns', '40')
+  client.fail('PUT', `tapi/set_weightages/${first.id}`)
+  await client.click('Save')
+  await client.see('Not saved: KPI-1 - Visits on time')
+  await client.click('Save')
+  await client.see('Saved Successfully')
+  expect(rows().map(({ weightage }) => weightage)).toEqual([60, 40])
+  expect(client.sent('PUT', `tapi/set_weightages/${Number(first.id) + 1}`)).toHaveLength(1)
+})

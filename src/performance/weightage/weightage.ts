@@ -1,0 +1,78 @@
+import { session } from '@/frame/session'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+
+/** How much one KPI counts for one employee, in percent. */
+export interface Weightage {
+  id: Id
+  department_id: Id | null
+  subdepartment_id: Id | null
+  employee_id: Id
+  kpi_id: Id
+  weightage: number
+  effective_from: string | null
+  effective_to: string | null
+  kpi_name_with_code: string
+  kpi_measures: string | null
+  emp_full_name: string
+  employee_no: string | null
+}
+
+/** A line of the entry: a stored weightage that will be replaced, or a new one. */
+export interface WeightageLine {
+  /** The record that ends when this one begins. */
+  id: Id | null
+  employee_id: Id
+  kpi_id: Id
+  emp_no: string
+  emp_full_name: string
+  kpi_name_with_code: string
+  effective_from: string | null
+  weightage: number | string | null
+  /** The most that it can be. */
+  remaining_weightage: number
+}
+
+/** What a field holds, as a number; an empty one counts as nothing. */
+export const percentOf = ({ weightage }: { weightage: unknown }) => Number(weightage || 0)
+
+/** Decimals are added up in hundredths: 33.3 + 33.3 + 33.4 makes a hundred. */
+export const weightageTotal = (lines: readonly { weightage: unknown }[]) =>
+  Math.round(lines.reduce((sum, line) => sum + percentOf(line) * 10_000, 0)) / 10_000
+
+/** What the other KPIs of an employee leave for this one. */
+export const room = (total: number | string | null, current: number | string | null = 0) =>
+  Math.round((100 - Number(total || 0) + Number(current || 0)) * 10_000) / 10_000
+
+export const weightageRule =
+  (most = 100) =>
+  (value: unknown) => {
+    const percent = Number(value)
+    const fits = value !== '' && value !== null && percent >= 0 && percent <= most
+    return fits || `Value must be lesser than or equal to ${most}`
+  }
+
+export const dayBefore = (day: string) => dayjs(day).subtract(1, 'day').format(STORED_DATE)
+
+/** The record that counts from a day on, and what ends the one before. */
+export const newVersion = (
+  line: WeightageLine,
+  place: { department_id: Id; subdepartment_id: Id | null },
+  effective_from: string,
+) => ({
+  created: {
+    ...place,
+    employee_id: line.employee_id,
+    kpi_id: line.kpi_id,
+    created_by_id: session.number('USER_ID'),
+    effective_from,
+    effective_to: null,
+    weightage: percentOf(line),
+    entity: session.text('ENTITY_ID'),
+  },
+  closed: {
+    updated_by_id: session.number('USER_ID'),
+    entity: session.text('ENTITY_ID'),
+    effective_to: dayBefore(effective_from),
+  },
+})
