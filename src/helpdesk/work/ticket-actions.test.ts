@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import type { Ticket } from '../tickets/ticket'
+import { cardActions, listActions, offeredActions, paneActions } from './ticket-actions'
+
+const ticket = {
+  raised_by: 1,
+  person_incharge: [2],
+  assigned_to: [3],
+  hold_by: null,
+} as Partial<Ticket> as Ticket
+
+test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: string[]]>([
+  [{ ticket_status: null, assigned_to: null }, 1, ['Hold'], ['Hold'], ['Edit', 'View', 'Action', 'Cancel']],
+  [{ ticket_status: '', assigned_to: [] }, 2, ['Assign', 'Hold'], ['Assign', 'Hold'], ['View', 'Action']],
+  [{ ticket_status: 'Assigned' }, 2, ['Assign', 'Hold'], ['Hold'], ['View', 'Action']],
+  [{ ticket_status: 'In progress' }, 3, ['Close'], ['Close'], ['View', 'Action']],
+  [{ ticket_status: 'Hold', hold_by: 2 }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],
+  [{ ticket_status: 'Hold', hold_by: 2 }, 3, [], ['Close'], ['View', 'Action']],
+  [{ ticket_status: 'Awaiting response' }, 1, [], ['Close'], ['View', 'Action']],
+  [{ ticket_status: 'Awaiting response' }, 3, [], [], ['View', 'Action']],
+  [{ ticket_status: 'Cancelled' }, 2, [], ['Hold'], ['View', 'Action']],
+])('%o offers user %i what fits', (changes, user, pane, card, list) => {
+  const shown = { ...ticket, ...changes }
+  expect(offeredActions(paneActions, shown, user)).toEqual(pane)
+  expect(offeredActions(cardActions, shown, user)).toEqual(card)
+  expect(offeredActions(listActions, shown, user)).toEqual(list)
+})
+
+test('without its right an action of the list is not offered', () => {
+  const mine = { ...ticket, ticket_status: '' as const }
+  expect(offeredActions(listActions, mine, 1, (right) => right === 'landing')).toEqual(['View'])
+})

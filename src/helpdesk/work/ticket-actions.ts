@@ -1,0 +1,78 @@
+import type { RightName } from '@/frame/session'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Ticket, TicketStatus } from '../tickets/ticket'
+
+/** What somebody has to do with a ticket. A ticket that nobody has yet may be closed by anybody. */
+type Party = 'incharge' | 'raiser' | 'holder' | 'worker' | 'anybody'
+
+type ActedOn = Pick<Ticket, 'ticket_status' | 'raised_by' | 'person_incharge' | 'assigned_to' | 'hold_by'>
+
+export interface ActionRule<Name extends string = string> {
+  name: Name
+  for: readonly Party[]
+  /** The statuses in which it is offered; '' is an open ticket. */
+  in?: readonly (TicketStatus | '')[]
+  notIn?: readonly (TicketStatus | '')[]
+  /** Only as long as nobody has the ticket. */
+  unassigned?: true
+  /** The right that its user needs. */
+  right?: RightName
+}
+
+const ENDED = ['Awaiting response', 'Closed', 'Cancelled'] as const
+
+/** Where a ticket is worked on: the pane of My Tasks and the ticket's own page. */
+export const paneActions = [
+  { name: 'Assign', for: ['incharge'], notIn: ['Hold', ...ENDED] },
+  { name: 'Hold', for: ['incharge', 'raiser'], notIn: ['Hold', ...ENDED] },
+  { name: 'Reopen', for: ['holder'], in: ['Hold'] },
+  { name: 'Close', for: ['worker'], notIn: ['', 'Hold', ...ENDED] },
+] as const satisfies ActionRule[]
+
+/** The card only leads to the ticket's page, and offers the way to "Close" on hold as well. */
+export const cardActions = [
+  { name: 'Reopen', for: ['holder'], in: ['Hold'] },
+  { name: 'Assign', for: ['incharge'], notIn: ['Hold', 'Awaiting response'], unassigned: true },
+  { name: 'Hold', for: ['incharge', 'raiser'], notIn: ['Hold', 'Awaiting response'] },
+  { name: 'Close', for: ['worker'], notIn: ['', 'Awaiting response'] },
+  { name: 'Close', for: ['anybody'], in: ['Hold'] },
+  { name: 'Close', for: ['raiser'], in: ['Awaiting response'] },
+] as const satisfies ActionRule[]
+
+/** The rows of the ticket list. */
+export const listActions = [
+  { name: 'Edit', for: ['raiser'], in: [''], right: 'edit_screen' },
+  { name: 'View', for: ['anybody'], right: 'landing' },
+  { name: 'Action', for: ['anybody'], right: 'edit_screen' },
+  { name: 'Cancel', for: ['raiser'], notIn: ['Closed', 'Awaiting response'], right: 'delete_screen' },
+] as const satisfies ActionRule[]
+
+const isAmong = (user: Id, ids: readonly Id[] | null | undefined) =>
+  ids?.some((id) => sameId(id, user)) ?? false
+
+const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
+  incharge: (ticket, user) => isAmong(user, ticket.person_incharge),
+  raiser: (ticket, user) => sameId(ticket.raised_by, user),
+  holder: (ticket, user) => sameId(ticket.hold_by, user),
+  worker: (ticket, user) => !ticket.assigned_to?.length || isAmong(user, ticket.assigned_to),
+  anybody: () => true,
+}
+
+/** What a user may do with a ticket, each action once and in the order of the rules. */
+export function offeredActions<Name extends string>(
+  rules: readonly ActionRule<Name>[],
+  ticket: ActedOn,
+  user: Id,
+  may: (right: RightName) => boolean = () => true,
+): Name[] {
+  const status = ticket.ticket_status ?? ''
+  const offered = rules.filter(
+    (rule) =>
+      (!rule.in || rule.in.includes(status)) &&
+      !rule.notIn?.includes(status) &&
+      !(rule.unassigned && ticket.assigned_to?.length) &&
+      (!rule.right || may(rule.right)) &&
+      rule.for.some((party) => parties[party](ticket, user)),
+  )
+  return [...new Set(offered.map(({ name }) => name))]
+}
