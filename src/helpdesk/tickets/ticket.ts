@@ -54,7 +54,7 @@ export interface Ticket {
 /** Names that come with a ticket that is read. */
 export interface TicketNames {
   raised_by_name: string
-  assignedto_list: string
+  assignedto_list: string[]
   service: string
   service_category: string
   department: string
