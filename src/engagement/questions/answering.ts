@@ -1,0 +1,47 @@
+import type { Id } from '@/kit/values/ids'
+import { choicesOf, type QuestionType } from './question'
+
+/** The chosen or typed text, the ticked texts, or the position on a scale. */
+export type AnswerValue = string | string[] | number | null
+
+export interface StoredQuestion {
+  id: Id
+  question: string
+  question_type: QuestionType
+  answer_text: (string | null)[] | null
+}
+
+/** A question as a respondent sees it. */
+export interface AskedQuestion {
+  id: Id
+  sno: number
+  question: string
+  question_type: QuestionType
+  answer_text: string[]
+  answervalue: AnswerValue
+}
+
+/** Numbered and without answers. */
+export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion[] =>
+  stored.map(({ id, question, question_type, answer_text }, index) => ({
+    id,
+    sno: index + 1,
+    question,
+    question_type,
+    answer_text: choicesOf(question_type, answer_text ?? []),
+    answervalue: untouched(question_type),
+  }))
+
+/** A slider stands at its first tick from the start. */
+function untouched(type: QuestionType): AnswerValue {
+  if (type === 'Multiple Choice') return []
+  return type === 'Scale' ? 0 : null
+}
+
+/** The texts by which an answer is stored, one a row; none when nothing was answered. */
+export function answersGiven({ question_type, answer_text, answervalue }: AskedQuestion): string[] {
+  if (Array.isArray(answervalue)) return answer_text.filter((text) => answervalue.includes(text))
+  if (question_type === 'Scale') return answer_text.slice(Number(answervalue)).slice(0, 1)
+  const text = String(answervalue ?? '').trim()
+  return text ? [text] : []
+}

@@ -1,0 +1,65 @@
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+
+export const SURVEY_TYPES = ['General', 'Feedback', 'Assessment'] as const
+export const AUDIENCES = ['Employee', 'Customer', 'Vendor'] as const
+export type Audience = (typeof AUDIENCES)[number]
+export const FREQUENCIES = ['Once', 'Multiple'] as const
+export type Frequency = (typeof FREQUENCIES)[number]
+
+/** How the back end writes yes and no. */
+type Flag = boolean | number | string | null
+
+/** What the fields of the add and edit pages hold. */
+export interface SurveyFields {
+  name: string
+  type: string | null
+  description: string
+  from_date: string | null
+  to_date: string | null
+}
+
+/** What decides whether a survey can be answered. */
+export interface SurveyState {
+  publish: Flag
+  to_date: string | null
+  extended_flag: Flag
+  extended_date: string | null
+  frequency: Frequency | null
+  /** How often the person who asks has answered it. */
+  answer_count: number | string | null
+}
+
+export interface Survey extends SurveyFields, SurveyState {
+  id: Id
+  flag: Audience | null
+  department_ids: Id[] | null
+  users: Id[] | null
+  view: Flag
+  created_by: Id | null
+}
+
+export const isOn = (flag: Flag | undefined) => flag === true || flag === 'true' || Number(flag) === 1
+
+/** The last day on which a survey can be answered; without one it stays open. */
+export const endOf = (survey: Pick<SurveyState, 'to_date' | 'extended_flag' | 'extended_date'>) =>
+  isOn(survey.extended_flag) ? survey.extended_date : survey.to_date
+
+export function hasEnded(survey: SurveyState, today: string): boolean {
+  const end = endOf(survey)
+  return !isBlank(end) && today > end
+}
+
+/** Whether somebody has given all the answers that the survey takes. */
+export const isAnswered = ({ frequency, answer_count }: SurveyState) =>
+  frequency !== 'Multiple' && Number(answer_count) > 0
+
+export const isAssigned = ({ users }: Pick<Survey, 'users'>, user: Id | null) =>
+  user !== null && (users ?? []).some((id) => sameId(id, user))
+
+/** Whether a user can answer the survey now. It may be answered before its first day. */
+export const canAnswer = (survey: Survey, user: Id | null, today: string) =>
+  isOn(survey.publish) && isAssigned(survey, user) && !hasEnded(survey, today) && !isAnswered(survey)
+
+/** The customers or vendors to whom a survey can be sent. */
+export const recipientsPath = (survey: Id, audience: Audience, frequency: Frequency) =>
+  `/customer/survey/${encodeURIComponent(survey)}/${audience}/${frequency}`
