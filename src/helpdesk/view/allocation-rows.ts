@@ -1,0 +1,27 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { sameId } from '@/kit/values/ids'
+import type { Allocation } from '../tickets/ticket'
+import { addAllocation } from '../tickets/ticket-writes'
+
+type NewAllocation = Omit<Allocation, 'id'>
+
+/** The parts of a ticket that count, by the ticket's number. */
+export async function activeRows(ticket_no: string): Promise<Allocation[]> {
+  const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
+  return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
+}
+
+/** Adds one row however often it is tried; rows that stood there before are none of ours. */
+export const allocationAdder = (former: readonly Allocation[] = []) =>
+  createOnce(async (sent: NewAllocation) => {
+    const rows = await activeRows(sent.ticket_no)
+    return rows.find(
+      (row) =>
+        !former.some(({ id }) => sameId(id, row.id)) &&
+        sameId(row.assigned_to, sent.assigned_to) &&
+        (row.sequence_order ?? 0) === (sent.sequence_order ?? 0),
+    )
+  }, addAllocation)

@@ -1,0 +1,96 @@
+import { syncReportRows } from '@/analytics/report-sync'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { Allocation, Ticket } from '../tickets/ticket'
+import { createTicket } from '../tickets/ticket-writes'
+import { activeRows, allocationAdder } from './allocation-rows'
+
+/** What a rejected ticket asks for, raised anew for the same people and the same day. */
+export const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
+  tkt_id,
+  department_id: ticket.department_id,
+  subdepartment_id: ticket.subdepartment_id,
+  service_id: ticket.service_id,
+  service_category_id: ticket.service_category_id,
+  description: ticket.description,
+  assigned_to: ticket.assigned_to,
+  assigned_by: ticket.assigned_by,
+  assigned_dept: ticket.assigned_dept,
+  person_incharge: ticket.person_incharge,
+  sla: ticket.sla,
+  excepted_close_date: ticket.excepted_close_date,
+  forward_flag: 'Forward',
+  raised_by: user,
+  created_by: user,
+  raised_date: today(),
+  ticket_status: 'Assigned',
+  entity: session.number('ENTITY_ID') ?? undefined,
+  parent_ticket_id: ticket.id,
+})
+
+/** Somebody's part of the copy, not done yet; named tasks are not taken over. */
+const copiedRow = (row: Allocation, copy: CopiedTicket): Omit<Allocation, 'id'> => ({
+  ticket_no: copy.tkt_id,
+  ticket_id: copy.id,
+  assigned_to: row.assigned_to,
+  assigned_status: row.assigned_status,
+  sequence_status: row.sequence_status,
+  sequence_order: row.sequence_order,
+  expected_closure_date: row.expected_closure_date,
+  ticket_expected_close_date: row.ticket_expected_close_date,
+  entity: session.text('ENTITY_ID'),
+})
+
+const STATUSES = ['Assigned', 'In progress', 'Hold', 'Reopened', 'Awaiting response', 'Closed', 'Cancelled']
+
+type CopiedTicket = Pick<Ticket, 'id' | 'tkt_id'>
+
+/** The copy of a rejected ticket, if it has been raised. Nobody sees it but its own people. */
+export async function findCopy(ticket: Ticket, number: string): Promise<CopiedTicket | undefined> {
+  const params = {
+    from_date: readTimeStamp(ticket.closed_date)?.format(STORED_DATE) ?? today(),
+    to_date: today(),
+    status: STATUSES,
+    user_id: session.text('USER_ID'),
+    openStatus: 'get_open',
+    admin_flag: 'not_admin',
+    entity_id: session.text('ENTITY_ID'),
+  }
+  const tickets = listOf<Ticket>(await $tenant.get('getTickets/filter', { params }))
+  return tickets.find(({ tkt_id }) => tkt_id === number)
+}
+
+/** Raises the copy of a rejected ticket, gives everybody the part that they had, and then does what is left to do. */
+export function copySteps(ticket: Ticket, number: string, done: () => void): Step[] {
+  const create = createOnce(
+    () => findCopy(ticket, number),
+    (copy: Partial<Ticket>) => createTicket('forwarded', copy),
+  )
+  let copy: CopiedTicket
+  let parts: (() => Promise<unknown>)[] | undefined
+  return [
+    {
+      failure: `${ticket.tkt_id} is closed, but its copy ${number} was not created.`,
+      async run() {
+        copy = (await create(forwardedCopy(ticket, number, session.text('USER_ID')))).record
+        syncReportRows('Tickets', copy.id)
+      },
+    },
+    {
+      failure: `${number} was created, but not everybody has got their part of it.`,
+      async run() {
+        parts ??= (await activeRows(ticket.tkt_id)).map((row) => {
+          const add = allocationAdder()
+          return () => add(copiedRow(row, copy))
+        })
+        for (const add of parts) await add()
+        done()
+      },
+    },
+  ]
+}
