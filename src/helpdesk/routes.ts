@@ -4,6 +4,7 @@ import { meetingRoutes } from './meetings/routes'
 import { serviceRoutes } from './services/routes'
 import { ticketSlabRoutes } from './slabs/routes'
 import { ticketRoutes } from './tickets/routes'
+import { ticketViewRoutes } from './view/routes'
 import { ticketWorkRoutes } from './work/routes'
 
 export const routes: ScreenRoute[] = [
@@ -12,5 +13,6 @@ export const routes: ScreenRoute[] = [
   ...meetingRoutes,
   ...serviceRoutes,
   ...ticketRoutes,
+  ...ticketViewRoutes,
   ...ticketWorkRoutes,
 ]

@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
+import type { ReadTicket } from '@/helpdesk/tickets/ticket'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
@@ -35,9 +36,7 @@ export interface CaseItem extends ClassedCaseTask {
   toBeOpenforCLose: boolean
 }
 
-export interface TicketItem extends Record<string, unknown> {
-  id: Id
-  excepted_close_date: string | null
+export interface TicketItem extends ReadTicket {
   project_flag: 'TKT'
 }
 

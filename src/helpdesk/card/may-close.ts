@@ -1,0 +1,20 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Allocation, ReadTicket } from '../tickets/ticket'
+
+/**
+ * Whether a user may finish their part now. In a fixed order only the one whose turn it is may; otherwise whoever has
+ * finished waits for the others.
+ */
+export function showClosedBtn(
+  ticket: Pick<ReadTicket, 'ticket_status'>,
+  rows: readonly Allocation[],
+  current: Id | undefined,
+  user: Id,
+): boolean {
+  const [first] = rows
+  if (!first) return true
+  if (current !== undefined && Number(first.sequence_status) === 1 && Number(first.assigned_status) === 1)
+    return sameId(current, user)
+  if (ticket.ticket_status !== 'Assigned' && ticket.ticket_status !== 'In progress') return true
+  return rows.find((row) => sameId(row.assigned_to, user))?.status !== 'completed'
+}

@@ -1,0 +1,44 @@
+import { readTimeStamp } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { ReadTicket } from '../tickets/ticket'
+
+export interface Message {
+  id: Id
+  description: string
+  raised_by: Id
+  /** Empty when the ticket had no assignees yet. */
+  raised_to: Id[] | null
+  raised_date: string
+  read_by: Id[] | null
+}
+
+const includes = (ids: readonly Id[] | null, id: Id) => ids?.some((other) => sameId(other, id)) ?? false
+
+/** Everybody who has to do with a ticket, each once: its raiser, the persons in charge and the assignees. */
+export function ticketPeople(ticket: ReadTicket): Id[] {
+  const people = [ticket.raised_by, ...(ticket.person_incharge ?? []), ...(ticket.assigned_to ?? [])]
+  return people.filter((id, place) => people.findIndex((other) => sameId(other, id)) === place)
+}
+
+/** What two people have written to each other; what is addressed to nobody belongs to every talk with its writer. */
+export function conversation(messages: readonly Message[], user: Id, other: Id) {
+  const isFrom = (message: Message, writer: Id, reader: Id) =>
+    sameId(message.raised_by, writer) && (!message.raised_to?.length || includes(message.raised_to, reader))
+  return messages
+    .filter((message) => isFrom(message, user, other) || isFrom(message, other, user))
+    .toSorted((a, b) => a.raised_date.localeCompare(b.raised_date) || Number(a.id) - Number(b.id))
+}
+
+/** What somebody has written and the user has not seen yet. */
+export const unread = (messages: readonly Message[], user: Id, writer: Id) =>
+  conversation(messages, user, writer).filter(
+    (message) => sameId(message.raised_by, writer) && !includes(message.read_by, user),
+  )
+
+/** A message as it stands in the talk. */
+export const shownMessage = (message: Message, user: Id) => ({
+  id: message.id,
+  content: message.description,
+  date: readTimeStamp(message.raised_date)?.format('DD-MM-YYYY hh:mm A') ?? '',
+  me: sameId(message.raised_by, user) ? 1 : 0,
+})

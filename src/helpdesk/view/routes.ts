@@ -1,0 +1,11 @@
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+
+export const ticketViewRoutes: ScreenRoute[] = [
+  screen(
+    '/ticket/view/:id',
+    'ticket_view',
+    () => import('./TicketView.vue'),
+    { isnoadmintoshow: true },
+    true,
+  ),
+]
