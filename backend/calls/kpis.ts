@@ -74,6 +74,16 @@ export const kpiCalls: Calls = {
       total_weightage: total(call.records, row.employee_id) || null,
     })),
   }),
+  'GET employee_kpi_to_set_weightage': (call) => ({
+    data: assignments(call)
+      .filter(({ employee_id }) => same(employee_id, call.query.one('employee_id')))
+      .map((row) => ({
+        ...shown(call.records, row, 'kpi_name_with_code emp_full_name'),
+        kpi_description: call.records.get('tbl_kpi_additions', row.kpi_id)?.description ?? null,
+        kpi_weigthage:
+          current(call.records, { employee_id: row.employee_id, kpi_id: row.kpi_id })[0]?.weightage ?? null,
+      })),
+  }),
   'GET employee_kpi_count': (call) => {
     const groups = new Map<string, Row[]>()
     for (const row of assignments(call)) {

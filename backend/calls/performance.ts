@@ -1,5 +1,6 @@
 import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
+import { toIds } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
@@ -22,7 +23,17 @@ export const performanceCalls: Calls = {
 
   'GET employees/basic_filter': list('employee', { where: { active: true }, by: PLACE }),
   'GET employees/filter_by_department': list('employee', { where: { active: true }, by: PLACE }),
-  'GET employee_discussion_raisedBy_raisedTo': list('employee_discussion', { by: 'raised_to raised_by' }),
+  // Both sides of a conversation, for the two who have it.
+  'GET employee_discussion_raisedBy_raisedTo': ({ query, records, user }) => {
+    const two = toIds([...query.list('raised_to'), ...query.list('raised_by')])
+    const own = records
+      .where('employee', { refno: user.record.emp_ref_no })
+      .some(({ id }) => two.includes(id))
+    const between = records
+      .where('employee_discussion', { entity_id: query.one('entity_id'), active: true })
+      .filter((row) => two.includes(Number(row.raised_to)) && two.includes(Number(row.raised_by)))
+    return { data: own ? between : [] }
+  },
   'GET get_subdepartment_getbydepartment': list('subdepartment', {
     where: { active: true },
     by: 'department_id',

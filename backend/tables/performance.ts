@@ -83,7 +83,7 @@ export const performance = {
     names: { customer_name: 'customer_id', employee_name: 'employee_id' },
   }),
   employee_discussion: table('description raised_date raised_to>employee raised_by>employee', {
-    personal: 'raised_to',
+    personal: 'raised_by',
   }),
   evaluation: table('emp_id>employee skills_id>skills rating notes', { personal: 'emp_id' }),
   idp: table(

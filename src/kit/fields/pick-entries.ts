@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import type { ListedRows } from '../lists/listed-rows'
+import { groupByFirst } from '../values/groups'
 
 /** What both pick lists know of their entries. */
 export interface PickEntries {
@@ -20,17 +21,12 @@ export interface PickEntries {
 export const fieldOf = (item: unknown, field: string): unknown =>
   item instanceof Object ? Reflect.get(item, field) : item
 
-/** The entries with a heading above each group, the groups in the order in which they first occur. */
-export function underHeadings(items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] {
-  const groups = new Map<string, unknown[]>()
-  for (const item of items) {
-    const name = String(fieldOf(item, groupBy) ?? '')
-    const group = groups.get(name)
-    if (group) group.push(item)
-    else groups.set(name, [{ type: 'subheader', [itemTitle]: name || 'Others' }, item])
-  }
-  return [...groups.values()].flat()
-}
+/** The entries with a heading above each group. */
+export const underHeadings = (items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] =>
+  groupByFirst(items, (item) => fieldOf(item, groupBy)).flatMap((group) => {
+    const name = fieldOf(group[0], groupBy) || 'Others'
+    return [{ type: 'subheader', [itemTitle]: name }, ...group]
+  })
 
 /** The state of a list that did not have to be read. */
 const GIVEN = { count: 0, reading: false, failed: false, readAgain: () => Promise.resolve() }

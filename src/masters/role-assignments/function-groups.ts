@@ -1,3 +1,5 @@
+import { groupByFirst } from '@/kit/values/groups'
+
 /** A role as an employee's own lists show it. */
 export interface AssignedRole {
   id: number
@@ -11,12 +13,10 @@ export interface FunctionGroup {
 }
 
 /** One group for each function, in the order in which the functions first occur. */
-export function groupByFunction(
-  roles: readonly (AssignedRole & { function_name: string })[],
-): FunctionGroup[] {
-  const groups = new Map<string, AssignedRole[]>()
-  for (const { function_name, ...role } of roles) {
-    groups.set(function_name, [...(groups.get(function_name) ?? []), role])
-  }
-  return [...groups].map(([function_name, children]) => ({ function_name, children }))
-}
+export const groupByFunction = (
+  roles: readonly (AssignedRole & { function_name: string; function_id?: number | null })[],
+): FunctionGroup[] =>
+  groupByFirst(roles, ({ function_id, function_name }) => function_id ?? function_name).map((children) => ({
+    function_name: children[0]!.function_name,
+    children,
+  }))

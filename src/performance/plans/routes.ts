@@ -1,3 +1,8 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-export const planRoutes: ScreenRoute[] = []
+export const planRoutes: ScreenRoute[] = [
+  screen('/idp', 'idp_landing', () => import('./IdpLanding.vue'), {
+    page_code: 'SCN_IDP',
+    page_type: 'landing',
+  }),
+]

@@ -1,3 +1,22 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { RouteLocation } from 'vue-router'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-export const profileRoutes: ScreenRoute[] = []
+const access = {
+  page_code: 'SCN_PMS_MY_PERFORMANCE',
+  page_type: 'landing',
+  isnoadmintoshow: true,
+} as const
+
+/** Whose profile an address asks for; each person's is a page of its own. */
+function profileOf({ query }: RouteLocation) {
+  const asked = String(query.logged_emp_id_reportees ?? '')
+  const employee = /^\d+$/.test(asked) ? asked : undefined
+  return { key: employee ?? 'own', employee, fromChart: String(query.flag) === '1' }
+}
+
+const page = () => import('./ProfilePage.vue')
+
+export const profileRoutes: ScreenRoute[] = [
+  screen('/profile', 'profile', page, access, profileOf),
+  screen('/team_list', 'team_list', page, access, profileOf),
+]

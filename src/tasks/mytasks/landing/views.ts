@@ -36,7 +36,7 @@ const views: LandingView[] = [
     value: 'ProfilePMS',
     text: 'Profile',
     icon: mdiBadgeAccountOutline,
-    component: defineAsyncComponent(() => import('../roles/MyRoles.vue')),
+    component: defineAsyncComponent(() => import('../landing/MyProfile.vue')),
     isOpen: () => hasProduct('MIROVANE_PMS') && Boolean(session.number('LOGGED_EMP_ID')),
   },
 ]

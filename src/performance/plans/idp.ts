@@ -1,0 +1,31 @@
+import type { Id } from '@/kit/values/ids'
+
+export type PlanStatus = 'Yet to Start' | 'Assigned' | 'In progress' | 'Completed'
+
+/** What somebody wants to learn or to become, by when. */
+export interface Plan {
+  id: Id
+  plans: string | null
+  completion_date: string | null
+  status: string | null
+  skills: Id[] | null
+  tbl_kpi_additions_id: Id | null
+  /** Ids of users or, once departments were chosen, of employees; nothing tells them apart. */
+  assignees: Id[] | null
+  department_list: Id[] | null
+  employee_id: Id | null
+  assigned_to_name: string | string[] | null
+  /** Name of the KPI that the plan serves. */
+  tbl_kpi_additions: string | null
+}
+
+export const statusesToAdd = ['Yet to Start', 'Assigned', 'In progress', 'Completed']
+export const statusesToEdit = ['Yet to Start', 'Completed', 'In progress', 'Assigned']
+
+const COLOURS: Record<string, string> = {
+  'In progress': 'primary',
+  Assigned: 'orange',
+  Completed: 'green',
+  'Yet to Start': 'red',
+}
+export const statusColour = (status: string | null) => COLOURS[status ?? '']

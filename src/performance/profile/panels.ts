@@ -1,0 +1,28 @@
+import { defineAsyncComponent, type Component } from 'vue'
+import type { Id } from '@/kit/values/ids'
+
+export interface ProfilePanelChoice {
+  /** The code by which the choice of panels tells what was chosen. */
+  code: number
+  label: string
+  component: Component
+  inputs(employee: Id, foreign: boolean): Record<string, unknown>
+}
+
+const employeeOnly = (logged_emp_id: Id) => ({ logged_emp_id })
+
+/** What a profile can show, the first one to begin with; each loads when it is chosen. */
+export const panels: ProfilePanelChoice[] = [
+  {
+    code: 5,
+    label: 'View Scorecard',
+    component: defineAsyncComponent(() => import('../scorecard/EmployeeScored.vue')),
+    inputs: employeeOnly,
+  },
+  {
+    code: 0,
+    label: 'View Profile',
+    component: defineAsyncComponent(() => import('./TabSector.vue')),
+    inputs: employeeOnly,
+  },
+]

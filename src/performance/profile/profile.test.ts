@@ -1,0 +1,62 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import type { Plan } from '../plans/idp'
+import { messageLabel } from './message-label'
+import { plansOf } from './plans-of'
+
+it('leads from the own profile to that of somebody below and back', async () => {
+  const client = await openClient('/profile', { as: 'manager' })
+  await client.see('Vikram Nair')
+  expect(client.offers('Go back')).toBe(false)
+  await client.click('Team Members (7)')
+  await client.click('Imran Sheikh')
+  await client.at('/profile?logged_emp_id_reportees=4')
+  await client.see('Visits done')
+  await client.click('View Profile')
+  await client.see('Repairs lifts on call')
+  await client.click('Go back')
+  await client.at('/show_list')
+})
+
+it('keeps a message that could not be sent, and shows both sides of a talk', async () => {
+  const backend = createBackend()
+  const shared = { entity_id: 1, raised_date: '2020-01-02 09:00:00' }
+  backend.insert('employee_discussion', {
+    ...shared,
+    description: 'Are you there?',
+    raised_to: 2,
+    raised_by: 4,
+  })
+  const client = await openClient('/team_list', { as: 'manager', backend })
+  await client.click('View Profile')
+  await client.click('Chat')
+  await client.click('People')
+  await client.click('Imran')
+  await client.see('Are you there?')
+  await client.see('02/01/2020')
+  client.fail('POST', 'tapi/employee_discussion')
+  await client.fill('Message', 'On my way')
+  await client.click('Send')
+  await client.see('was not sent')
+  expect(await client.valueOf('Message')).toBe('On my way')
+  await client.click('Send')
+  await client.see(/On my way \d\d:\d\d [ap]m/)
+  expect(backend.rows('employee_discussion').at(-1)).toMatchObject({ raised_to: 4, raised_by: 2 })
+})
+
+test.each([
+  ['2026-03-04 14:30:00', '02:30 pm'],
+  ['2026-03-03 09:05:00', 'Yesterday at 09:05 am'],
+  ['2026-02-28 09:05:00', 'Last Saturday at 09:05 am'],
+  ['2026-01-28 09:05:00', '28/01/2026'],
+])('a message of %s is told as %s', (sent, label) => {
+  expect(messageLabel(sent, new Date('2026-03-04T18:00'))).toBe(label)
+})
+
+test('a plan concerns its assignees, by whichever id, and who has written it', () => {
+  const plan = (id: number, assignees: number[] | null, employee_id: number | string | null = null) =>
+    ({ id, assignees, employee_id }) as Plan
+  const plans = [plan(1, [7]), plan(2, [4]), plan(3, [5]), plan(4, null, '4'), plan(5, null)]
+  expect(plansOf(plans, 7, '4').map(({ id }) => id)).toEqual([1, 2, 4])
+})
