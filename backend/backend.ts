@@ -1,5 +1,6 @@
 import { calls } from './calls'
 import { guestCalls } from './calls/guests'
+import { surveyLinkCalls } from './calls/surveys'
 import type { Call, GuestCall, User } from './engine/call'
 import { openFile } from './engine/file'
 import { Records } from './engine/records'
@@ -45,6 +46,8 @@ const SIGNED_IN = new Set(
 
 const members = new Router(calls)
 const guests = new Router(guestCalls)
+/** Calls by which somebody asked by mail answers; the code of the link takes the place of a session. */
+const linkGuests = new Router(surveyLinkCalls)
 
 export function createBackend({
   file,
@@ -65,7 +68,7 @@ export function createBackend({
     const { method, segments } = request
     const moment = now()
     const body = isRecord(request.body) ? request.body : { list: request.body }
-    const guest = guests.find(method, segments)
+    const guest = (request.query.one('link_code') ? linkGuests : guests).find(method, segments)
     if (guest) {
       const recordsOf = (tenant: string) => new Records(store, schema, tenant, moment)
       const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, strangers }

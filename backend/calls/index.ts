@@ -26,6 +26,7 @@ import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { scorecardCalls } from './scorecard'
+import { surveyCalls } from './surveys'
 import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
@@ -52,6 +53,7 @@ export const calls: Calls = {
   ...taskScoreCalls,
   ...helpdeskCalls,
   ...engagementCalls,
+  ...surveyCalls,
   ...performanceCalls,
   ...kpiCalls,
   ...scorecardCalls,

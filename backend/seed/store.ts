@@ -23,6 +23,7 @@ import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
+import { seedSurveys } from './surveys'
 
 let built: { day: string; store: Store } | undefined
 
@@ -74,6 +75,7 @@ function build(now: Date): Store {
   seedRules(acme)
   seedHelpdesk(acme)
   seedEngagement(acme)
+  seedSurveys(acme)
   seedPerformance(acme)
   seedChecklists(acme)
   seedKpis(acme)

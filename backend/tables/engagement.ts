@@ -81,30 +81,42 @@ export const engagement = {
     { screen: 'SCN_SURVEY', body: 'survey' },
   ),
   survey_questions: table('survey_id>surveys question question_type', {
-    screen: 'SCN_SURVEY',
     body: 'survey_question',
     title: 'question',
     owner: 'survey_id',
+    by: 'survey_id entity_id',
+    names: {
+      answer_text: ({ id }, records) =>
+        records.holding('survey_answers', 'question_id', id).map(({ answer_text }) => answer_text),
+    },
+    lists: 'question question_type answer_text',
   }),
   survey_answers: table(
     `
     question_id>survey_questions survey_id>surveys question_type answer_text scale_flag min max interval
     marks select correct_answer multiple_answer[]
   `,
-    { screen: 'SCN_SURVEY', body: 'survey_answer', title: 'answer_text', owner: 'question_id' },
+    { body: 'survey_answer', title: 'answer_text', owner: 'question_id' },
   ),
   survey_answer_results: table(
     `
     survey_id>surveys question_id>survey_questions question_type result user_id>users
-    survey_campaigns_id>survey_campaigns
+    survey_campaigns_id>survey_campaigns answering
   `,
-    { body: 'survey_answer_result' },
+    { body: 'survey_answer_result', owner: 'question_id', closed: true },
   ),
+  // The code of a link stands for its respondent: nobody else reads it.
   survey_campaigns: table(
     `
-    survey_id>surveys email type assignment_type customer_id>customer user_id>users subdomain link_code
+    survey_id>surveys name email type assignment_type customer_id>customer user_id>users subdomain link_code
+    assigned_date count
   `,
-    { body: 'survey_campaign', owner: 'survey_id' },
+    {
+      body: 'survey_campaign',
+      owner: 'survey_id',
+      lists: 'survey_id email type assignment_type customer_id user_id',
+      record: 'survey_id email type assignment_type customer_id user_id',
+    },
   ),
   survey_customer_uploads: table('name email survey_id>surveys', { body: 'survey_customer_upload' }),
   customer: table(

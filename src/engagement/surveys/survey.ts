@@ -1,6 +1,7 @@
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 
 export const SURVEY_TYPES = ['General', 'Feedback', 'Assessment'] as const
+export type SurveyType = (typeof SURVEY_TYPES)[number]
 export const AUDIENCES = ['Employee', 'Customer', 'Vendor'] as const
 export type Audience = (typeof AUDIENCES)[number]
 export const FREQUENCIES = ['Once', 'Multiple'] as const
@@ -12,7 +13,7 @@ type Flag = boolean | number | string | null
 /** What the fields of the add and edit pages hold. */
 export interface SurveyFields {
   name: string
-  type: string | null
+  type: SurveyType | null
   description: string
   from_date: string | null
   to_date: string | null
@@ -63,3 +64,11 @@ export const canAnswer = (survey: Survey, user: Id | null, today: string) =>
 /** The customers or vendors to whom a survey can be sent. */
 export const recipientsPath = (survey: Id, audience: Audience, frequency: Frequency) =>
   `/customer/survey/${encodeURIComponent(survey)}/${audience}/${frequency}`
+
+export const blankSurvey = (): SurveyFields => ({
+  name: '',
+  type: null,
+  description: '',
+  from_date: null,
+  to_date: null,
+})

@@ -1,0 +1,145 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { StoredQuestion } from '../../questions/answering'
+import { isRanged, type FormRow } from '../../questions/question'
+import { ticksOf } from '../../questions/scale-ticks'
+import { deleteStored } from '../delete-stored'
+import { answerDetails, blankQuestion, type StoredAnswer, type SurveyQuestionForm } from './survey-question'
+
+/** A question in its form. */
+export interface QuestionAtWork {
+  survey: Id
+  /** None until it is stored. */
+  id: Id | null
+  form: SurveyQuestionForm
+  /** Its stored answers are ticks from a range. */
+  wasRanged: boolean
+  /** Answers were being written when something failed: there may be some of which the form knows nothing. */
+  unsure: boolean
+  create: ReturnType<typeof questionCreator>
+}
+
+export const newQuestion = (survey: Id): QuestionAtWork => ({
+  survey,
+  id: null,
+  form: blankQuestion(),
+  wasRanged: false,
+  unsure: false,
+  create: questionCreator(survey),
+})
+
+const writer = () => ({
+  created_by: session.text('USER_ID'),
+  active: true,
+  entity: session.text('ENTITY_ID'),
+})
+
+const heading = ({ survey, form: { question, question_type } }: QuestionAtWork) => ({
+  question_type,
+  question,
+  survey_id: survey,
+})
+
+/** A question whose answer was lost on the way has no rows yet. */
+const questionCreator = (survey: Id) =>
+  createOnce(
+    async (sent: ReturnType<typeof heading>) =>
+      listOf<StoredQuestion>(
+        await $tenant.get('survey_questions', {
+          params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
+        }),
+      ).find(
+        (stored) =>
+          stored.question === sent.question &&
+          stored.question_type === sent.question_type &&
+          !stored.answer_text?.length,
+      ),
+    async (sent: ReturnType<typeof heading>) =>
+      (
+        await $tenant.post<{ data: { id: Id } }>('survey_questions', {
+          survey_question: { ...sent, ...writer() },
+        })
+      ).data.data,
+  )
+
+export const readAnswers = async (question: Id) =>
+  listOf<StoredAnswer>(
+    await $tenant.get('get_survey_answer_edit', {
+      params: { entity: session.text('ENTITY_ID'), question_id: question },
+    }),
+  )
+
+export const deleteAnswer = (row: FormRow) => deleteStored(path`survey_answers/${row.value_id}`)
+
+/**
+ * Stores a question and its answers, one after the other so that their ids follow the order of the form. New answers go
+ * out "each" by itself with marks and correct answer, or "together" without them. What has been stored is noted in the
+ * form: another try repeats nothing.
+ */
+export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'together'): Promise<void> {
+  const { form } = work
+  const ticks = isRanged(form) ? ticksOf(form) : null
+  if (work.unsure) await adoptStored(work)
+  if (work.wasRanged || ticks) await forgetStored(form.answer_details)
+  work.wasRanged = false
+  await storeHeading(work)
+
+  if (ticks) {
+    form.answer_details = ticks.map((value) => ({ value }))
+    work.wasRanged = true
+  }
+  work.unsure = true
+  await storeAnswers(work, ticks ? 'each' : fresh)
+  work.unsure = false
+}
+
+async function forgetStored(rows: FormRow[]) {
+  for (const row of rows) {
+    if (isBlank(row.value_id)) continue
+    await deleteAnswer(row)
+    delete row.value_id
+  }
+}
+
+async function storeHeading(work: QuestionAtWork) {
+  if (work.id === null) {
+    const { record, isNew } = await work.create(heading(work))
+    work.id = record.id
+    if (isNew) return
+  }
+  const survey_question = { ...heading(work), updated_by: session.text('USER_ID') }
+  await $tenant.put(path`survey_questions/${work.id}`, { survey_question })
+}
+
+async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
+  const { question, ...shared } = { ...heading(work), question_id: work.id, ...writer() }
+  const details = answerDetails(work.form)
+  const rows = work.form.answer_details
+  for (const row of rows) {
+    const survey_answer = { ...shared, answer_text: row.value, ...details }
+    if (!isBlank(row.value_id)) await $tenant.put(path`survey_answers/${row.value_id}`, { survey_answer })
+    else if (fresh === 'each') {
+      const { data } = await $tenant.post<{ data: { id: Id } }>('survey_answers', { survey_answer })
+      row.value_id = data.data.id
+    }
+  }
+  const left = rows.filter((row) => isBlank(row.value_id))
+  if (!left.length) return
+  const survey_answer = left.map((row) => ({ ...shared, answer_text: row.value }))
+  await $tenant.post('survey_answers_multiple', { survey_answer })
+}
+
+/** Gives the rows of the form the ids under which an earlier try has stored them. */
+async function adoptStored({ id, form }: QuestionAtWork) {
+  const rows = form.answer_details
+  for (const { id: value_id, answer_text } of await readAnswers(id!)) {
+    if (rows.some((row) => sameId(row.value_id, value_id))) continue
+    const row = rows.find((row) => isBlank(row.value_id) && row.value === (answer_text ?? ''))
+    if (row) row.value_id = value_id
+    else rows.push({ value: answer_text ?? '', value_id })
+  }
+}

@@ -1,0 +1,43 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { readFirstSheet, SheetError } from '@/kit/values/sheets'
+import type { Id } from '@/kit/values/ids'
+import type { Audience } from '../survey'
+import { sheetCustomers } from './sheet-customers'
+
+/** Stores the customers or vendors of a workbook; names those written, those already there and those that failed. */
+export async function uploadCustomers(file: File, survey: Id, type: Audience) {
+  const sheet = await readFirstSheet(file)
+  if (!sheet.names.includes('name')) throw new SheetError('The workbook needs a column "Name".')
+  const entity = session.text('ENTITY_ID')
+  const known = listOf<{ name: string }>(
+    await $tenant.get('getCustomerbyType', { params: { type, entity_id: entity } }),
+  )
+  const { fresh, existing } = sheetCustomers(
+    sheet,
+    known.map(({ name }) => name),
+  )
+  const common = { active: true, entity, created_by: session.text('USER_ID'), surveys_id: survey, type }
+  const { done, failed } = await sendAll(fresh, (customer) =>
+    $tenant.post('customer', { customer: { ...customer, ...common } }),
+  )
+  const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
+  return { written: namesOf(done), existing, failed: namesOf(failed) }
+}
+
+/** Asks one person. The person gets the mail with the first write; another try only repeats the second. */
+export function personAsker() {
+  let asked = ''
+  return async (name: string, email: string, survey: Id, flag: Audience) => {
+    const person = { name, email, survey_id: survey }
+    if (asked !== JSON.stringify(person)) {
+      await $tenant.post('survey_customer_uploads', { survey_customer_upload: person })
+      asked = JSON.stringify(person)
+    }
+    await $tenant.put(path`surveys/${survey}`, { survey: { flag } })
+    asked = ''
+  }
+}

@@ -1,0 +1,47 @@
+import type { FirstSheet, SheetRow } from '@/kit/values/sheets'
+import { isBlank } from '@/kit/values/ids'
+
+/** Fields of a customer by their column in a workbook. */
+const READ = {
+  name: 'name',
+  email: 'email',
+  contact_person: 'contactperson',
+  country: 'country',
+  address_1: 'address1',
+  address_2: 'address2',
+}
+const TEXTS = { mobile: 'mobile', state: 'state', city: 'city', pincode: 'pincode' }
+const BILLING = {
+  billing_contact_person: 'billingcontactperson',
+  billing_country: 'billingcountry',
+  billing_state: 'billingstate',
+  billing_city: 'billingcity',
+  billing_address_1: 'billingaddressline1',
+  billing_address_2: 'billingaddressline2',
+  billing_pincode: 'billingpincode',
+}
+
+const asRead = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : cell)
+const asText = (cell: SheetRow['cells'][string] | undefined) => (isBlank(cell) ? null : String(cell))
+
+const pick = (fields: Record<string, string>, { cells }: SheetRow, read: typeof asRead) =>
+  Object.fromEntries(Object.entries(fields).map(([field, column]) => [field, read(cells[column])]))
+
+const customerOf = (row: SheetRow) => ({
+  ...pick(READ, row, asRead),
+  ...pick(TEXTS, row, asText),
+  name: String(row.cells.name).trim(),
+  billing_details: [pick(BILLING, row, asRead)],
+})
+
+export type SheetCustomer = ReturnType<typeof customerOf>
+
+/** The customers of a workbook: those to be written, and the names of those already there. */
+export function sheetCustomers({ rows }: Pick<FirstSheet, 'rows'>, known: readonly string[]) {
+  const names = new Set(known)
+  const customers = rows.filter(({ cells }) => String(cells.name ?? '').trim()).map(customerOf)
+  return {
+    fresh: customers.filter(({ name }) => !names.has(name)),
+    existing: customers.filter(({ name }) => names.has(name)).map(({ name }) => name),
+  }
+}
