@@ -10,6 +10,6 @@ export const helpdeskCalls: Calls = {
 
   'GET allocation_ticket/by_ticket_no': list('ticket_allocation', { by: 'ticket_no' }),
   'GET get_total/ticket_allocation': list('ticket_allocation'),
-  'GET discussion/by_ticket_no': list('ticket_discussion', { by: 'ticket_no' }),
+  'GET discussion/by_ticket_no': list('ticket_discussion', { by: 'ticket_no entity_id' }),
   'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger'),
 }

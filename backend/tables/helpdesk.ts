@@ -73,7 +73,9 @@ export const helpdesk = {
       reopened_by_name: 'reopened_by',
       hold_by_name: 'hold_by',
       assignedto_list: 'assigned_to',
+      created_at: 'inserted_at',
     },
+    by: 'active ticket_id entity_id',
   }),
   ticket_discussion: table(
     'ticket_no description raised_by>users raised_to[]>users raised_date read_by[]>users',
