@@ -1,5 +1,6 @@
 import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
+import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
@@ -45,6 +46,27 @@ export const performanceCalls: Calls = {
   'GET multi_employee_kpi_filter': list('employee_kpis', {
     by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
   }),
+  // Customers without a target of the year stand there all the same, for somebody to be chosen.
+  'GET customer_target': ({ query, records }) => {
+    const entity_id = query.one('entity_id')
+    const stored = records.where('customer_target', { year: query.one('year'), entity_id, active: true })
+    const row = (customer: Row, target?: Row) => ({
+      id: target?.id ?? null,
+      customer_id: customer.id,
+      customer_name: customer.name,
+      employee_id: target?.employee_id ?? null,
+      employee_name: records.get('employee', target?.employee_id)?.name ?? 'New Employee',
+      Month: target?.month ?? null,
+      target: target?.target ?? null,
+      Salesman: [],
+    })
+    return {
+      data: records.where('customer', { active: true, entity_id }).flatMap((customer) => {
+        const own = stored.filter(({ customer_id }) => customer_id === customer.id)
+        return own.length ? own.map((target) => row(customer, target)) : [row(customer)]
+      }),
+    }
+  },
   'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
 
   'POST add_payroll_multiple_insert': bulk('incentives'),

@@ -4,6 +4,7 @@ import { orgChartRoutes } from './chart/routes'
 import { kpiRoutes } from './kpis/routes'
 import { planRoutes } from './plans/routes'
 import { profileRoutes } from './profile/routes'
+import { ratingRoutes } from './ratings/routes'
 import { scorecardRoutes } from './scorecard/routes'
 import { weightageRoutes } from './weightage/routes'
 
@@ -12,6 +13,7 @@ export const routes: ScreenRoute[] = [
   ...kpiRoutes,
   ...assignmentRoutes,
   ...planRoutes,
+  ...ratingRoutes,
   ...profileRoutes,
   ...scorecardRoutes,
   ...weightageRoutes,

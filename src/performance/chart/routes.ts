@@ -1,3 +1,8 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-export const orgChartRoutes: ScreenRoute[] = []
+export const orgChartRoutes: ScreenRoute[] = [
+  screen('/org_chart', 'org_chart', () => import('./Tree.vue'), {
+    page_code: 'SCN_ORG_CHART',
+    page_type: 'landing',
+  }),
+]

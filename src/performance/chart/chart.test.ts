@@ -1,0 +1,52 @@
+import { expect, it, test, vi } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { orgTrees, wouldLoop, type Branch, type OrgNode } from './org-nodes'
+
+const outline = ({ node, children }: Branch): string =>
+  children.length ? `${node.id}(${children.map(outline).join(' ')})` : String(node.id)
+
+test('everybody stands in the chart once, with missing heads and circles too', () => {
+  const nodes = [
+    [1, 0],
+    [2, 1],
+    [3, '2'],
+    [4, 99],
+    [5, 6],
+    [6, 5],
+  ].map(([id, pid]) => ({ id, pid }) as OrgNode)
+  expect(orgTrees(nodes).map(outline)).toEqual(['1(2(3))', '4', '5(6)'])
+})
+
+test('nobody is moved below himself', () => {
+  const employees = [
+    { id: 1, reporting_to: null },
+    { id: 2, reporting_to: 1 },
+    { id: 3, reporting_to: 2 },
+  ]
+  expect([wouldLoop(employees, 1, 3), wouldLoop(employees, 1, 1), wouldLoop(employees, 3, 1)]).toEqual([
+    true,
+    true,
+    false,
+  ])
+})
+
+it('moves somebody to another head; account and history follow', async () => {
+  const backend = createBackend()
+  const client = await openClient('/org_chart', { backend })
+  await client.click('More for Vikram Nair')
+  await client.click('Move to another head')
+  await client.choose('Reporting head', 'Imran Sheikh')
+  await client.click('Move')
+  await client.see('Employee cannot be moved')
+  expect(client.sent('PUT', 'tapi/employee/2')).toHaveLength(0)
+
+  await client.choose('Reporting head', 'Rajesh Kumar')
+  await client.click('Move')
+  await client.see('Employee moved successfully')
+  expect(backend.rows('employee').find(({ id }) => id === 2)).toMatchObject({ reporting_to: 6 })
+  const rajesh = backend.rows('users').find(({ email }) => email === 'rajesh@acme.co')
+  const account = () => backend.rows('users').find(({ email }) => email === 'vikram@acme.co')
+  await vi.waitFor(() => expect(account()).toMatchObject({ reporting_to_id: rajesh!.id }))
+  expect(backend.rows('employee_histories')).toMatchObject([{ employee_id: 2, reporting_to: 6 }])
+})

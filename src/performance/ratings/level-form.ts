@@ -1,0 +1,22 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import type { RatingLevel } from '../scorecard/rating-set'
+
+/** One number, or two from the lower to the higher: "3", "3-4". */
+export function ratingRule(value: unknown): true | string {
+  const [, from, to] = /^\s*(\d+(?:\.\d+)?)(?:\s*-\s*(\d+(?:\.\d+)?))?\s*$/.exec(String(value ?? '')) ?? []
+  const fits = from !== undefined && (to === undefined || Number(to) > Number(from))
+  return fits || 'Please enter a number, or a range like 3-4'
+}
+
+/** Targets and plans tell the levels apart by their descriptions. */
+export const descriptionRule =
+  (levels: readonly RatingLevel[], id: Id | null) =>
+  (value: unknown): true | string => {
+    const name = String(value ?? '')
+      .trim()
+      .toLowerCase()
+    const taken = levels.some(
+      (level) => !sameId(level.id, id) && level.description.trim().toLowerCase() === name,
+    )
+    return !taken || 'Another level has this description'
+  }

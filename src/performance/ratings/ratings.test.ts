@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+import { ratingRule } from './level-form'
+
+it('takes a number or a range, and no description twice', async () => {
+  expect(['3', '3-4', ' 3.5 - 4 '].map(ratingRule)).toEqual([true, true, true])
+  expect(['', '4-3', 'x', '1-2-3'].filter((rating) => ratingRule(rating) === true)).toEqual([])
+
+  const client = await openClient('/performance_rating')
+  await client.click('Add level')
+  await client.fill('Description', ' outstanding')
+  await client.fill('Rating', '5-6')
+  await client.click('Save')
+  await client.see('Another level has this description')
+  await client.fill('Description', 'Beyond all')
+  await client.click('Save')
+  await client.see('Beyond all saved')
+  expect(client.sent('POST', 'tapi/performance_rating')).toHaveLength(1)
+})
