@@ -8,8 +8,6 @@ export const helpdeskCalls: Calls = {
   'GET validate_service_category/:name/:entity_id': check('service_category'),
   'GET validate_service_category/:name/:id/:entity_id': check('service_category'),
 
-  'GET allocation_ticket/by_ticket_no': list('ticket_allocation', { by: 'ticket_no' }),
-  'GET get_total/ticket_allocation': list('ticket_allocation'),
   'GET discussion/by_ticket_no': list('ticket_discussion', { by: 'ticket_no entity_id' }),
   'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger'),
 }

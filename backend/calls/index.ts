@@ -5,6 +5,7 @@ import { approvalCalls } from './approvals'
 import { assignedWorkCalls } from './assigned-work'
 import { caseCalls } from './cases'
 import { checklistCalls } from './checklists'
+import { customerCalls } from './customers'
 import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
 import { escalationCalls } from './escalation'
@@ -31,7 +32,9 @@ import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
 import { technicianCalls } from './technicians'
+import { ticketCalls } from './tickets'
 import { userCalls } from './users'
+import { visitCalls } from './visits'
 
 /** Every answer that has an address of its own. */
 export const calls: Calls = {
@@ -52,8 +55,11 @@ export const calls: Calls = {
   ...taskPerformanceCalls,
   ...taskScoreCalls,
   ...helpdeskCalls,
+  ...ticketCalls,
   ...engagementCalls,
   ...surveyCalls,
+  ...customerCalls,
+  ...visitCalls,
   ...performanceCalls,
   ...kpiCalls,
   ...scorecardCalls,

@@ -1,0 +1,97 @@
+import type { Call, Calls } from '../engine/call'
+import { presenter } from '../engine/present'
+import type { Table } from '../engine/schema'
+import { visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { same, toIds } from '../engine/values'
+import { list } from '../mechanisms/list'
+import { writeMail } from '../mechanisms/outbox'
+import { addRow, changeRow } from '../mechanisms/write'
+import { findTable } from '../tables'
+
+const tickets = findTable('tickets')
+const allocations = { by: 'active ticket_no entity_id' }
+
+/** A ticket is the daily work of its people, whatever their roles say about the list of tickets. */
+const daily: Table = { ...tickets, screen: undefined }
+
+/** What a write that names an event is called in the ticket's history. */
+const EVENTS: Partial<Record<string, string>> = {
+  Raised: 'Ticket Raised',
+  Assigned: 'Ticket Assigned',
+  Reassigned: 'Ticket Reassigned',
+  Hold: 'Ticket Hold',
+  Reopened: 'Ticket Reopened',
+  InProgress: 'Ticket In Progress',
+  response: 'Ticket Awaiting response',
+  closed: 'Ticket Closed',
+}
+
+const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
+
+export const ticketCalls: Calls = {
+  'GET tickets/:id': (call) => ({ data: whole(call, visibleRow(call, tickets, call.path.id)) }),
+  'POST tickets': (call) => {
+    const parent = call.records.get('tickets', sentTicket(call).parent_ticket_id)
+    const table = parent && isPerson(call, parent) ? daily : tickets
+    const { id, tkt_id } = addRow(call, table, call.body)
+    const row = call.records.update('tickets', id, { tkt_id: tkt_id || nextNumber(call) })
+    return { data: whole(call, noted(call, row)) }
+  },
+  'PUT tickets/:id': (call) => {
+    const { id } = call.path
+    const table = isPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
+    return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
+  },
+
+  'GET get_total/ticket_allocation': list('ticket_allocation', allocations),
+  'GET get_completed/ticket_allocation': list('ticket_allocation', {
+    ...allocations,
+    where: { status: 'completed' },
+  }),
+  'GET allocation_ticket/by_ticket_no': list('ticket_allocation', allocations),
+  // Whose turn it is: in a fixed order the first who has not finished.
+  'GET current_assignee/ticket_allocation': (call) => {
+    const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
+    const open = data.filter(({ status }) => status !== 'completed')
+    const turn = ({ sequence_order }: Row) => Number(sequence_order ?? 0)
+    return { data: open.toSorted((a, b) => turn(a) - turn(b) || a.id - b.id).slice(0, 1) }
+  },
+}
+
+const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, unknown>
+
+/** With its files and with the names that a list gives. */
+const whole = ({ records }: Call, row: Row) =>
+  presenter(records, tickets, [...tickets.record, ...Object.keys(tickets.names ?? {})])(row)
+
+function isPerson({ records, user }: Call, ticket: Row) {
+  const service = records.get('service', ticket.service_id)
+  const people = [ticket.raised_by, ticket.person_incharge, ticket.assigned_to, service?.person_incharge]
+  return people.some((ids) => toIds(ids).includes(user.id))
+}
+
+/** Copies keep the number of their ticket and get a letter behind it. */
+function nextNumber({ records }: Call) {
+  const numbers = records.all('tickets').map(({ tkt_id }) => Number(String(tkt_id ?? '').split('-')[1]) || 0)
+  return `TKT-${Math.max(1000, ...numbers) + 1}`
+}
+
+/** Writes the mail and the line of history for which the request asks. */
+function noted({ records, query, user }: Call, ticket: Row): Row {
+  const history_status = EVENTS[query.one('history_type') ?? '']
+  if (MAILED.some((flag) => query.one(flag) === 'true')) {
+    const people = toIds(ticket.assigned_to).length ? ticket.assigned_to : ticket.person_incharge
+    const readers = [...new Set([...toIds(ticket.raised_by), ...toIds(people)])].filter(
+      (id) => !same(id, user.id),
+    )
+    const to = readers.flatMap((id) => records.get('users', id)?.email ?? [])
+    const kind = history_status?.toLowerCase().replaceAll(' ', '_') ?? 'ticket'
+    writeMail(records, { kind, to, parameters: { ticket: ticket.tkt_id }, record: ticket.id })
+  }
+  if (history_status) {
+    const { id, inserted_at: _, updated_at: __, ...snapshot } = ticket
+    records.insert('ticket_history', { ...snapshot, ticket_id: id, history_status, created_by: user.id })
+  }
+  return ticket
+}

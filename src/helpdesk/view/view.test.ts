@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
+import { showClosedBtn } from '../card/may-close'
+import type { Allocation } from '../tickets/ticket'
+import { conversation, unread, type Message } from './conversations'
+import { copyNumber } from './copy-number'
+
+test.each([
+  ['ABC-15', 'ABC-15-A'],
+  ['ABC-15-A', 'ABC-15-B'],
+  ['ABC-15-Y', 'ABC-15-Z'],
+  ['ABC-15-Z', 'ABC-15-Z-A'],
+  ['ABC-15-x', 'ABC-15-A'],
+  ['ABC-15-AB', 'ABC-15-A'],
+  ['ABC-15-', 'ABC-15-A'],
+  ['15', '15-A'],
+  ['A-B-C-D', 'A-B-C-D-A'],
+])('%s goes on as %s', (number, copy) => expect(copyNumber(number)).toBe(copy))
+
+test('a part can be finished in its turn, and only once', () => {
+  const row = { assigned_to: 7, assigned_status: 1, sequence_status: true } as Allocation
+  const ticket = { ticket_status: 'In progress' } as const
+  const plain = { ...row, sequence_status: false }
+  expect(showClosedBtn(ticket, [], undefined, '7')).toBe(true)
+  expect(showClosedBtn(ticket, [row], 8, '7')).toBe(false)
+  expect(showClosedBtn(ticket, [row], 7, '7')).toBe(true)
+  expect(showClosedBtn(ticket, [plain], 8, '7')).toBe(true)
+  expect(showClosedBtn(ticket, [{ ...plain, status: 'completed' }], 8, '7')).toBe(false)
+  expect(showClosedBtn({ ticket_status: 'Hold' }, [{ ...plain, status: 'completed' }], 8, '7')).toBe(true)
+})
+
+test('a talk holds what two people wrote to each other, and what was written before anybody had the ticket', () => {
+  const message = (id: number, raised_by: number, raised_to: number[], read_by: number[] = []): Message => ({
+    ...{ id, raised_by, raised_to, read_by },
+    description: '',
+    raised_date: `2026-01-0${id} 10:00:00`,
+  })
+  const messages = [message(4, 1, [2, 3]), message(1, 1, []), message(2, 2, [1]), message(3, 3, [2])]
+  const ids = (found: Message[]) => found.map(({ id }) => id)
+  expect(ids(conversation(messages, 1, 2))).toEqual([1, 2, 4])
+  expect(ids(conversation(messages, 3, 2))).toEqual([3])
+  expect(ids(unread(messages, 2, 1))).toEqual([1, 4])
+  expect(ids(unread([message(1, 1, [], [2]), message(4, 1, [2])], 2, 1))).toEqual([4])
+})
+
+/** Ticket 1, whose raiser is the sample user and which two people have finished. */
+async function finishedTicket() {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', '/tapi/tickets/1', { ticket: { ticket_status: 'Awaiting response' } })
+  const client = await openClient('/ticket/view/1?name=/show_list', { as: 'user', backend })
+  await client.see('Rating Service')
+  return { client, admin }
+}
+
+test('a rejected ticket goes on under a number of its own, and is raised only once', async () => {
+  const { client, admin } = await finishedTicket()
+  client.fail('PUT', 'tapi/tickets/1')
+  await client.fill('User Comments', 'Still dark')
+  await client.click('Reject')
+  await client.see('Not saved')
+  expect(client.sent('POST', 'tapi/tickets')).toHaveLength(0)
+
+  client.fail('POST', 'tapi/tickets', 422)
+  await client.click('Reject')
+  await client.see('its copy TKT-1001-A was not created')
+  await client.click('Try again')
+  await client.see('TKT-1001 was rejected and goes on as TKT-1001-A')
+
+  const { body } = await admin('GET', '/tapi/tickets?active=true')
+  const copies = (body.data as { tkt_id: string; forward_flag: string }[]).filter(
+    ({ tkt_id }) => tkt_id === 'TKT-1001-A',
+  )
+  expect(copies).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/ticket_allocation')).toHaveLength(1)
+})
