@@ -15,6 +15,20 @@ export interface SurveyQuestionForm extends QuestionForm, Grading {}
 export type ListedSurveyQuestion = ListedQuestion &
   Pick<SurveyQuestionForm, 'min' | 'max' | 'interval' | 'scale_flag'>
 
+export function listedQuestion(id: Id, form: SurveyQuestionForm): ListedSurveyQuestion {
+  const { question, question_type, answer_details, min, max, interval } = form
+  return {
+    id,
+    question,
+    question_type: question_type!,
+    answer_details,
+    min,
+    max,
+    interval,
+    scale_flag: isRanged(form),
+  }
+}
+
 /** A stored answer of a question. */
 export interface StoredAnswer {
   id: Id

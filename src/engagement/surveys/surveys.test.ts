@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const answersOf = ({ backend }: Client, question: string) => {
+  const { id } = backend.rows('survey_questions').find((row) => row.question === question)!
+  return backend.rows('survey_answers').filter(({ question_id }) => question_id === id)
+}
+
+async function write(client: Client, question: string, type: string) {
+  await client.fill('Question', question)
+  await client.choose('Type', type)
+}
+
+test('a scale gets its ticks once, also when some could not be stored at first', async () => {
+  const client = await openClient('/survey/questions/add/3/Assessment')
+  await write(client, 'How sure do you feel?', 'Scale')
+  await client.click('Ticks from a range of numbers')
+  await client.fill('Minimum', '0')
+  await client.fill('Maximum', '10')
+  await client.fill('Step', '0')
+  await client.click('Save')
+  await client.see('Above 0')
+  expect(client.sent('POST', 'tapi/survey_questions')).toEqual([])
+
+  await client.fill('Step', '4')
+  client.loseAnswer('POST', 'tapi/survey_answers')
+  await client.click('Save')
+  await client.see('Not saved')
+  await client.click('Save')
+  await client.see('Question saved')
+  expect(answersOf(client, 'How sure do you feel?')).toMatchObject(
+    ['0', '4', '8', '10'].map((answer_text) => ({
+      answer_text,
+      scale_flag: true,
+      min: 0,
+      max: 10,
+      interval: 4,
+    })),
+  )
+
+  await client.click('Edit How sure do you feel?')
+  await until(async () => (await client.valueOf('Maximum')) === '10', 'the question in the form')
+  await client.fill('Maximum', '4')
+  await client.click('Save')
+  await until(() => answersOf(client, 'How sure do you feel?').length === 2, 'the new ticks')
+})
+
+test('an edited choice keeps its answers, and new ones go out together', async () => {
+  const client = await openClient('/survey/questions/edit/1/General')
+  await until(async () => (await client.valueOf('Question')).startsWith('How often'), 'the question')
+  await client.fill('Marks', '5')
+  await client.click('Add')
+  const fields = document.querySelectorAll<HTMLInputElement>('.row-list input')
+  fields[fields.length - 1]!.value = 'Only on Fridays'
+  fields[fields.length - 1]!.dispatchEvent(new Event('input', { bubbles: true }))
+  await client.click('Save')
+  await client.at('/survey')
+
+  expect(
+    answersOf(client, 'How often do you eat in the canteen?').map((row) => [row.answer_text, row.marks]),
+  ).toEqual([
+    ['Every day', '5'],
+    ['Now and then', '5'],
+    ['Never', '5'],
+    ['Only on Fridays', undefined],
+  ])
+  expect(client.sent('POST', 'tapi/survey_answers_multiple')).toHaveLength(1)
+})
+
+test('somebody without an account answers by the link of the mail, once', async () => {
+  const backend = createBackend()
+  const ask = (question: string, question_type: string, ...texts: string[]) => {
+    const { id } = backend.insert('survey_questions', { survey_id: 3, question, question_type })
+    texts.forEach((answer_text) => backend.insert('survey_answers', { question_id: id, answer_text }))
+  }
+  ask('Where is the kit?', 'Single Choice', 'At the gate', 'In the office')
+  ask('How sure are you?', 'Scale', 'Not at all', 'Very')
+  ask('What is missing in it?', 'Text')
+
+  const editor = await openClient('/survey/publish/3', { backend })
+  await editor.choose('Department', 'Sales')
+  await editor.click('Manoj Gupta')
+  await editor.click('Add')
+  await editor.see('Publised Successfully!')
+  await editor.click('ok')
+  await editor.at('/survey')
+
+  const { link } = backend.rows('mails').at(-1)!.parameters as { link: string }
+  const guest = await openClient(link, { as: null, backend })
+  await guest.see('Where is the kit?')
+  await guest.click('In the office')
+  await guest.fill('What is missing in it?', 'Plasters')
+  await guest.click('Save')
+  await guest.see('Your answers have been saved')
+  const given = backend.rows('survey_answer_results').filter(({ survey_id }) => survey_id === 3)
+  expect(given.map(({ result }) => result)).toEqual(['In the office', 'Not at all', 'Plasters'])
+
+  const again = await openClient(link, { as: null, backend })
+  await again.see('You have answered this survey already')
+  const other = await openClient(link.replace('survey_id=3', 'survey_id=1'), { as: null, backend })
+  await other.see('This link is not valid')
+})
