@@ -3,12 +3,21 @@ import { bulk } from '../mechanisms/bulk'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 
+const leadSources = list('leadsources', { where: { active: true }, by: '', answers: 'name' })
+const campaigns = list('campaigns', { where: { active: true }, by: '', answers: 'name' })
+
 export const engagementCalls: Calls = {
   'GET validate_occasions/:name/:entity_id': check('occasions'),
   'GET validate_occasions/:name/:id/:entity_id': check('occasions'),
   'GET validate_purposeofmeeting/:name/:entity_id': check('purposeofmeeting'),
   'GET validate_visittype/:name/:entity_id': check('visittype'),
   'GET validate_visittype/:name/:id/:entity_id': check('visittype'),
+  'GET crm_validation_edit/:id': check('crm_account', { field: 'account_name' }),
+
+  'GET lead_transactions_type': (call) => {
+    call.query.passOver('filter')
+    return (call.query.one('type') === 'Campaign' ? campaigns : leadSources)(call)
+  },
 
   'GET customer_multi_filter': list('customer', { by: 'name email city state mobile entity_id' }),
   'GET getCustomerbyType': list('customer', { by: 'type entity_id' }),

@@ -31,7 +31,7 @@ export const engagement = {
       },
     },
   ),
-  campaigns: table('name description'),
+  campaigns: table('name description', { screen: 'SCN_WALKIN_CAMPAIGN' }),
   occasions: table('name', { screen: 'SCN_WALKIN_OCCASION', body: 'occasion' }),
   leadsources: table('name description', { screen: 'SCN_LEADS', body: 'leadsource' }),
   feedback_question: table('question question_type', {
@@ -55,8 +55,8 @@ export const engagement = {
     {
       title: 'name',
       names: {
+        created_by: (row) => row.created_by,
         created_by_name: 'created_by',
-        purposeOfMeeting_name: 'purpose_of_meeting',
         purpose_of_meeting_name: 'purpose_of_meeting',
       },
     },

@@ -1,0 +1,21 @@
+import { $tenant } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { activeRecords } from '@/masters/definitions/organisation-master'
+import { column, text, type StoredRecord } from '@/masters/engine/definition'
+import { given } from '@/masters/engine/given'
+
+/** What lead sources and campaigns share: a name, which others may bear too, and a description. */
+export const describedColumns = [column('Name', 'name'), column('Description', 'description')]
+
+export const describedFields = (name: string, description: string) => [
+  text('name', name, { placeholder: `Enter ${name}`, required: 'Field is required' }),
+  text('description', description, { placeholder: `Enter ${description}` }),
+]
+
+/** The newest record that reads like the one sent. */
+export const findDescribed = (table: string) => async (sent: Record<string, unknown>) => {
+  const answer = await $tenant.get(activeRecords(table)(given()))
+  return listOf<StoredRecord>(answer).findLast(
+    ({ name, description }) => name === sent.name && (description ?? '') === (sent.description ?? ''),
+  )
+}

@@ -1,0 +1,39 @@
+import { activeRecords, sameName } from '@/masters/definitions/organisation-master'
+import { closing, column, form, pick, text } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { engagementMaster } from './engagement-master'
+import { Visittype } from './visit-type'
+
+export const purposeOfMeeting = engagementMaster({
+  title: 'Purposes of meeting',
+  one: 'purpose of meeting',
+  table: 'purposeofmeeting',
+  wrapper: 'purpose_of_meeting',
+  code: 'SCN_VISIT_POM',
+  places: {
+    landing: { path: '/PurposeOfMeeting', name: 'purpose_of_meeting_landing' },
+    add: { path: '/PurposeOfMeeting/add', name: 'purpose_of_meeting_add' },
+  },
+  columns: [column('Name', 'name'), column('Visit Type', 'visittype_name')],
+  add: form({
+    heading: 'Add Purpose Of Meeting',
+    fields: [
+      text('name', 'Purpose', { placeholder: 'Name', required: 'PurposeOfMeeting is required' }),
+      pick('visittype_id', 'Select Visittype', {
+        from: activeRecords('visittype'),
+        quickAdd: {
+          form: Visittype,
+          saved: 'VisitSonSave',
+          closed: 'closedvisit',
+          adds: 'Visit type',
+          code: 'SCN_BRANCH',
+        },
+      }),
+    ],
+    check: sameName('validate_purposeofmeeting'),
+    taken: 'PurposeOfMeeting Already Exist',
+    report: closing('closepurposeofmeeting'),
+  }),
+})
+
+export const PurposeOfMeetingAdd = quickAddForm(purposeOfMeeting)

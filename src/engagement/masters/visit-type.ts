@@ -1,0 +1,32 @@
+import { organisationPlaces, othersOfSameName, sameName } from '@/masters/definitions/organisation-master'
+import { column, form, idOr, text } from '@/masters/engine/definition'
+import { quickAddForm } from '@/masters/engine/quick-add'
+import { engagementMaster } from './engagement-master'
+
+const fields = [text('name', 'Name', { placeholder: 'Name', required: 'Visittype is required' })]
+
+export const visitType = engagementMaster({
+  title: 'Visit types',
+  one: 'visit type',
+  table: 'visittype',
+  code: 'SCN_VISIT_TYPE',
+  places: organisationPlaces('visittype'),
+  columns: [column('Name', 'name')],
+  add: form({
+    heading: 'Type of Visit - Add',
+    fields,
+    check: sameName('validate_visittype'),
+    taken: 'visittype Already Exist',
+    stepsBack: 'after cancelling',
+    report: idOr('VisitSonSave', 'closedvisit'),
+  }),
+  edit: form({
+    heading: 'Type of Visit - Edit',
+    fields,
+    check: othersOfSameName('validate_visittype'),
+    taken: 'Visittype Already Exist',
+    stepsBack: 'after cancelling',
+  }),
+})
+
+export const Visittype = quickAddForm(visitType)
