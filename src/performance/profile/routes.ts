@@ -8,10 +8,10 @@ const access = {
 } as const
 
 /** Whose profile an address asks for; each person's is a page of its own. */
-function profileOf({ query }: RouteLocation) {
+function profileOf({ path, query }: RouteLocation) {
   const asked = String(query.logged_emp_id_reportees ?? '')
   const employee = /^\d+$/.test(asked) ? asked : undefined
-  return { key: employee ?? 'own', employee, fromChart: String(query.flag) === '1' }
+  return { key: `${path} ${employee ?? ''}`, employee, fromChart: String(query.flag) === '1' }
 }
 
 const page = () => import('./ProfilePage.vue')
