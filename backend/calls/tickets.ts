@@ -80,6 +80,8 @@ function nextNumber({ records }: Call) {
 /** Writes the mail and the line of history for which the request asks. */
 function noted({ records, query, user }: Call, ticket: Row): Row {
   const history_status = EVENTS[query.one('history_type') ?? '']
+  // The token says who writes.
+  query.passOver('loggedId', ...MAILED)
   if (MAILED.some((flag) => query.one(flag) === 'true')) {
     const people = toIds(ticket.assigned_to).length ? ticket.assigned_to : ticket.person_incharge
     const readers = [...new Set([...toIds(ticket.raised_by), ...toIds(people)])].filter(

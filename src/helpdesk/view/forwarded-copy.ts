@@ -8,7 +8,7 @@ import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { createTicket } from '../tickets/ticket-writes'
-import { activeRows, allocationAdder } from './allocation-rows'
+import { activeRows, allocationAdder } from '../work/allocation-rows'
 
 /** What a rejected ticket asks for, raised anew for the same people and the same day. */
 export const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({

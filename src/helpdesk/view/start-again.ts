@@ -3,7 +3,7 @@ import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import type { Allocation } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
-import { allocationAdder } from './allocation-rows'
+import { allocationAdder } from '../work/allocation-rows'
 
 /** The same part once more, as if nothing had been done. */
 export const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({

@@ -76,3 +76,28 @@ test('a rejected ticket goes on under a number of its own, and is raised only on
   expect(copies).toHaveLength(1)
   expect(client.sent('POST', 'tapi/ticket_allocation')).toHaveLength(1)
 })
+
+test('a ticket starts again for everybody, and a part that cannot be given anew stays as it was', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  const partsOf = async () => {
+    const { body } = await admin('GET', '/tapi/get_total/ticket_allocation?active=true&ticket_no=TKT-1003')
+    return (body.data as Allocation[]).map(({ id, status }) => ({ id, status: status ?? null }))
+  }
+  const before = await partsOf()
+  for (const { id } of before)
+    await admin('PUT', `/tapi/ticket_allocation/${id}`, { tickets_allocation: { status: 'completed' } })
+
+  const client = await openClient('/ticket/view/3', { as: 'admin', backend })
+  client.fail('POST', 'tapi/ticket_allocation', 422)
+  await client.click('Start again')
+  await client.see('has to finish their part anew')
+  await client.click('Yes')
+  await client.see('1 of 2 parts could not be started again and stay as they were')
+
+  const after = await partsOf()
+  expect(after).toHaveLength(2)
+  expect(after.filter(({ status }) => status === 'completed')).toEqual([
+    { id: before[0]!.id, status: 'completed' },
+  ])
+})

@@ -1,0 +1,25 @@
+import type { NamedRecord } from '@/frame/record-list'
+import { sameId, type Id } from '@/kit/values/ids'
+
+interface Service {
+  person_incharge: Id[] | null
+  secondary_users: Id[] | null
+}
+
+/**
+ * Whom a ticket can be given: the service's persons in charge and then its other people, each once and only from the
+ * chosen departments. The raiser does not get it back, except as a person in charge where the screen allows that.
+ */
+export function offeredUsers(
+  { person_incharge, secondary_users }: Service,
+  inDepartments: readonly NamedRecord[],
+  raiser: Id,
+  raiserInCharge: boolean,
+): NamedRecord[] {
+  const inCharge = (person_incharge ?? []).filter((id) => raiserInCharge || !sameId(id, raiser))
+  const others = (secondary_users ?? []).filter((id) => !sameId(id, raiser))
+  const found = [...inCharge, ...others].flatMap(
+    (id) => inDepartments.find((user) => sameId(user.id, id)) ?? [],
+  )
+  return [...new Set(found)]
+}

@@ -1,0 +1,56 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { escalationsOf, reportingLine, type ReportingPerson } from '@/tasks/escalation/escalation-rows'
+import { isOn, readSetUp } from '@/tasks/escalation/scenario'
+import type { Ticket } from '../tickets/ticket'
+
+const CLOCK = 'HH:mm:ss'
+
+/** Tells the back end whom to alert when a ticket is not closed in time. The assignment holds without it. */
+export async function applyEscalation(ticket: Ticket, assignees: readonly Id[], users: readonly ReportingPerson[]) {
+  const due = readTimeStamp(ticket.excepted_close_date)
+  if (!due) return
+  try {
+    const setUp = await readSetUp('ES009')
+    if (!setUp || !isOn(setUp.esclation_config)) return
+    const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
+    const base = { date: due.format(STORED_DATE), time: due.format(CLOCK) }
+    const line = reportingLine(users)
+    const now = dayjs()
+    const trigger = assignees.flatMap((user_id) =>
+      escalationsOf(user_id, rule, line, base).map((escalation) => ({
+        ticket_id: ticket.id,
+        user_id,
+        reporting_id: escalation.reporting_id,
+        end_date: base.date,
+        end_time: base.time,
+        start_date: now.format(STORED_DATE),
+        start_time: now.format(CLOCK),
+        created_by: session.text('USER_ID'),
+        esclation_date: escalation.esclation_date,
+        esclation_time: escalation.esclation_time,
+        sub_domain: `cmp_${session.text('domain')}`,
+      })),
+    )
+    if (trigger.length) await $tenant.post('esclationtriggerbulk', { trigger })
+  } catch (error) {
+    logFailure('Escalation of a ticket', error)
+  }
+}
+
+/** Nobody is alerted any more about these people's part of a ticket. */
+export async function clearTriggers(ticket: Id, people: readonly Id[]) {
+  try {
+    for (const user of people) {
+      const triggers = listOf<{ id: Id }>(await $tenant.get(path`esclationtriggerTicket/${user}/${ticket}`))
+      for (const { id } of triggers) await $tenant.put(path`esclationtrigger/${id}/inactivate`, {})
+    }
+  } catch (error) {
+    logFailure('Alerts of a ticket', error)
+  }
+}
