@@ -11,10 +11,9 @@ export function seedHelpdesk(records: Records) {
     { name: 'People', description: 'Leave and letters', department_id: 6 },
   ])
   const service = {
-    sl_response: 4,
-    sl_response_timespan: 'Hours',
-    sl_resolution: 2,
-    sl_resolution_timespan: 'Day',
+    ...{ sl_response: 4, sl_response_timespan: 'hrs', sla_response_tme: 14_400 },
+    ...{ sl_resolution: 2, sl_resolution_timespan: 'days', sla_reslove_tme: 172_800 },
+    ...{ assign_type: false, cat_assgn: false },
   }
   const [laptops, accounts, lights] = add('service', [
     {

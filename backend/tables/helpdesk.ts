@@ -16,6 +16,7 @@ export const helpdesk = {
     {
       screen: 'SCN_SERVICE_CATEGORY',
       names: { department: 'department_id.id', department_name: 'department_id' },
+      record: 'name description department tbl_kpi_additions_id active',
     },
   ),
   service: table(

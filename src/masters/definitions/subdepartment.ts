@@ -1,4 +1,5 @@
 import { column, form, pick, text } from '../engine/definition'
+import { quickAddForm } from '../engine/quick-add'
 import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
 
 const fields = [
@@ -17,6 +18,8 @@ export const subdepartment = organisationMaster({
   add: form({
     heading: 'Add Sub Department',
     fields,
+    report: (saved) =>
+      saved ? [['SubDeptSaved', { id: saved.id, dep_id: saved.department_id }]] : [['closesubdept']],
   }),
   edit: form({ heading: 'Edit Sub Department', fields }),
   upload: {
@@ -32,3 +35,5 @@ export const subdepartment = organisationMaster({
     done: 'SubDepartment uploaded successfully  ',
   },
 })
+
+export const SubDepartment = quickAddForm(subdepartment)

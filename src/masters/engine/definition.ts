@@ -106,6 +106,8 @@ interface PickOptions extends FieldOptions {
   /** Field of an entry that is shown, and field that is kept. */
   shows?: string
   keeps?: string
+  /** What is chosen stays when the list is read anew. */
+  lasting?: boolean
   /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
   quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }
@@ -264,6 +266,8 @@ export interface Upload {
     /** The parent's id as the record holds it. */
     value?: (id: Id | null) => unknown
   }
+  /** Columns that hold names of other records, several separated by commas; a row with an unknown one is not sent. */
+  named?: { heading: string; table: string; field: string; single?: boolean }[]
   taken: string
   done: string
 }

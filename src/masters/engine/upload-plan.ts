@@ -7,6 +7,8 @@ export interface UploadRecord {
   row: number
   name: string
   fields: Record<string, unknown>
+  /** Headings under which a name is not known. */
+  unknown?: string[]
 }
 
 export interface UploadPlan {
@@ -22,6 +24,8 @@ interface Known {
   /** Names of the active records. */
   names: unknown[]
   parents: { id: Id; name: string }[]
+  /** The records that the named columns can hold, by their tables. */
+  named?: Record<string, { id: Id; name: string }[]>
 }
 
 const comparable = (name: unknown) =>
@@ -74,7 +78,20 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
       }
       fields[parent.field] = parent.value ? parent.value(id) : id
     }
-    plan.records.push(record)
+    const unknown = nameOthers(record, cells, upload, known)
+    if (unknown.length) plan.orphans.push({ ...record, unknown })
+    else plan.records.push(record)
   }
   return plan
+}
+
+/** Fills in the ids behind the names; answers the headings under which one is not known. */
+function nameOthers({ fields }: UploadRecord, cells: SheetRow['cells'], upload: Upload, known: Known) {
+  return (upload.named ?? []).flatMap(({ heading, table, field, single }) => {
+    const words = cellText(cells[columnName(heading)] ?? null)
+    const names = (single ? [words] : words.split(',')).map(comparable).filter(Boolean)
+    const ids = names.map((name) => known.named?.[table]?.find((one) => comparable(one.name) === name)?.id)
+    fields[field] = single ? ids[0] : ids
+    return !ids.length || ids.includes(undefined) ? [heading] : []
+  })
 }

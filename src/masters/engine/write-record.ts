@@ -16,8 +16,8 @@ interface Creation {
  * with that, in place of a second record or a word that the name is taken.
  */
 export function recordWriter(
-  { client, table, wrapper = table }: FormsOfMaster,
-  { address = table, find }: FormDefinition,
+  { client, table, wrapper = table }: Pick<FormsOfMaster, 'client' | 'table' | 'wrapper'>,
+  { address = table, find }: Pick<FormDefinition, 'address' | 'find'> = {},
 ) {
   const creation = () =>
     createOnce<Creation, Answer>(

@@ -13,7 +13,31 @@ export interface Slab {
   slab_flag: boolean | null
   range_flag: boolean | null
   checklist_ids: Id[] | null
+  ticket_ids: Id[] | null
   product_flag: string
+}
+
+/** What a slab can score: each product has pages of its own. */
+export interface SlabKind {
+  product: string
+  /** One slab in the middle of a sentence. */
+  one: string
+  path: string
+  /** The field that holds what is scored. */
+  ids: 'checklist_ids' | 'ticket_ids'
+}
+
+export const checklistSlabs: SlabKind = {
+  product: 'MIROVANE_CHCK',
+  one: 'checklist slab',
+  path: '/slab/checklist',
+  ids: 'checklist_ids',
+}
+export const ticketSlabs: SlabKind = {
+  product: 'MIROVANE_TKT',
+  one: 'ticket slab',
+  path: '/slab/ticket',
+  ids: 'ticket_ids',
 }
 
 /** One band of days, as it is being typed. */
@@ -29,10 +53,11 @@ export interface SlabRow {
 export interface SlabShare {
   slab_flag: boolean
   range_flag: boolean
-  checklist_ids: Id[]
+  /** The checklists or tickets that are scored. */
+  scored: Id[]
 }
 
-export const newShare = (): SlabShare => ({ slab_flag: true, range_flag: true, checklist_ids: [] })
+export const newShare = (): SlabShare => ({ slab_flag: true, range_flag: true, scored: [] })
 
 /** All for work in time, nothing from the first day on. */
 export const firstRows = (): SlabRow[] => [
@@ -44,16 +69,21 @@ export const blankRow = (): SlabRow => ({ percentage: null, from: null, to: null
 
 export const rowOf = ({ percentage, from, to, range }: Slab): SlabRow => ({ percentage, from, to, range })
 
-export const shareOf = ({ slab_flag, range_flag, checklist_ids }: Slab): SlabShare => ({
-  slab_flag: isOn(slab_flag),
-  range_flag: isOn(range_flag),
-  checklist_ids: toIds(checklist_ids),
+export const shareOf = ({ ids }: SlabKind, slab: Slab): SlabShare => ({
+  slab_flag: isOn(slab.slab_flag),
+  range_flag: isOn(slab.range_flag),
+  scored: toIds(slab[ids]),
 })
 
 const numberOf = (typed: number | string | null) => (isBlank(typed) ? null : Number(typed))
 
-export const slabFields = (share: SlabShare, { percentage, from, to, range }: SlabRow) => ({
-  ...share,
+export const slabFields = (
+  { ids }: SlabKind,
+  { scored, ...flags }: SlabShare,
+  { percentage, from, to, range }: SlabRow,
+) => ({
+  ...flags,
+  [ids]: scored,
   percentage: numberOf(percentage),
   from: numberOf(from),
   to: numberOf(to),
@@ -61,5 +91,5 @@ export const slabFields = (share: SlabShare, { percentage, from, to, range }: Sl
 })
 
 /** What an edit writes: all that was not touched goes back as it was read. */
-export const changedFields = (share: SlabShare, row: SlabRow, stored: Slab) =>
-  nullsAsRead(slabFields(share, row), slabFields(shareOf(stored), rowOf(stored)), stored)
+export const changedFields = (kind: SlabKind, share: SlabShare, row: SlabRow, stored: Slab) =>
+  nullsAsRead(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)

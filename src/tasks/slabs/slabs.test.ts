@@ -42,10 +42,9 @@ test('a slab without rows writes nothing', async () => {
   expect(client.sent('POST', 'tapi/slab')).toEqual([])
 })
 
-test('an edit leaves what it does not touch; ticket slabs have no page here', async () => {
+test('an edit leaves what it does not touch', async () => {
   const client = await openClient('/slab')
   await client.see('Tickets')
-  expect((await client.beside('Tickets')).offers('Edit Tickets')).toBe(false)
   const before = { ...client.backend.rows('slab')[2]! }
   await client.goTo(`/slab/checklist/edit/${before.id}`)
   await until(() => client.offers('Save'), 'the slab')

@@ -4,25 +4,25 @@ import { essence } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Slab, slabFields } from './slab'
+import type { Slab, SlabKind, slabFields } from './slab'
 
 type Written = ReturnType<typeof slabFields> & { product_flag: string }
 
 export const slabsAddress = () => path`slab?active=true&entity=${session.text('ENTITY_ID')}`
 
-const sameness = ({ percentage, from, to, range, checklist_ids, product_flag }: Written | Slab) =>
-  essence([percentage, from, to, range, checklist_ids, product_flag])
+const sameness = (slab: Written | Slab, { ids }: SlabKind) =>
+  essence([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids), slab.product_flag])
 
-async function findSlab(written: Written) {
+async function findSlab(written: Written, kind: SlabKind) {
   const slabs = listOf<Slab>(await $tenant.get(slabsAddress()))
-  return slabs.find((slab) => sameness(slab) === sameness(written))
+  return slabs.find((slab) => sameness(slab, kind) === sameness(written, kind))
 }
 
 /** Stores one new row, once, however often it is tried and whatever is changed in between. */
-export function slabWriter() {
+export function slabWriter(kind: SlabKind) {
   const signed = () => ({ created_by: session.text('USER_ID') })
   const create = createOnce(
-    findSlab,
+    (written) => findSlab(written, kind),
     async (written: Written) =>
       (
         await $tenant.post<{ data: Slab }>('/slab', {

@@ -1,0 +1,34 @@
+import { column } from '@/masters/engine/definition'
+import { organisationMaster } from '@/masters/definitions/organisation-master'
+
+/** What tickets are raised for; its forms are screens of their own. */
+export const service = organisationMaster({
+  title: 'Services',
+  one: 'service',
+  table: 'service',
+  code: 'SCN_SERVICE',
+  places: {
+    landing: { path: '/service', name: 'service_landing' },
+    add: { path: '/service/add', name: 'add_service_page' },
+    edit: { path: '/service/edit/:id', name: 'edit_service_page' },
+  },
+  columns: [
+    column('Name', 'name'),
+    column('Service Category', 'service_category_name'),
+    column('Department', 'department_list'),
+    column('Sub Departments', 'subdepartment_list'),
+    column('Person Incharge', 'person_incharge_list'),
+  ],
+  upload: {
+    headings: ['Name', 'Service_category', 'Department', 'Sub_departments', 'Person_incharge'],
+    named: [
+      { heading: 'Service_category', table: 'service_category', field: 'service_category_id', single: true },
+      { heading: 'Department', table: 'department', field: 'department_ids' },
+      { heading: 'Sub_departments', table: 'subdepartment', field: 'subdepartment_ids' },
+      { heading: 'Person_incharge', table: 'users', field: 'person_incharge' },
+    ],
+    address: 'service_upload',
+    taken: 'service Already Exist',
+    done: 'Service uploaded successfully',
+  },
+})
