@@ -12,7 +12,11 @@ import type { Ticket } from '../tickets/ticket'
 const CLOCK = 'HH:mm:ss'
 
 /** Tells the back end whom to alert when a ticket is not closed in time. The assignment holds without it. */
-export async function applyEscalation(ticket: Ticket, assignees: readonly Id[], users: readonly ReportingPerson[]) {
+export async function applyEscalation(
+  ticket: Ticket,
+  assignees: readonly Id[],
+  users: readonly ReportingPerson[],
+) {
   const due = readTimeStamp(ticket.excepted_close_date)
   if (!due) return
   try {

@@ -1,0 +1,93 @@
+import { syncReportRows } from '@/analytics/report-sync'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { now, readTimeStamp } from '@/kit/values/dates'
+import type { Attachment } from '@/kit/values/files'
+import { ticketScore, type ScoreBand, type TicketScore } from '../slabs/ticket-score'
+import type { Allocation, Ticket } from '../tickets/ticket'
+import { changeAllocation, changeTicket } from '../tickets/ticket-writes'
+import { finishOf, isDone, ownPart } from './closing-rule'
+import { clearTriggers } from './ticket-escalation'
+
+/** What finishing now would earn; without an answer the score stays empty. */
+export async function readScore({ id, excepted_close_date }: Ticket): Promise<TicketScore | undefined> {
+  const due = readTimeStamp(excepted_close_date)
+  if (!due) return undefined
+  try {
+    const bands = listOf<ScoreBand>(await $tenant.get('getSlab/bytickets', { params: { ticket_id: id } }))
+    return ticketScore(due.toDate(), new Date(), bands)
+  } catch (error) {
+    logFailure('Score of a ticket', error)
+  }
+}
+
+interface Finished {
+  ticket: Ticket
+  /** The parts that count. */
+  rows: readonly Allocation[]
+  score: Promise<TicketScore | undefined>
+  comments: string
+  files: readonly Attachment[]
+  /** Told what to say once all is stored. */
+  done: (message: string) => void
+}
+
+/** Finishes the user's part of a ticket, and the ticket itself when nothing else has to be waited for. */
+export function finishSteps({ ticket, rows, score, comments, files, done }: Finished): Step[] {
+  const user = session.text('USER_ID')
+  const own = ownPart(rows, user)
+  const isMarked = finishOf(rows) !== 'atOnce'
+
+  async function countCompleted() {
+    const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
+    return listOf(await $tenant.get('get_completed/ticket_allocation?active=true', { params })).length
+  }
+
+  return [
+    {
+      failure: 'Your files were not stored, and nothing was closed.',
+      async run() {
+        if (!files.length) return
+        await changeTicket('changed', ticket.id, {
+          closed_attach: [...(ticket.closed_attach ?? []), ...files],
+        })
+      },
+    },
+    {
+      failure: 'Your part was not closed.',
+      async run() {
+        if (!isMarked || !own) return
+        await changeAllocation(own.id, {
+          status: 'completed',
+          ...((await score) as object),
+          closed_date: now(),
+        })
+      },
+    },
+    {
+      failure: isMarked
+        ? 'Your part is closed, but the ticket does not show it yet.'
+        : 'The ticket was not closed.',
+      async run() {
+        const completed = isMarked ? await countCompleted() : 0
+        if (isDone(rows, completed)) {
+          if (isMarked) await clearTriggers(ticket.id, ticket.assigned_to ?? [])
+          await changeTicket('finished', ticket.id, {
+            ticket_status: 'Awaiting response',
+            comments,
+            closed_by: user,
+            closed_date: now(),
+          })
+        } else {
+          await clearTriggers(ticket.id, [user])
+          await changeTicket('partFinished', ticket.id, { ticket_status: 'In progress' })
+        }
+        syncReportRows('Tickets', ticket.id)
+        done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')
+      },
+    },
+  ]
+}
