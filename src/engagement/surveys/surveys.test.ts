@@ -43,7 +43,8 @@ test('a scale gets its ticks once, also when some could not be stored at first',
   )
 
   await client.click('Edit How sure do you feel?')
-  await until(async () => (await client.valueOf('Maximum')) === '10', 'the question in the form')
+  await until(() => !client.offers('Edit How sure do you feel?'), 'the question in the form')
+  expect(await client.valueOf('Maximum')).toBe('10')
   await client.fill('Maximum', '4')
   await client.click('Save')
   await until(() => answersOf(client, 'How sure do you feel?').length === 2, 'the new ticks')
@@ -51,7 +52,7 @@ test('a scale gets its ticks once, also when some could not be stored at first',
 
 test('an edited choice keeps its answers, and new ones go out together', async () => {
   const client = await openClient('/survey/questions/edit/1/General')
-  await until(async () => (await client.valueOf('Question')).startsWith('How often'), 'the question')
+  await client.see('Delete question')
   await client.fill('Marks', '5')
   await client.click('Add')
   const fields = document.querySelectorAll<HTMLInputElement>('.row-list input')
