@@ -13,8 +13,7 @@ interface Assignment {
   ticket: Ticket
   users: readonly Id[]
   departments: readonly Id[]
-  /** 0: anyone closes the ticket, 1: all have to close their part. */
-  rule: 0 | 1
+  parts: readonly Omit<Allocation, 'id'>[]
   /** The parts that end when the new ones stand. */
   replaced: readonly Allocation[]
   isReassigned: boolean
@@ -24,19 +23,10 @@ interface Assignment {
 
 /** Gives a ticket to people: each gets a part of it, and those who had one lose it after that. */
 export function assignSteps(assignment: Assignment): Step[] {
-  const { ticket, users, departments, rule, replaced, isReassigned, done } = assignment
-  const entity = session.text('ENTITY_ID')
-  const parts = users.map((assigned_to) => {
+  const { ticket, users, departments, replaced, isReassigned, done } = assignment
+  const parts = assignment.parts.map((part) => {
     const add = allocationAdder(replaced)
-    return () =>
-      add({
-        ticket_no: ticket.tkt_id,
-        assigned_to,
-        assigned_status: rule,
-        ticket_id: ticket.id,
-        ticket_expected_close_date: ticket.excepted_close_date,
-        entity,
-      })
+    return () => add(part)
   })
 
   return [

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import TicketDetailShow from '@/helpdesk/work/TicketDetailShow.vue'
 import { sameId } from '@/kit/values/ids'
 import CaseDetailShow from '../cases/CaseDetailShow.vue'
 import type { WorkItem } from '../items/work-lists'
@@ -8,6 +9,7 @@ import ChecklistDetailShow from '../pane/ChecklistDetailShow.vue'
 const panes: Partial<Record<string, { pane: Component; event: string }>> = {
   'CHCK NonCaseBased': { pane: ChecklistDetailShow, event: 'refreshData' },
   'CHCK CaseBased': { pane: CaseDetailShow, event: 'caseRefresh' },
+  'TKT ': { pane: TicketDetailShow, event: 'TicketRefresh' },
 }
 
 const typeOf = (item: WorkItem) => ('project_type' in item ? item.project_type : undefined)

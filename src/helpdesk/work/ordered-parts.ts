@@ -1,0 +1,114 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Allocation, Ticket } from '../tickets/ticket'
+import { modeOf } from './closing-rule'
+
+/** The part of one assignee while it is planned: its turn, or a task with a name that waits for another. */
+export interface PlannedPart {
+  sequence: number
+  assigneeId: Id | null
+  closure_date: string | null
+  task_name: string
+  description: string
+  /** The number of the task for which this one waits; 0 for none. */
+  dependentOn: number
+}
+
+export type Order = 'sequence' | 'tasks'
+
+const blankPart = (sequence: number): PlannedPart => ({
+  sequence,
+  assigneeId: null,
+  closure_date: null,
+  task_name: '',
+  description: '',
+  dependentOn: 0,
+})
+
+/** The parts as they are stored or were planned before, else an empty one for everybody. */
+export function plannedParts(
+  order: Order,
+  stored: readonly Allocation[],
+  planned: readonly PlannedPart[],
+  people: number,
+): PlannedPart[] {
+  if (stored.length === 0 && planned.length === people) return planned.map((part) => ({ ...part }))
+  return Array.from({ length: stored.length || people }, (_, index) => {
+    const part = blankPart(index + 1)
+    const row = stored.find((one) =>
+      order === 'sequence' ? one.sequence_order === index + 1 : one.dependent_on === index,
+    )
+    if (!row) return part
+    return {
+      ...part,
+      assigneeId: row.assigned_to,
+      closure_date: row.expected_closure_date ?? null,
+      task_name: row.task ?? '',
+      description: row.description ?? '',
+      dependentOn: row.dependent_on ?? 0,
+    }
+  })
+}
+
+/** What stands in the rows above is not offered again. */
+export const takenAbove = <Field extends keyof PlannedPart>(
+  parts: readonly PlannedPart[],
+  index: number,
+  field: Field,
+) => parts.slice(0, index).map((part) => part[field])
+
+interface Plan {
+  ticket: Ticket
+  users: readonly Id[]
+  /** 0: anyone closes the ticket, 1: all have to close their part. */
+  rule: 0 | 1
+  sequence: readonly PlannedPart[]
+  tasks: readonly PlannedPart[]
+  entity: Id
+}
+
+type NewPart = Omit<Allocation, 'id'>
+
+/** The parts to be stored, or what is wrong with the plan. */
+export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan): NewPart[] | string {
+  const isPlanned = (parts: readonly PlannedPart[]) =>
+    parts.length === users.length &&
+    users.every((id) => parts.some(({ assigneeId }) => sameId(assigneeId, id)))
+  const whole = { ticket_id: ticket.id, ticket_expected_close_date: ticket.excepted_close_date, entity }
+
+  if (rule === 1 && sequence.length) {
+    if (!isPlanned(sequence)) return 'Give everybody who gets the ticket one place in the sequence.'
+    return sequence.map((part) => ({
+      ticket_no: ticket.tkt_id,
+      assigned_to: part.assigneeId!,
+      assigned_status: 1,
+      sequence_status: true,
+      sequence_order: part.sequence,
+      expected_closure_date: part.closure_date,
+      ...whole,
+    }))
+  }
+  if (rule === 1 && tasks.length) {
+    const chain = users.flatMap((_, place) => tasks.find(({ dependentOn }) => dependentOn === place) ?? [])
+    if (!isPlanned(tasks) || chain.length !== users.length)
+      return 'Give everybody one task, and let each task but the first wait for another one.'
+    return chain.map((part) => ({
+      ticket_no: ticket.tkt_id,
+      assigned_to: part.assigneeId!,
+      assigned_status: 1,
+      dependent_on: part.dependentOn,
+      description: part.description,
+      task: part.task_name,
+      expected_closure_date: part.closure_date,
+      entity,
+    }))
+  }
+  return users.map((assigned_to) => ({
+    ticket_no: ticket.tkt_id,
+    assigned_to,
+    assigned_status: rule,
+    ...whole,
+  }))
+}
+
+/** A stored order is only looked at. */
+export const isStored = (order: Order, rows: readonly Allocation[]) => modeOf(rows) === order
