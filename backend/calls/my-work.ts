@@ -8,6 +8,7 @@ import type { Row } from '../engine/store'
 import { same, toId, toIds, words } from '../engine/values'
 import { isOpen } from '../mechanisms/first-work'
 import { findTable } from '../tables'
+import { visitorOf } from './visits'
 
 const tickets = findTable('tickets')
 const visits = findTable('clientvisits')
@@ -141,6 +142,3 @@ const waitsFor = (ticket: Row, user: number) => {
 }
 
 const givenOn = ({ assigned_date, raised_date }: Row) => assigned_date || raised_date
-
-const visitorOf = ({ assign_tome, assign_to_team_member, created_by }: Row) =>
-  assign_tome || assign_to_team_member || created_by

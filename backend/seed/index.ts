@@ -5,6 +5,7 @@ export const sampleUsers = [
   { tenant: 'acme', email: 'meera@acme.co', password: 'meera-works', role: 'User' },
   { tenant: 'acme', email: 'imran@acme.co', password: 'imran-works', role: 'Technician' },
   { tenant: 'orchid', email: 'nisha@orchid.co', password: 'nisha-works', role: 'Administrator' },
+  { tenant: 'pellix', email: 'leela@pellix.co', password: 'leela-works', role: 'Administrator' },
   { tenant: 'dormant', email: 'rohan@dormant.co', password: 'rohan-works', role: 'Administrator' },
   { tenant: 'admin', email: 'owner@mirovane.co', password: 'owner-works', role: 'Platform owner' },
 ]

@@ -101,6 +101,7 @@ export function seedPlatform(records: Records) {
     acme: client('Acme Lifts', 'acme', ['North Plant', 'South Plant']),
     orchid: client('Orchid Hotels', 'orchid', ['Orchid Hotels']),
     dormant: client('Dormant Works', 'dormant', [], false),
+    pellix: client('Pellix Jewels', 'pellix', ['Pellix Jewels']),
   }
 }
 

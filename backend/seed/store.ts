@@ -17,6 +17,7 @@ import { seedLiftService } from './lift-service'
 import { seedLiftSpares } from './lift-spares'
 import { seedLiftTickets } from './lift-tickets'
 import { seedMasters } from './masters'
+import { seedPellix } from './pellix'
 import { seedPeople, seedUser } from './people'
 import { seedPerformance } from './performance'
 import { seedPlaces } from './places'
@@ -101,5 +102,9 @@ function build(now: Date): Store {
     roles: [seedRoles(dormant).admin],
     entity: [],
   })
+
+  const pellix = new Records(store, schema, 'pellix', now, undefined, clients.pellix.entities[0])
+  copyProcesses(platform, pellix)
+  seedPellix(pellix, clients.pellix.entities)
   return store
 }

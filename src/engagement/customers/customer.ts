@@ -1,0 +1,106 @@
+import { isBlank, type Id } from '@/kit/values/ids'
+
+/** Where a party is and whom to ask for; country, state and city are codes of the public lists. */
+export interface Contact {
+  contact_person: string | null
+  country: string | null
+  state: string | null
+  city: string | null
+  address_1: string | null
+  address_2: string | null
+  pincode: string | null
+}
+
+export interface Customer extends Contact {
+  name: string | null
+  email: string | null
+  mobile: string | null
+  ucc_name: string | null
+  /** The segment. */
+  customer_type: string | null
+  division_id: Id | null
+  employee_id: Id | null
+  /** The name of a sub-division. */
+  subdivision: string | null
+}
+
+export const CUSTOMER = 'Customer'
+
+const CONTACT = [
+  'contact_person',
+  'country',
+  'state',
+  'city',
+  'address_1',
+  'address_2',
+  'pincode',
+] as const satisfies (keyof Contact)[]
+const GENERAL = ['name', 'email', 'mobile', ...CONTACT] as const satisfies (keyof Customer)[]
+/** What some tenants keep for their sales. */
+const SALES = [
+  'ucc_name',
+  'division_id',
+  'employee_id',
+  'customer_type',
+  'subdivision',
+] as const satisfies (keyof Customer)[]
+
+/** These members of a record; those that it lacks are null. */
+const pick = <Stored extends object, Field extends keyof Stored>(
+  record: Partial<Stored>,
+  fields: readonly Field[],
+) => Object.fromEntries(fields.map((field) => [field, record[field] ?? null])) as Pick<Stored, Field>
+
+export const toCustomer = (record: Partial<Customer> = {}): Customer =>
+  pick<Customer, keyof Customer>(record, [...GENERAL, ...SALES])
+
+type BillingEntry = { [Field in keyof Contact as `billing_${Field}`]: Contact[Field] }
+
+/** The contact for bills: the first billing entry, if there is one. */
+export function toBilling(entries?: readonly Partial<BillingEntry>[] | null): Contact {
+  const entry = entries?.[0] ?? {}
+  return Object.fromEntries(
+    CONTACT.map((field) => [field, entry[`billing_${field}`] ?? null]),
+  ) as unknown as Contact
+}
+
+const billingEntry = (contact: Contact) =>
+  Object.fromEntries(CONTACT.map((field) => [`billing_${field}`, contact[field]]))
+
+/** The tenant that keeps sales fields on its new customers. */
+export const keepsSalesFields = (domain: string) => domain.toLowerCase() === 'pellix'
+
+interface Origin {
+  /** The kind of party. */
+  type: string
+  entity: string
+  user: string
+  withSales: boolean
+}
+
+export function newCustomerBody(customer: Customer, { type, entity, user, withSales }: Origin) {
+  const general = pick(customer, GENERAL)
+  return withSales
+    ? { ...general, entity, active: true, ...pick(customer, SALES), created_by: user, type }
+    : { ...general, entity_id: entity, active: true, created_by: user, type }
+}
+
+/** A corrected customer keeps its entity and its kind. */
+export const changedCustomerBody = (customer: Customer, billing: Contact, user: string) => ({
+  ...pick(customer, ['customer_type', 'division_id', 'employee_id', 'subdivision', 'ucc_name']),
+  ...pick(customer, GENERAL),
+  active: true,
+  billing_details: [billingEntry(billing)],
+  updated_by: user,
+})
+
+export interface ListedCustomer {
+  id: Id
+  name: string
+  email: string | null
+  city: string | null
+  state: string | null
+  mobile: string | null
+}
+
+export const hasEmail = ({ email }: ListedCustomer) => !isBlank(email?.trim())

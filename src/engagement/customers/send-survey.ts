@@ -1,0 +1,62 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { now } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { Audience, Frequency } from '../surveys/survey'
+import { hasEmail, type ListedCustomer } from './customer'
+
+/** A survey on its way to customers or vendors. */
+export interface SentSurvey {
+  id: string
+  type: Audience
+  frequency: Frequency
+}
+
+/**
+ * Sends a survey to customers: each is written down as somebody asked, then gets the mail. Who was missed can be tried
+ * again and is not written down twice.
+ */
+export function surveySender({ id, type, frequency }: SentSurvey) {
+  const entity = session.text('ENTITY_ID')
+  const asked = new Set<Id>()
+
+  async function writeDown({ id: customer_id, email }: ListedCustomer) {
+    if (asked.has(customer_id)) return
+    const subdomain = session.text('domain')
+    await $tenant.post('survey_campaigns', {
+      survey_campaign: {
+        ...{ email, entity, survey_id: id, subdomain, type },
+        assignment_type: frequency,
+        customer_id,
+      },
+    })
+    asked.add(customer_id)
+  }
+
+  async function mail(customer: ListedCustomer) {
+    const entityName = session.text('entity_name')
+    await $tenant.get(path`survey_trigger/${customer.email!}/${customer.id}/${id}/${entity}/${entityName}`)
+    // Whoever is chosen once more later is asked once more.
+    asked.delete(customer.id)
+  }
+
+  async function send(customers: readonly ListedCustomer[], tell: (progress: string) => void) {
+    const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
+    const written = await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
+    const ready = written.done.map(({ item }) => item)
+    const mailed = await sendAll(ready, mail, { progress: count('Sending') })
+    const reached = new Set(mailed.done.map(({ item }) => item))
+    return { reached: reached.size, missed: customers.filter((customer) => !reached.has(customer)) }
+  }
+
+  const publish = () =>
+    $tenant.put(
+      path`surveys/${id}`,
+      { survey: { publish: true, frequency, flag: type, assigned_date: now() } },
+      { params: { mail_flag: true } },
+    )
+
+  return { send, publish }
+}

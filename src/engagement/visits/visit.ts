@@ -1,0 +1,134 @@
+import { fullTime } from '@/kit/values/time-of-day'
+import { isBlank, toId, type Id } from '@/kit/values/ids'
+
+export type VisitStatus = 'Scheduled' | 'Attended' | 'Cancelled'
+
+/** What every list tells of a visit. */
+export interface Visit {
+  id: Id
+  company: string | null
+  sat_date: string | null
+  in_time: string | null
+  status: VisitStatus | null
+}
+
+/** What is planned of a visit. */
+export interface VisitPlan {
+  /** Whether the customer is one of the list. */
+  existing: boolean
+  /** The person met. */
+  name: string | null
+  email: string | null
+  mobile_no: string | null
+  sat_date: string | null
+  in_time: string | null
+  out_time: string | null
+  location: string | null
+  other_notes: string | null
+  company: string | null
+  assign_to_team_member: Id | null
+  assign_tome: Id | null
+  purpose_of_meeting: Id | null
+  interested_in: string | null
+  designation: string | null
+  /** A customer's id as text; logged visits hold a name here. */
+  contact_person: string | null
+}
+
+const TEXTS = [
+  'name',
+  'email',
+  'mobile_no',
+  'location',
+  'other_notes',
+  'company',
+  'interested_in',
+  'designation',
+  'contact_person',
+  'out_time',
+  'assign_to_team_member',
+  'assign_tome',
+  'purpose_of_meeting',
+] as const satisfies (keyof VisitPlan)[]
+
+/** A new visit is planned for this moment. */
+export const newVisit = (today: string, time: string) =>
+  ({
+    existing: false,
+    ...Object.fromEntries(TEXTS.map((field) => [field, ''])),
+    sat_date: today,
+    in_time: time,
+  }) as VisitPlan
+
+export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
+  ({
+    existing: Boolean(existing),
+    ...Object.fromEntries(TEXTS.map((field) => [field, stored[field]])),
+    sat_date,
+    in_time,
+  }) as VisitPlan
+
+/** The customer under whose name people note that they are at work: its visits stay on their day and hour. */
+export const ATTENDANCE = 'Attendance'
+
+/** The customer whom a visit names; a logged one names a person instead. */
+export const customerOf = ({ contact_person }: Pick<VisitPlan, 'contact_person'>): Id | null => {
+  const id = toId(contact_person)
+  return typeof id === 'number' ? id : null
+}
+
+export const isLogged = (visit: Pick<VisitPlan, 'contact_person'>) =>
+  !isBlank(visit.contact_person?.trim()) && customerOf(visit) === null
+
+export interface Writer {
+  user: string
+  entity: string
+}
+
+/** The fields of a visit as they are written; who makes it oneself gives it to nobody else. */
+export const visitBody = (plan: VisitPlan, { user, entity }: Writer) => ({
+  existing: plan.existing,
+  name: plan.name,
+  email: plan.email,
+  mobile_no: plan.mobile_no,
+  sat_date: plan.sat_date,
+  in_time: fullTime(plan.in_time),
+  out_time: fullTime(plan.out_time),
+  location: plan.location,
+  other_notes: plan.other_notes,
+  company: plan.company,
+  assign_to_team_member: plan.assign_tome ? '' : plan.assign_to_team_member,
+  assign_tome: plan.assign_tome || '',
+  purpose_of_meeting: plan.purpose_of_meeting,
+  interested_in: plan.interested_in,
+  created_by: user,
+  entity,
+  designation: plan.designation,
+  contact_person: plan.contact_person,
+})
+
+export interface Attendance {
+  /** The day on which the visit began. */
+  sat_date: string | null
+  end_date: string | null
+  out_time: string | null
+  comments: string
+  visittype_id: Id | ''
+  pomeeting_id: Id | '' | null
+}
+
+/** The proof that a planned visit took place. */
+export const attendanceBody = (attendance: Attendance, visit: Visit, { user, entity }: Writer) => ({
+  out_time: fullTime(attendance.out_time),
+  entity,
+  comments: attendance.comments,
+  sat_date: attendance.sat_date,
+  end_date: attendance.end_date,
+  closed_by: user,
+  visits_id: visit.id,
+  visittype_id: attendance.visittype_id,
+  pomeeting_id: attendance.pomeeting_id,
+  in_time: visit.in_time,
+  company: visit.company,
+  status: 'Attended',
+})
