@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import type { Allocation, Ticket } from '../tickets/ticket'
+import { finishOf, isDone, isTurnOf } from './closing-rule'
+import { offeredUsers } from './offered-users'
+import { newParts, plannedParts, type PlannedPart } from './ordered-parts'
+
+const part = (more: Partial<Allocation>) => ({ assigned_to: 1, assigned_status: 1, ...more }) as Allocation
+
+test.each([
+  ['nobody has a part', [], 0, 'anyone', true],
+  ['anyone closes', [part({ assigned_status: 0 }), part({})], 1, 'anyone', true],
+  ['all close, one is missing', [part({}), part({})], 1, 'all', false],
+  ['all have closed', [part({}), part({})], 2, 'all', true],
+  ['a sequence without a rule', [part({ assigned_status: null, sequence_status: true })], 0, 'all', false],
+  ['written when it was raised', [part({ assigned_status: null }), part({})], 0, 'atOnce', true],
+])('%s', (_, rows, completed, finish, done) => {
+  expect(finishOf(rows)).toBe(finish)
+  expect(isDone(rows, completed)).toBe(done)
+})
+
+test('in a fixed order people finish one after the other, otherwise at any time', () => {
+  expect(isTurnOf([part({ sequence_status: true })], 2, 1)).toBe(false)
+  expect(isTurnOf([part({ sequence_status: true })], 2, '2')).toBe(true)
+  expect(isTurnOf([part({ task: 'Design' })], 2, 1)).toBe(true)
+})
+
+test('a ticket is offered to the people of its service, to its raiser only as a person in charge', () => {
+  const users = [1, 2, 3].map((id) => ({ id, name: `User ${id}` }))
+  const service = { person_incharge: [2, 1], secondary_users: [3, 2, 1, 9] }
+  const ids = (raiser: number, onPage: boolean) =>
+    offeredUsers(service, users, raiser, onPage).map(({ id }) => id)
+  expect(ids(1, false)).toEqual([2, 3])
+  expect(ids(1, true)).toEqual([2, 1, 3])
+  expect(ids(3, true)).toEqual([2, 1])
+})
+
+test('named tasks are stored along their chain, and not at all when it is broken', () => {
+  const plan = (assigneeId: number, dependentOn: number): PlannedPart => ({
+    ...plannedParts('tasks', [], [], 1)[0]!,
+    task_name: `of ${assigneeId}`,
+    assigneeId,
+    dependentOn,
+  })
+  const parts = (tasks: PlannedPart[]) =>
+    newParts({ ticket: { id: 5 } as Ticket, users: [7, 8, 9], rule: 1, sequence: [], tasks, entity: 1 })
+  const stored = parts([plan(7, 0), plan(8, 2), plan(9, 1)])
+  expect(typeof stored === 'string' || stored.map(({ assigned_to }) => assigned_to)).toEqual([7, 9, 8])
+  expect(parts([plan(7, 0), plan(8, 1), plan(9, 1)])).toBeTypeOf('string')
+  expect(parts([plan(7, 0), plan(7, 1), plan(9, 2)])).toBeTypeOf('string')
+  expect(parts([plan(7, 0), plan(8, 1)])).toBeTypeOf('string')
+})
