@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { createBackend } from './backend'
+import { caller, signIn } from './testing'
+
+test('the code of a link opens one survey for one customer, and nothing else', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const survey_campaign = { survey_id: 1, customer_id: 1, email: 'office@sunrise.co', type: 'Customer' }
+  expect((await call('POST', '/tapi/survey_campaigns', { survey_campaign })).status).toBe(200)
+  const sent = await call('GET', '/tapi/survey_trigger/office%40sunrise.co/1/1/1/North%20Plant')
+  expect(sent.status).toBe(200)
+
+  const { link } = backend.rows('mails').at(-1)!.parameters as { link: string }
+  const { searchParams } = new URL(link, 'http://acme.localhost')
+  const code = searchParams.get('link_code')
+  const guest = caller(backend)
+  const status = async (address: string) => (await guest('GET', `/tapi/${address}`)).status
+
+  expect(await status(`surveys/1?link_code=${code}&sub_domain=acme`)).toBe(200)
+  expect(await status(`surveys/2?link_code=${code}&sub_domain=acme`)).toBe(403)
+  expect(await status(`surveys/1?link_code=${code}&sub_domain=orchid`)).toBe(403)
+  expect(await status('surveys/1?link_code=null&sub_domain=acme')).toBe(403)
+  expect(await status(`users?link_code=${code}&sub_domain=acme`)).toBe(401)
+
+  const [question] = backend.rows('survey_questions')
+  const answer = () =>
+    guest('POST', `/tapi/survey_answer_results?link_code=${code}&sub_domain=acme`, {
+      survey_answer_result: [{ survey_id: 1, question_id: question!.id, result: 'Never', user_id: 1 }],
+    })
+  expect((await answer()).status).toBe(200)
+  expect((await answer()).status).toBe(422)
+  expect(backend.rows('survey_answer_results').at(-1)).toMatchObject({ result: 'Never', user_id: null })
+  const asked = await call('GET', '/tapi/survey_campaign/bySurvey?survey_id=1&entity_id=1')
+  expect(asked.body.data).toMatchObject([{ name: 'Sunrise Towers', completed: 1 }])
+})
