@@ -1,7 +1,8 @@
 import type { Call, Calls } from '../engine/call'
+import { chosen, filterRows, readKeys } from '../engine/filters'
 import { presenter } from '../engine/present'
 import type { Table } from '../engine/schema'
-import { visibleRow } from '../engine/scope'
+import { visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -27,6 +28,9 @@ const EVENTS: Partial<Record<string, string>> = {
   closed: 'Ticket Closed',
 }
 
+/** Files would be the whole answer. */
+const LISTED = tickets.lists.filter((name) => name !== 'file_details' && name !== 'closed_attach')
+
 const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
 
 export const ticketCalls: Calls = {
@@ -42,6 +46,23 @@ export const ticketCalls: Calls = {
     const { id } = call.path
     const table = isPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
     return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
+  },
+  // The tickets that the user raised, has or is in charge of; administrators may ask for all.
+  'GET getTickets/filter': (call) => {
+    const { query, user, records } = call
+    const all = query.one('admin_flag') === 'admin_flag' && user.administrator
+    const since = chosen('from_date', query.list('from_date'))[0] ?? ''
+    const until = chosen('to_date', query.list('to_date'))[0] ?? '9999'
+    const statuses = query.list('status')
+    const withOpen = query.one('openStatus') === 'get_open'
+    query.passOver('user_id')
+    const found = visibleRows(call, tickets).filter((row) => {
+      const day = String(row.raised_date ?? '').slice(0, 10)
+      const fits = row.ticket_status ? statuses.includes(String(row.ticket_status)) : withOpen
+      return fits && day >= since && day <= until && (all || isPerson(call, row))
+    })
+    const listed = filterRows(records, tickets, found, query, readKeys('entity_id'))
+    return { data: listed.map(presenter(records, tickets, LISTED)) }
   },
 
   'GET get_total/ticket_allocation': list('ticket_allocation', allocations),

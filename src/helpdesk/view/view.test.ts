@@ -69,6 +69,9 @@ test('a rejected ticket goes on under a number of its own, and is raised only on
   await client.click('Try again')
   await client.see('TKT-1001 was rejected and goes on as TKT-1001-A')
 
+  await client.click('TKT-1001-A')
+  await client.see('Ticket Assigned')
+
   const { body } = await admin('GET', '/tapi/tickets?active=true')
   const copies = (body.data as { tkt_id: string; forward_flag: string }[]).filter(
     ({ tkt_id }) => tkt_id === 'TKT-1001-A',
