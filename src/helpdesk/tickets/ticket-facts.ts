@@ -13,8 +13,6 @@ export const ticketFacts = (ticket: ReadTicket) => [
   { label: 'Raised date', text: capitals(ticket.raised_date) },
   { label: 'Expected Closure Date', text: readTimeStamp(ticket.excepted_close_date)?.format(STORED_MOMENT) },
   { label: 'Sla', text: ticket.sla },
-  ...(ticket.assigned_to?.length
-    ? [{ label: 'Assigned To', text: ticket.assignedto_list?.join(', ') }]
-    : []),
+  ...(ticket.assigned_to?.length ? [{ label: 'Assigned To', text: ticket.assignedto_list?.join(', ') }] : []),
   ...(ticket.description ? [{ label: 'Description', text: ticket.description }] : []),
 ]
