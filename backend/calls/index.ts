@@ -28,6 +28,7 @@ import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { scorecardCalls } from './scorecard'
 import { surveyCalls } from './surveys'
+import { targetCalls } from './targets'
 import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
@@ -63,6 +64,7 @@ export const calls: Calls = {
   ...performanceCalls,
   ...kpiCalls,
   ...scorecardCalls,
+  ...targetCalls,
   ...planningCalls,
   ...analyticsCalls,
   ...adminCalls,

@@ -73,7 +73,6 @@ export const performanceCalls: Calls = {
 
   'GET updatefalse_monthly_target': change('monthly_target', { by: 'set_target_id', ...off }),
   'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: 'set_target_id', ...off }),
-  'GET updatefalse_daily_target_multiple': change('daily_target', { by: 'set_target_id', ...off }),
   'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: 'set_target_id', ...off }),
   'GET updatefalse_incentive_report_multiple': change('incentive_report', {
     by: 'incentive_report_id=id',

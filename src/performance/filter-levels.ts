@@ -46,6 +46,13 @@ export const assignedKpiLevel: FilterLevel = {
   }),
 }
 
+/** The sub-departments as the entries of targets and actuals ask for them. */
+export const enteredSubdepartmentLevel: FilterLevel = {
+  ...subdepartmentLevel,
+  address: ({ department_id }) => (Array.isArray(department_id) ? 'get_subdepartment_getbydepartment' : ''),
+  params: ({ department_id }) => ({ department_id }),
+}
+
 /** Whether something has been chosen in a level above. */
 const isChosen = (choice: unknown) => !String(choice).startsWith('no_')
 

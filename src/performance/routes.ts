@@ -6,6 +6,7 @@ import { planRoutes } from './plans/routes'
 import { profileRoutes } from './profile/routes'
 import { ratingRoutes } from './ratings/routes'
 import { scorecardRoutes } from './scorecard/routes'
+import { targetRoutes } from './targets/routes'
 import { weightageRoutes } from './weightage/routes'
 
 export const routes: ScreenRoute[] = [
@@ -17,4 +18,5 @@ export const routes: ScreenRoute[] = [
   ...profileRoutes,
   ...scorecardRoutes,
   ...weightageRoutes,
+  ...targetRoutes,
 ]

@@ -1,0 +1,168 @@
+import { isBlank, sameId } from '@/kit/values/ids'
+import type { RatingLevel } from '../scorecard/rating-set'
+import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
+import { baseLevel, deriveStep, ladder } from './ladder'
+import type { AssignedTarget, StoredLevel, TargetRow } from './target-record'
+
+/** From what the step is taken when a stored target is opened. */
+export type StepSource = 'stored' | 'derived'
+
+export interface RowChoice {
+  frequency: Frequency
+  /** Names of the chosen months; without the others where `onlyChosen` says so. */
+  months: readonly string[]
+  onlyChosen: boolean
+  steps: StepSource
+  /** The row is built whatever the frequency of its current target, and starts empty. */
+  anew: boolean
+}
+
+/** Whether a target of this frequency can be set: there is none yet, or one of the same kind. */
+export const takesPart = ({ vr_set_target_frequency: current }: AssignedTarget, frequency: Frequency) =>
+  !current || current === frequency
+
+const blankRow = (target: AssignedTarget, levels: readonly RatingLevel[]) => ({
+  target,
+  date: null,
+  shown: true,
+  base_performance: null,
+  expected_change: null,
+  base_target_toggle: false,
+  levels: levels.map(() => null),
+})
+
+/** A row for each period of each employee KPI, filled with its current target. */
+export function buildRows(
+  loaded: readonly AssignedTarget[],
+  { frequency, months: chosen, onlyChosen, steps, anew }: RowChoice,
+  levels: readonly RatingLevel[],
+  months: readonly Month[],
+): TargetRow[] {
+  const byMonth = frequency === 'Monthly' || frequency === 'Custom'
+  const all = periodsOf(byMonth ? 'Monthly' : frequency, months)
+  const periods = onlyChosen ? chosen.flatMap((name) => all.filter((period) => period.name === name)) : all
+
+  return loaded
+    .filter((target) => anew || takesPart(target, frequency))
+    .flatMap((target) =>
+      periods.map(({ name, month }) => {
+        const row: TargetRow = {
+          ...blankRow(target, levels),
+          period: name,
+          column: monthKey(month),
+          shown: !byMonth || chosen.includes(name),
+        }
+        return anew ? row : fillRow(row, frequency, levels, steps)
+      }),
+    )
+}
+
+/** Puts the stored target into a row. The step is the stored one, else it follows from the level listed before the base. */
+function fillRow(
+  row: TargetRow,
+  frequency: Frequency,
+  levels: readonly RatingLevel[],
+  steps: StepSource,
+): TargetRow {
+  const { target, column } = row
+  const stored = (target.vr_monthly_target_dataset ?? []).filter(
+    (level) =>
+      sameId(level.kpi_id, target.kpi_id) &&
+      sameId(level.emp_id, target.employee_id) &&
+      level.calculation_frequency === frequency,
+  )
+  const valueOf = (level?: StoredLevel) => (level?.[column] ?? null) as number | null
+
+  for (const [place, level] of stored.entries()) {
+    const index = levels.findIndex(({ description }) => description === level.rating_description)
+    if (index >= 0) row.levels[index] = valueOf(level)
+    row.base_target_toggle = Boolean(level.base_target_toggle)
+    const step = level[`${column}_exp_val`]
+    if (steps === 'stored' && !isBlank(step)) row.expected_change = step as string
+    if (level.rating_changeflag !== 'Y') continue
+
+    row.base_performance = valueOf(level)
+    const before = stored[place - 1]
+    const isKnown = valueOf(before) !== null || row.base_performance !== null
+    if (isBlank(row.expected_change) && before && isKnown)
+      row.expected_change = deriveStep(valueOf(before), row.base_performance, row.base_target_toggle)
+  }
+  return row
+}
+
+/** A row for each day of each employee KPI. */
+export function buildDays(
+  loaded: readonly AssignedTarget[],
+  days: readonly { date: string; month: string }[],
+  levels: readonly RatingLevel[],
+): TargetRow[] {
+  const base = baseLevel(levels)
+  return loaded
+    .filter((target) => takesPart(target, 'Daily'))
+    .flatMap((target) => {
+      const stored = daysOf(target)
+      return days.map(({ date, month }) => {
+        const row: TargetRow = {
+          ...blankRow(target, levels),
+          period: month,
+          column: month.toLowerCase(),
+          date,
+        }
+        for (const day of stored.get(date) ?? []) {
+          const index = levels.findIndex(({ description }) => description === day.rating_description)
+          if (index >= 0) row.levels[index] = day.freq_value
+          row.base_target_toggle = Boolean(day.base_target_toggle)
+        }
+        row.base_performance = row.levels[base] ?? null
+        const next = row.levels[base + 1] ?? null
+        if (base + 1 < levels.length && (next !== null || row.base_performance !== null))
+          row.expected_change = deriveStep(next, row.base_performance, row.base_target_toggle)
+        return row
+      })
+    })
+}
+
+const daysOf = ({ vr_daily_target_dataset, kpi_id, employee_id }: AssignedTarget) => {
+  const days = new Map<string, NonNullable<typeof vr_daily_target_dataset>>()
+  for (const day of vr_daily_target_dataset ?? []) {
+    if (!sameId(day.kpi_id, kpi_id) || !sameId(day.emp_id, employee_id)) continue
+    days.set(day.freq_date, [...(days.get(day.freq_date) ?? []), day])
+  }
+  return days
+}
+
+const isSameTarget = (one: TargetRow, other: TargetRow) =>
+  sameId(one.target.employee_id, other.target.employee_id) && sameId(one.target.kpi_id, other.target.kpi_id)
+
+const stepRow = (row: TargetRow, levels: readonly RatingLevel[]) => {
+  row.levels = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+}
+
+/** After an edit all periods of the employee KPI follow its switch and are reckoned anew. */
+export function restep(rows: readonly TargetRow[], edited: TargetRow, levels: readonly RatingLevel[]) {
+  for (const row of rows) {
+    if (!isSameTarget(row, edited)) continue
+    row.base_target_toggle = edited.base_target_toggle
+    stepRow(row, levels)
+  }
+}
+
+/** Whom a copied value reaches: what stands below, in all periods or in the same one; or the same period everywhere. */
+export type CopyScope = 'below' | 'period below' | 'period'
+
+export function copyDown(
+  rows: readonly TargetRow[],
+  source: TargetRow,
+  field: 'base_performance' | 'expected_change',
+  scope: CopyScope,
+  levels: readonly RatingLevel[],
+) {
+  const first = scope === 'period' ? 0 : rows.indexOf(source)
+  const value = source[field]
+  for (const row of rows.slice(first)) {
+    if (!row.shown || (scope !== 'below' && row.period !== source.period)) continue
+    row[field] = value
+    if (scope === 'period') row.base_target_toggle = source.base_target_toggle
+    stepRow(row, levels)
+  }
+}

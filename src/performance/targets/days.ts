@@ -1,0 +1,19 @@
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
+
+/** Every day from one to another, both included. */
+export function daysBetween(from: string, to: string): { date: string; month: string }[] {
+  const first = dayjs(from)
+  const count = dayjs(to).diff(first, 'day') + 1
+  return Array.from({ length: Math.max(0, count) }, (_, index) => {
+    const day = first.add(index, 'day')
+    return { date: day.format(STORED_DATE), month: day.format('MMM') }
+  })
+}
+
+/** What is wrong with a range of days; nothing when it can be taken. */
+export function checkRange(from: string | null, to: string | null): string {
+  if (!from && !to) return 'Please Choose The From Date and To Date'
+  if (!from) return 'Please Choose The From Date'
+  if (!to) return 'Please Choose The To Date'
+  return from > to ? 'To Date should not less than From Date' : ''
+}

@@ -1,0 +1,50 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
+import type { AssignedTarget } from './target-record'
+import type { TargetKind } from './target-kinds'
+
+export interface Pair {
+  employee_id: Id
+  kpi_id: Id
+}
+
+/** Ids of employees and KPIs travel as two lists: pairs that nobody has chosen come back too and are dropped. */
+export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonly Pair[]): Row[] => {
+  const keyOf = ({ employee_id, kpi_id }: Pair) => `${employee_id} ${kpi_id}`
+  const wanted = new Set(pairs.map(keyOf))
+  return rows.filter((row) => wanted.has(keyOf(row)))
+}
+
+const once = (ids: readonly Id[]) => [...new Set(ids)]
+
+/** The employee KPIs of a grid with their current targets. */
+export async function readTargets(
+  kind: TargetKind,
+  pairs: readonly Pair[],
+  year: string,
+): Promise<AssignedTarget[]> {
+  const question = {
+    department_id: 'no_department_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id: once(pairs.map(({ employee_id }) => employee_id)),
+    kpi_id: once(pairs.map(({ kpi_id }) => kpi_id)),
+    checked: true,
+    effective_to: 'isNull',
+    selected_finyear: year,
+    entity_id: session.text('ENTITY_ID'),
+  }
+  const answer =
+    kind.read === 'many'
+      ? await $tenant.post('employee_target_filter_kpi_year_multi', question)
+      : kind.read === 'edit'
+        ? await $tenant.get('multiple_employee_target_filter_kpi_year_edit', {
+            params: { ...question, frequency_list: kind.frequency_list, is_load_target: 'true' },
+          })
+        : await $tenant.get('employee_target_filter_kpi_year', { params: question })
+  const rows = onlyPairs(listOf<AssignedTarget>(answer), pairs)
+  if (!kind.firstOfEmployee) return rows
+  const seen = new Set<string>()
+  return rows.filter(({ employee_id }) => !seen.has(String(employee_id)) && seen.add(String(employee_id)))
+}

@@ -1,0 +1,132 @@
+import { session } from '@/frame/session'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { RatingLevel } from '../scorecard/rating-set'
+import type { Frequency } from '../year/appraisal-year'
+import { takesPart } from './build-rows'
+import type { AssignedTarget, TargetRow } from './target-record'
+import type { TargetKind } from './target-kinds'
+
+/** What a save knows besides the rows. */
+export interface TargetChoice {
+  frequency: Frequency
+  year: string
+  /** The day from which the new targets hold. */
+  from: string
+  roundOff: boolean
+  /** Names of the chosen months. */
+  months: string[]
+}
+
+export interface CreatedTarget {
+  id: Id
+  kpi_id: Id
+  emp_id: Id
+}
+
+const user = () => session.text('USER_ID')
+const entity = () => session.text('ENTITY_ID')
+
+const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: AssignedTarget) => ({
+  kpi_id,
+  emp_id: employee_id,
+  dept_id: department_id,
+  sub_debpt_id: subdepartment_id,
+})
+
+/** The new targets, and the ends of those that they replace. */
+export function headersAndClosings(
+  loaded: readonly AssignedTarget[],
+  kind: TargetKind,
+  { frequency, year, from, roundOff, months }: TargetChoice,
+) {
+  // A change of frequency takes its one target, whatever it is now.
+  const replaced = loaded.filter((target) => kind.read === 'assigned' || takesPart(target, frequency))
+  const headers = replaced.map((target) => ({
+    ...placeOf(target),
+    effective_from: from,
+    effective_to: null,
+    frequency,
+    year,
+    created_by: user(),
+    vr_set_target_id: target.vr_set_target_id || null,
+    entity: entity(),
+    ...(kind.header.includes('round_off') ? { round_off: roundOff } : {}),
+    // Only new choices of months are taken from the screen; an edit keeps those of its target.
+    ...(kind.header.includes('custom_month')
+      ? { custom_month: kind.read === 'many' || kind.read === 'assigned' ? months : target.custom_month }
+      : {}),
+  }))
+  const closings = replaced.flatMap(({ vr_set_target_id: id }) =>
+    id ? [{ effective_to: from, vr_set_target_id: id, ...(kind.closingId ? { id } : {}) }] : [],
+  )
+  return { headers, closings }
+}
+
+const rowsOf = (rows: readonly TargetRow[], created: CreatedTarget) =>
+  rows.filter(
+    ({ target }) => sameId(target.kpi_id, created.kpi_id) && sameId(target.employee_id, created.emp_id),
+  )
+
+/** One row for each new target and level, with a member for each period. */
+export const levelRows = (
+  created: readonly CreatedTarget[],
+  rows: readonly TargetRow[],
+  levels: readonly RatingLevel[],
+  kind: TargetKind,
+  { frequency, year, roundOff }: TargetChoice,
+) =>
+  created.flatMap((header) => {
+    const own = rowsOf(rows, header)
+    const last = own.at(-1)
+    if (!last) return []
+    return levels.map((level, index) => ({
+      ...Object.fromEntries(own.map((row) => [row.column, row.levels[index] ?? null])),
+      ...placeOf(last.target),
+      base_target_toggle: last.base_target_toggle,
+      set_target_id: header.id,
+      year,
+      rating_id: level.id,
+      created_by: user(),
+      calculation_frequency: frequency,
+      entity: entity(),
+      ...(kind.roundsLevels ? { round_off: roundOff } : {}),
+    }))
+  })
+
+/** One row for each new target, day and level. */
+export const dailyRows = (
+  created: readonly CreatedTarget[],
+  rows: readonly TargetRow[],
+  levels: readonly RatingLevel[],
+  { year }: TargetChoice,
+) =>
+  created.flatMap((header) =>
+    rowsOf(rows, header).flatMap((row) =>
+      levels.map((level, index) => ({
+        rating_id: level.id,
+        freq_value: row.levels[index] ?? null,
+        freq_month: row.period,
+        freq_date: row.date,
+        ...placeOf(row.target),
+        base_target_toggle: row.base_target_toggle,
+        set_target_id: header.id,
+        year,
+        created_by: user(),
+        calculation_frequency: 'Daily',
+        entity: entity(),
+      })),
+    ),
+  )
+
+/** The changes as they were typed, so that the next edit finds them. */
+export const expectedRows = (rows: readonly TargetRow[], { year }: TargetChoice) =>
+  rows.map((row) => ({
+    emp_id: row.target.employee_id,
+    entity: entity(),
+    kpi_id: row.target.kpi_id,
+    period: row.column,
+    value: row.expected_change,
+    base_target_toggle: row.base_target_toggle,
+    created_by: user(),
+    year,
+  }))

@@ -1,0 +1,110 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import type { RatingLevel } from '../scorecard/rating-set'
+import { copyDown, restep } from './build-rows'
+import { checkRange, daysBetween } from './days'
+import { deriveStep, ladder } from './ladder'
+import type { TargetRow } from './target-record'
+
+const levels = (base: number) =>
+  [0, 1, 2, 3, 4].map((id) => ({ id, changeflag: id === base ? 'Y' : null })) as RatingLevel[]
+
+test.each([
+  ['amounts', 2, 100, 10, false, [80, 90, 100, 110, 120]],
+  ['percent', 2, 100, 20, true, [60, 80, 100, 120, 140]],
+  ['below nothing', 2, 100, 60, true, [-20, 40, 100, 160, 220]],
+  ['less is better', 2, '10', '-2', false, [14, 12, 10, 8, 6]],
+  ['no base level', -1, 5, 1, false, [5, 6, 7, 8, 9]],
+  ['only a step', 2, null, 3, false, [-6, -3, 0, 3, 6]],
+  ['only a base', 2, '7', '', true, [7, 7, 7, 7, 7]],
+  ['nothing', 2, null, '', false, [null, null, null, null, null]],
+  ['a typed zero', 2, '0', '', false, [0, 0, 0, 0, 0]],
+] as const)('the levels step up from the base: %s', (_, base, performance, step, percent, values) => {
+  expect(ladder(levels(base), performance, step, percent)).toEqual(values)
+})
+
+test('a step is found again from the level beside the base', () => {
+  expect([deriveStep(220, 200, false), deriveStep(220, 200, true), deriveStep(95, 100, true)]).toEqual([
+    '20.00',
+    '10.00',
+    '-5.00',
+  ])
+  expect(deriveStep(5, 0, true)).toBe('')
+})
+
+test('a switch is followed by all periods of its KPI, a copy reaches the rows below that are shown', () => {
+  const row = (kpi_id: number, period: string, shown = true) =>
+    ({
+      target: { employee_id: 1, kpi_id },
+      period,
+      shown,
+      base_performance: 10,
+      levels: [],
+    }) as unknown as TargetRow
+  const rows = [row(1, 'Apr'), row(1, 'May'), row(2, 'Apr', false), row(2, 'May')]
+  rows[0]!.base_target_toggle = true
+  restep(rows, rows[0]!, levels(2))
+  expect(rows.map(({ base_target_toggle }) => Boolean(base_target_toggle))).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ])
+  rows[1]!.base_performance = 7
+  copyDown(rows, rows[1]!, 'base_performance', 'below', levels(2))
+  expect(rows.map(({ base_performance }) => base_performance)).toEqual([10, 7, 10, 7])
+})
+
+test('days are counted over the end of a year; a range needs both its ends in order', () => {
+  expect(daysBetween('2024-12-31', '2025-01-01')).toEqual([
+    { date: '2024-12-31', month: 'Dec' },
+    { date: '2025-01-01', month: 'Jan' },
+  ])
+  expect([
+    checkRange(null, '2025-01-01'),
+    checkRange('2025-01-02', '2025-01-01'),
+    checkRange('2025-01-01', '2025-01-01'),
+  ]).toEqual(['Please Choose The From Date', 'To Date should not less than From Date', ''])
+})
+
+/** Breakdowns are given to Arjun, without a target yet. */
+function prepare() {
+  const backend = createBackend()
+  const { id: employee_id, department_id } = backend.rows('employee').find(({ name }) => name === 'Arjun')!
+  backend.insert('employee_kpis', {
+    ...{ employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1, effective_from: '2020-01-01' },
+  })
+  const headers = () =>
+    backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
+  return { backend, headers }
+}
+
+it('stores a target whole although the back end goes away in between, and never twice', async () => {
+  const { backend, headers } = prepare()
+  const client = await openClient('/set_target_ViewLanding', { backend })
+  await client.click('Set Target')
+  await client.click('KPI-2 - Breakdowns')
+  await client.click('Arjun Mehta')
+  await client.click('Set Target ')
+  await client.choose('Select Month', 'Apr', 'May')
+  const name = 'Arjun Mehta, KPI-2 - Breakdowns, Apr'
+  await client.fill(`Base Performance: ${name}`, '100')
+  await client.fill(`Expected Change: ${name}`, '10')
+
+  client.loseAnswer('POST', 'tapi/set_target_multiple_insert')
+  await client.click('Save')
+  await (await client.beside('Set Effective Date')).click('Save')
+  await client.see('The new targets could not be stored')
+  client.fail('POST', 'tapi/monthly_target_multiple_insert')
+  await client.click('Save')
+  await client.see('but their values are missing')
+  await client.click('Save')
+  await client.see('Target Assigned Successfully.')
+
+  expect(headers()).toHaveLength(1)
+  const stored = backend
+    .rows('monthly_target')
+    .filter((row) => row.set_target_id === headers()[0]!.id && row.active)
+  expect(stored.map(({ apr }) => apr)).toEqual([80, 90, 100, 110, 120])
+})

@@ -1,0 +1,115 @@
+import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
+import { latestOnly } from '@/kit/requests/requests'
+import { logFailure } from '@/kit/requests/log'
+import type { RatingLevel } from '../scorecard/rating-set'
+import type { Frequency, Month } from '../year/appraisal-year'
+import { buildDays, buildRows, takesPart } from './build-rows'
+import { checkRange, daysBetween } from './days'
+import { readTargets, type Pair } from './read-targets'
+import type { AssignedTarget, TargetRow } from './target-record'
+import type { TargetKind } from './target-kinds'
+
+export interface EditorInputs {
+  kind: TargetKind
+  pairs: readonly Pair[]
+  year: string
+  levels: readonly RatingLevel[]
+  months: readonly Month[]
+  /** The frequency of a grid that offers no choice. */
+  frequency?: Frequency
+  /** The targets, when the host knows them already. */
+  given?: readonly AssignedTarget[]
+  /** The months to begin with. */
+  periods?: readonly string[]
+}
+
+export const NON_MONTHLY: Frequency[] = ['Quarterly', 'HalfYearly', 'Yearly']
+
+/** The state of a target grid: what was read, what is chosen above it, and the rows that follow. */
+export function useTargetEditor({ kind, pairs, year, levels, months, given, ...inputs }: EditorInputs) {
+  const loaded = shallowRef<AssignedTarget[]>([])
+  const rows = ref<TargetRow[]>([])
+  const failed = ref(false)
+  const latest = latestOnly()
+  const frequency = ref<Frequency | null>(inputs.frequency ?? null)
+  const chosen = ref<string[]>([])
+  const range = reactive({ from: null as string | null, to: null as string | null })
+  const message = ref('')
+  const names = months.map(({ monthname }) => monthname)
+
+  const isCustom = kind.header.includes('custom_month')
+  /** What the grid's targets are called where months are chosen. */
+  const byMonth: Frequency = isCustom ? 'Custom' : 'Monthly'
+
+  function build() {
+    const choice = {
+      frequency: frequency.value!,
+      months: chosen.value,
+      onlyChosen: Boolean(kind.onlyChosen) || (frequency.value === 'Custom' && kind.choice === 'fixed'),
+      steps: kind.steps,
+      anew: kind.read === 'assigned',
+    }
+    rows.value = frequency.value ? buildRows(loaded.value, choice, levels, months) : []
+  }
+
+  function buildRange() {
+    message.value = checkRange(range.from, range.to)
+    frequency.value = 'Daily'
+    rows.value = message.value ? [] : buildDays(loaded.value, daysBetween(range.from!, range.to!), levels)
+  }
+
+  /** Chooses for the user what the first target suggests. */
+  function begin() {
+    const [first] = loaded.value
+    const current = first?.vr_set_target_frequency || null
+    if (kind.choice === 'months') {
+      frequency.value = byMonth
+      const isKnown = kind.read === 'edit' || kind.firstOfEmployee
+      const takes = isKnown ? loaded.value.some((target) => takesPart(target, byMonth)) : current === byMonth
+      chosen.value = inputs.periods?.length
+        ? [...inputs.periods]
+        : takes && kind.read !== 'assigned'
+          ? names
+          : []
+    } else if (kind.choice === 'frequency') {
+      frequency.value = current && NON_MONTHLY.includes(current) ? current : null
+    } else if (kind.choice === 'fixed') {
+      if (kind.read !== 'assigned') frequency.value = current ?? inputs.frequency ?? null
+      chosen.value = frequency.value === 'Custom' ? (first?.custom_month ?? []) : names
+    }
+    if (kind.choice !== 'days') build()
+  }
+
+  async function read() {
+    failed.value = false
+    try {
+      const answer = await latest(given ? Promise.resolve([...given]) : readTargets(kind, pairs, year))
+      if (!answer) return
+      loaded.value = answer.map((target) => markRaw(target))
+      begin()
+    } catch (error) {
+      logFailure('Targets', error)
+      failed.value = true
+    }
+  }
+  void read()
+
+  return reactive({
+    loaded,
+    rows,
+    failed,
+    frequency,
+    chosen,
+    range,
+    message,
+    names,
+    reading: computed(() => latest.waiting),
+    /** The earliest day on which a new target can begin. */
+    earliest: computed(() => (kind.limited ? (loaded.value[0]?.effective_from ?? undefined) : undefined)),
+    read,
+    build,
+    buildRange,
+  })
+}
+
+export type TargetEditorState = ReturnType<typeof useTargetEditor>

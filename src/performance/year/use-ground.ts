@@ -1,0 +1,37 @@
+import { computed, reactive, ref, watch } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { RatingLevel } from '../scorecard/rating-set'
+import { currentYear, yearsAround } from './appraisal-year'
+import { useMonths } from './use-months'
+
+/** What all targets and actuals stand on: the months of the year, the levels, and the year that is worked in. */
+export function useGround() {
+  const months = useMonths()
+  const levels = useRecordList<RatingLevel>(
+    path`performance_rating?active=true&entity_id=${session.text('ENTITY_ID')}`,
+    { client: $tenant },
+  )
+  const year = ref('')
+  watch(
+    () => months.rows,
+    (rows) => {
+      if (rows.length === 12) year.value ||= currentYear(rows, new Date())
+    },
+  )
+  return reactive({
+    months,
+    levels,
+    year,
+    years: yearsAround(new Date()),
+    choose: (chosen: string) => void (year.value = chosen),
+    isReady: computed(() => months.rows.length === 12 && levels.count !== undefined),
+    failed: computed(() => months.failed || levels.failed),
+    reading: computed(() => months.reading || levels.reading),
+    readAgain: () => Promise.all([months.readAgain(), levels.readAgain()]),
+  })
+}
+
+export type Ground = ReturnType<typeof useGround>
