@@ -1,0 +1,66 @@
+import { syncReportRows } from '@/analytics/report-sync'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { reasonOf } from '@/kit/requests/save-failure'
+import { today } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import { assignLeastLoaded } from './least-loaded'
+import { slaText } from './sla-due'
+import type { ReadTicket, Ticket } from './ticket'
+import { assignsItself, candidatesOf, type ListedService, type TicketForm } from './ticket-form'
+import { createTicket } from './ticket-writes'
+
+type NewTicket = Partial<Ticket>
+
+/** The record of a new ticket. */
+export const newTicket = (form: TicketForm, service: ListedService, department_id: Id | null): NewTicket => ({
+  department_id,
+  ...form,
+  service_category_id: form.service_category_id!,
+  service_id: form.service_id!,
+  is_auto: Boolean(service.assign_type),
+  raised_by: session.text('USER_ID'),
+  created_by: session.text('USER_ID'),
+  raised_date: today(),
+  entity: session.number('ENTITY_ID')!,
+  sla: slaText(service.sla_reslove_tme),
+})
+
+/** The ticket that was sent, when its answer was lost: dates are reckoned to the second. */
+async function findTicket(sent: NewTicket) {
+  const params = {
+    ...{ from_date: sent.raised_date, to_date: sent.raised_date, status: 'status', openStatus: 'get_open' },
+    ...{ user_id: session.text('USER_ID'), entity_id: sent.entity },
+  }
+  return listOf<ReadTicket>(await $tenant.get('getTickets/filter', { params })).findLast(
+    (ticket) =>
+      sameId(ticket.service_id, sent.service_id) &&
+      sameId(ticket.raised_by, sent.raised_by) &&
+      (ticket.description ?? '') === (sent.description ?? '') &&
+      (ticket.excepted_close_date ?? null) === (sent.excepted_close_date ?? null),
+  )
+}
+
+/** Raises one ticket, however often its user has to try, and gives it away where its service does so by itself. */
+export function ticketRaiser() {
+  const create = createOnce(findTicket, (ticket: NewTicket) => createTicket('raised', ticket))
+
+  return async function raise(ticket: NewTicket, service: ListedService, users: readonly { id: Id }[]) {
+    const { record } = await create(ticket)
+    syncReportRows('Tickets', record.id)
+    global_push_toast('success', 'Ticket Saved Successfully')
+    if (!assignsItself(service)) return
+    const candidates = candidatesOf(service, users, session.number('USER_ID'))
+    try {
+      await assignLeastLoaded(record.id, candidates)
+    } catch (error) {
+      // The ticket is there: nobody must raise it once more.
+      logFailure('Assigning a new ticket', error)
+      global_push_toast('error', `${record.tkt_id} was raised, but not assigned. ${reasonOf(error)}`)
+    }
+  }
+}

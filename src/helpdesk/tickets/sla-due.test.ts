@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { dayjs } from '@/kit/values/dates'
+import { dueDates, slaText, type DaysOff } from './sla-due'
+
+const service = {
+  sl_response: 2,
+  sl_response_timespan: 'hrs',
+  sl_resolution: 1,
+  sl_resolution_timespan: 'days',
+} as const
+/** A Monday. */
+const now = dayjs('2026-03-02T10:00:00')
+const fullDay = (day_of_the_week: number) => ({
+  day_of_the_week,
+  day_shift: 'FullDay',
+  start_time: null,
+  end_time: null,
+})
+const half = { day_of_the_week: 2, day_shift: 'HalfDay', start_time: '09:00:00', end_time: '13:30:00' }
+const holiday = (from_date: string, to_date = from_date) => ({ holidays: [{ from_date, to_date }] })
+
+test.each<[string, Partial<DaysOff>, string, string]>([
+  ['without days off', {}, '2026-03-02 12:00:00', '2026-03-03 10:00:00'],
+  ['Tuesdays off', { weekOffs: [fullDay(3)] }, '2026-03-02 12:00:00', '2026-03-04 10:00:00'],
+  ['half Mondays off', { weekOffs: [half] }, '2026-03-02 16:00:00', '2026-03-03 14:00:00'],
+  ['a holiday on the due day', holiday('2026-03-03'), '2026-03-02 12:00:00', '2026-03-04 10:00:00'],
+  [
+    'holidays after the due day',
+    holiday('2026-03-04', '2026-03-06'),
+    '2026-03-02 12:00:00',
+    '2026-03-03 10:00:00',
+  ],
+  ['holidays under way', holiday('2026-03-01', '2026-03-03'), '2026-03-05 12:00:00', '2026-03-06 10:00:00'],
+  [
+    'holidays that are over',
+    holiday('2026-02-27', '2026-03-01'),
+    '2026-03-02 12:00:00',
+    '2026-03-03 10:00:00',
+  ],
+])('a ticket is due later by the days off: %s', (_, daysOff, response, close) => {
+  expect(dueDates(service, { weekOffs: [], holidays: [], ...daysOff }, now)).toEqual({ response, close })
+})
+
+test('without a limit there is no date; an edit counts an empty amount as none', () => {
+  const open = { ...service, sl_response: '', sl_resolution: '' } as const
+  const daysOff = { weekOffs: [], holidays: [] }
+  expect(dueDates(open, daysOff, now)).toEqual({ response: null, close: null })
+  expect(dueDates(open, daysOff, now, true)).toEqual({ response: null, close: '2026-03-02 10:00:00' })
+  expect([86_400, 3661, 0, null].map(slaText)).toEqual(['24:00:00', '01:01:01', '00:00:00', '00:00:00'])
+})

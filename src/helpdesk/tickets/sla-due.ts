@@ -1,0 +1,100 @@
+import type { Dayjs } from 'dayjs'
+import { withPadding } from '@/frame/screen-functions'
+import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { timeToSecs } from '@/kit/values/time-of-day'
+import type { Span, StoredService } from '../services/service'
+
+export interface WeekOff {
+  /** 1 is Sunday. */
+  day_of_the_week: number | string
+  day_shift: string | null
+  start_time: string | null
+  end_time: string | null
+}
+
+export interface Holiday {
+  from_date: string
+  to_date: string
+}
+
+export interface DaysOff {
+  weekOffs: readonly WeekOff[]
+  holidays: readonly Holiday[]
+}
+
+type Service = Pick<
+  StoredService,
+  'sl_response' | 'sl_response_timespan' | 'sl_resolution' | 'sl_resolution_timespan'
+>
+
+const UNITS = { mins: 'minute', hrs: 'hour', days: 'day' } as const
+
+/**
+ * When an answer or a result is due, pushed later once by the days off up to then. Empty without an SLA; undefined when
+ * its unit says nothing, and the date stays as it is.
+ */
+function dueDate(
+  amount: StoredService['sl_response'],
+  unit: Span | null,
+  { weekOffs, holidays }: DaysOff,
+  now: Dayjs,
+): string | null | undefined {
+  if (!unit || !Object.hasOwn(UNITS, unit)) return undefined
+  const due = now.add(Number(amount ?? 0), UNITS[unit])
+  const off = weekOffAllowance(weekOffs, now, due)
+  const extended = due.add(off.days, 'day').add(off.hours, 'hour')
+  return extended.add(holidayAllowance(holidays, now, extended), 'day').format(STORED_MOMENT)
+}
+
+const HOUR = 3600
+
+/** The whole days and the hours of half days that lie between now and the due day. */
+function weekOffAllowance(weekOffs: readonly WeekOff[], now: Dayjs, due: Dayjs) {
+  const count = due.startOf('day').diff(now.startOf('day'), 'day') + 1
+  /** How often a weekday comes. */
+  const times = (weekday: number) => {
+    const first = (weekday - now.day() + 7) % 7
+    return first < count ? Math.floor((count - 1 - first) / 7) + 1 : 0
+  }
+  const allowance = { days: 0, hours: 0 }
+  for (const { day_of_the_week, day_shift, start_time, end_time } of weekOffs) {
+    const days = times(Number(day_of_the_week) - 1)
+    if (day_shift === 'FullDay') allowance.days += days
+    if (day_shift === 'HalfDay' && start_time && end_time)
+      allowance.hours += days * Math.trunc((timeToSecs(end_time) - timeToSecs(start_time)) / HOUR)
+  }
+  return allowance
+}
+
+function holidayAllowance(holidays: readonly Holiday[], now: Dayjs, due: Dayjs): number {
+  const [today, dueDay] = [now.format(STORED_DATE), due.format(STORED_DATE)]
+  const counts = ({ from_date: from, to_date: to }: Holiday) =>
+    from >= today ? from <= dueDay : from !== to && to >= today
+  return holidays
+    .filter(counts)
+    .reduce((days, { from_date, to_date }) => days + dayjs(to_date).diff(dayjs(from_date), 'day') + 1, 0)
+}
+
+export interface DueDates {
+  /** Null where the service has no such limit; undefined where nothing can be reckoned. */
+  response: string | null | undefined
+  close: string | null | undefined
+}
+
+const isGiven = (amount: unknown) => amount !== null && amount !== undefined && amount !== ''
+
+/** When a new ticket should be answered and closed. An edit asks for the unit of the closing, not for its amount. */
+export function dueDates(service: Service, daysOff: DaysOff, now = dayjs(), closesByUnit = false): DueDates {
+  const { sl_response, sl_response_timespan, sl_resolution, sl_resolution_timespan } = service
+  const closes = closesByUnit ? Boolean(sl_resolution_timespan) : isGiven(sl_resolution)
+  return {
+    response: isGiven(sl_response) ? dueDate(sl_response, sl_response_timespan, daysOff, now) : null,
+    close: closes ? dueDate(sl_resolution, sl_resolution_timespan, daysOff, now) : null,
+  }
+}
+
+/** How long a service may take, in hours, minutes and seconds: "24:00:00". */
+export function slaText(seconds: number | null | undefined): string {
+  const span = Number(seconds ?? 0)
+  return `${String(Math.floor(span / HOUR)).padStart(2, '0')}:${withPadding(span * 1000)}`
+}

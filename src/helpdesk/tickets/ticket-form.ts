@@ -1,0 +1,60 @@
+import { readTimeStamp, STORED_MOMENT } from '@/kit/values/dates'
+import type { Attachment } from '@/kit/values/files'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
+import type { StoredService } from '../services/service'
+import type { ReadTicket } from './ticket'
+
+/** A service as its list gives it. */
+export type ListedService = StoredService & { id: Id; sla_reslove_tme: number | null }
+
+export interface TicketForm {
+  service_category_id: Id | null
+  service_id: Id | null
+  service_dept: Id[]
+  person_incharge: Id[]
+  description: string
+  file_details: Attachment[]
+  excepted_response_date: string | null
+  excepted_close_date: string | null
+}
+
+export const blankTicket = (): TicketForm => ({
+  service_category_id: null,
+  service_id: null,
+  service_dept: [],
+  person_incharge: [],
+  description: '',
+  file_details: [],
+  excepted_response_date: null,
+  excepted_close_date: null,
+})
+
+const moment = (text: string | null) => readTimeStamp(text)?.format(STORED_MOMENT) ?? null
+
+export const formOfTicket = (ticket: ReadTicket): TicketForm => ({
+  service_category_id: ticket.service_category_id,
+  service_id: ticket.service_id,
+  service_dept: toIds(ticket.service_dept),
+  person_incharge: toIds(ticket.person_incharge),
+  description: ticket.description ?? '',
+  file_details: ticket.file_details ?? [],
+  excepted_response_date: moment(ticket.excepted_response_date),
+  excepted_close_date: moment(ticket.excepted_close_date),
+})
+
+/** Whether a service gives its tickets away by itself. */
+export const assignsItself = ({ assign_type, cat_assgn }: ListedService) => Boolean(assign_type) && !cat_assgn
+
+/** Who can get a ticket by itself: the persons in charge and then the others, each once, without the one left out. */
+export const candidatesOf = (
+  { person_incharge, secondary_users }: ListedService,
+  users: readonly { id: Id }[],
+  except: Id | null,
+): Id[] => {
+  const found = [...toIds(person_incharge), ...toIds(secondary_users)]
+  return [...new Set(found)].filter((id) => !sameId(id, except) && users.some((user) => sameId(user.id, id)))
+}
+
+/** A day picked by hand keeps the time that stood there; the first one means the end of the day. */
+export const pickedMoment = (day: string | null, before: string | null) =>
+  day && `${day} ${before?.slice(11) || '23:59:59'}`
