@@ -6,6 +6,7 @@ import { schema } from '../tables'
 import { seedAssignedWork } from './assigned-work'
 import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
+import { seedCrm } from './crm'
 import { seedEngagement } from './engagement'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
@@ -76,6 +77,7 @@ function build(now: Date): Store {
   seedRules(acme)
   seedHelpdesk(acme)
   seedEngagement(acme)
+  seedCrm(acme)
   seedSurveys(acme)
   seedPerformance(acme)
   seedChecklists(acme)

@@ -1,0 +1,89 @@
+import { $papi } from '@/frame/http'
+import type { Attachment } from '@/kit/values/files'
+import type { Id } from '@/kit/values/ids'
+import { column } from '@/masters/engine/definition'
+import { engagementMaster } from '../masters/engagement-master'
+import { addressBody, toAddress, type Address } from './address'
+import { attachmentBody } from './attachments'
+import { toNumber } from './numbers'
+
+/** Prospective clients; the platform keeps them. */
+export const leads = engagementMaster({
+  title: 'Leads',
+  one: 'lead',
+  table: 'client_leads',
+  wrapper: 'clienlead',
+  client: $papi,
+  code: 'SCN_LEADS',
+  places: {
+    landing: { path: '/lead_landing', name: 'lead_landing' },
+    add: { path: '/lead_add', name: 'lead_add' },
+    edit: { path: '/lead_edit/:id', name: 'lead_edit' },
+  },
+  columns: [column('Name', 'name'), column('Company', 'company'), column('Rating', 'lead_rating')],
+})
+
+export const RATINGS = ['Hot', 'Warm', 'Cold']
+
+const TEXTS = [
+  'new_lead_name',
+  'name',
+  'designation',
+  'phone',
+  'email',
+  'website',
+  'description',
+  'lead_remark',
+  'lead_rating',
+  'n_of_work',
+  'opp_area',
+  'interaction',
+  'date_of_interact',
+] as const
+
+export interface Lead extends Record<(typeof TEXTS)[number], string | null> {
+  /** Whether the lead is an individual. */
+  person: boolean | null
+  /** The company, when it is a client already; else `new_lead_name` names it. */
+  crm_account_id: Id | null
+  leadsources_id: Id | null
+  campaigns_id: Id | null
+  industry: Id | null
+  fees: string | number | null
+  no_of_emp: string | number | null
+  anual_rev: string | number | null
+  address: Address
+  attachment: Attachment[] | null
+}
+
+const OTHERS = [
+  'person',
+  'crm_account_id',
+  'leadsources_id',
+  'campaigns_id',
+  'fees',
+  'no_of_emp',
+  'anual_rev',
+  'attachment',
+]
+
+export const toLead = (record: Record<string, unknown> = { person: false, attachment: [] }) =>
+  ({
+    ...Object.fromEntries([...TEXTS, ...OTHERS].map((field) => [field, record[field] ?? null])),
+    industry: [record.industry].flat()[0] ?? null,
+    address: toAddress(record),
+  }) as Lead
+
+export const leadBody = ({ address, ...lead }: Lead) => ({
+  ...lead,
+  industry: lead.industry === null ? [] : [lead.industry],
+  fees: toNumber(lead.fees),
+  no_of_emp: toNumber(lead.no_of_emp),
+  anual_rev: toNumber(lead.anual_rev),
+  ...addressBody(address),
+  attachment: attachmentBody(lead.attachment),
+})
+
+/** Whether a stored lead is the one that was sent; several may bear the same name. */
+export const isSameLead = (stored: Record<string, unknown>, sent: Record<string, unknown>) =>
+  [...TEXTS, 'crm_account_id'].every((field) => String(stored[field] ?? '') === String(sent[field] ?? ''))
