@@ -1,4 +1,4 @@
-import { $papi } from '@/frame/http'
+import { pageClient } from '@/frame/http'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 import { column } from '@/masters/engine/definition'
@@ -7,16 +7,21 @@ import { addressBody, toAddress, type Address } from './address'
 import { attachmentBody } from './attachments'
 import { toNumber } from './numbers'
 
-/** Prospective clients; the platform keeps them. */
+const LANDING = '/lead_landing'
+
+/** Leads are kept by the platform, which is the service of their pages. */
+export const leadClient = pageClient(LANDING)
+
+/** Prospective clients. */
 export const leads = engagementMaster({
   title: 'Leads',
   one: 'lead',
   table: 'client_leads',
   wrapper: 'clienlead',
-  client: $papi,
+  client: leadClient,
   code: 'SCN_LEADS',
   places: {
-    landing: { path: '/lead_landing', name: 'lead_landing' },
+    landing: { path: LANDING, name: 'lead_landing' },
     add: { path: '/lead_add', name: 'lead_add' },
     edit: { path: '/lead_edit/:id', name: 'lead_edit' },
   },
