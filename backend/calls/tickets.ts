@@ -65,6 +65,18 @@ export const ticketCalls: Calls = {
     return { data: listed.map(presenter(records, tickets, LISTED)) }
   },
 
+  // How many tickets each candidate still has to finish; who has none is not listed.
+  'GET least_person_intckt': ({ query, records }) => {
+    const open = records
+      .where('ticket_allocation', { active: true })
+      .filter(({ status }) => status !== 'completed')
+    const loads = toIds(query.list('assigned_to')).map((assigned_to) => ({
+      assigned_to,
+      count: open.filter((row) => same(row.assigned_to, assigned_to)).length,
+    }))
+    return { data: loads.filter(({ count }) => count) }
+  },
+
   'GET get_total/ticket_allocation': list('ticket_allocation', allocations),
   'GET get_completed/ticket_allocation': list('ticket_allocation', {
     ...allocations,

@@ -5,7 +5,7 @@ import { adder } from './rows'
 /** The services that tickets are raised for, and tickets in the hands of several people. */
 export function seedHelpdesk(records: Records) {
   const add = adder(records)
-  const [computers = 0, rooms = 0] = add('service_category', [
+  const [computers = 0, rooms = 0, people = 0] = add('service_category', [
     { name: 'Computers', description: 'Hardware and programs', department_id: 5 },
     { name: 'Rooms', description: 'Light, power and cleaning', department_id: 3 },
     { name: 'People', description: 'Leave and letters', department_id: 6 },
@@ -15,7 +15,7 @@ export function seedHelpdesk(records: Records) {
     ...{ sl_resolution: 2, sl_resolution_timespan: 'days', sla_reslove_tme: 172_800 },
     ...{ assign_type: false, cat_assgn: false },
   }
-  const [laptops, accounts, lights] = add('service', [
+  const [laptops, accounts, lights, , passwords] = add('service', [
     {
       name: 'Laptop repair',
       service_category_id: computers,
@@ -36,6 +36,23 @@ export function seedHelpdesk(records: Records) {
       department_ids: [3],
       person_incharge: [6],
       ...service,
+    },
+    {
+      name: 'Leave letter',
+      service_category_id: people,
+      department_ids: [6],
+      person_incharge: [5],
+      ...service,
+    },
+    // Its tickets go to whoever has the fewest.
+    {
+      ...service,
+      name: 'Forgotten password',
+      service_category_id: computers,
+      department_ids: [5],
+      person_incharge: [3],
+      secondary_users: [7, 8],
+      assign_type: true,
     },
   ])
 
@@ -67,18 +84,56 @@ export function seedHelpdesk(records: Records) {
       excepted_close_date: closing(2, '12:00:00'),
     },
   ]
-  for (const [index, ticket] of tickets.entries()) {
+  const plant = [user('sunita'), user('rajesh')]
+  const raised = { service_id: lights, service_category_id: rooms, department_id: 3, raised_by: user('asha') }
+  const more = [
+    { ...raised, description: 'A new lamp for the meeting room', assigned_to: [], ticket_status: null },
+    { ...raised, description: 'The door of the store sticks', assigned_to: plant, ticket_status: 'Hold' },
+    {
+      ...raised,
+      description: 'No light in the lift shaft',
+      assigned_to: plant,
+      ticket_status: 'Awaiting response',
+    },
+    { ...raised, description: 'The fan in the hall is loud', assigned_to: plant, ticket_status: 'Closed' },
+    { ...raised, description: 'A second key for the gate', assigned_to: [], ticket_status: 'Cancelled' },
+    {
+      ...raised,
+      ...{ service_id: passwords, service_category_id: computers, department_id: 5 },
+      description: 'The password of the stock list is lost',
+      ...{ assigned_to: [user('sunita')], ticket_status: 'Reopened' },
+    },
+    // One after the other.
+    {
+      ...{ ...raised, description: 'Paint the control room', assigned_to: plant, ticket_status: 'Assigned' },
+      parts: [1, 2].map((sequence_order) => ({ sequence_status: true, sequence_order, assigned_status: 1 })),
+    },
+    // Each with a task of the own.
+    {
+      ...{ ...raised, description: 'Move the workshop', assigned_to: plant, ticket_status: 'Assigned' },
+      parts: ['Pack the tools', 'Set up the benches'].map((task, place) => ({
+        ...{ task, assigned_status: 1, dependent_on: place },
+      })),
+    },
+  ].map((ticket, index) => ({ ...ticket, excepted_close_date: closing(index - 2, '17:00:00') }))
+
+  for (const [index, { parts = [], ...ticket }] of [
+    ...tickets.map((ticket) => ({ ...ticket, parts: [] as object[] })),
+    ...more.map((ticket) => ({ parts: [] as object[], ...ticket })),
+  ].entries()) {
     const tkt_id = `TKT-${1001 + index}`
-    const { id } = records.insert('tickets', {
+    const stored = {
       tkt_id,
       ...ticket,
       person_incharge: ticket.assigned_to,
-      sla: '2 Days',
+      sla: '48:00:00',
       raised_date: toDay(yesterday),
-      assigned_by: user('asha'),
-      assigned_date: toMoment(yesterday),
-    })
-    for (const assigned_to of ticket.assigned_to) {
+      ...(ticket.assigned_to.length ? { assigned_by: user('asha'), assigned_date: toMoment(yesterday) } : {}),
+    }
+    const { id } = records.insert('tickets', stored)
+    records.insert('ticket_history', { ...stored, ticket_id: id, history_status: 'Ticket Raised' })
+    const isDone = ['Awaiting response', 'Closed'].includes(String(ticket.ticket_status))
+    for (const [place, assigned_to] of ticket.assigned_to.entries()) {
       records.insert('ticket_allocation', {
         ticket_no: tkt_id,
         ticket_id: id,
@@ -87,6 +142,8 @@ export function seedHelpdesk(records: Records) {
         sequence_status: false,
         sequence_order: 0,
         ticket_expected_close_date: ticket.excepted_close_date,
+        ...(isDone ? { status: 'completed', closed_date: toMoment(records.now) } : {}),
+        ...parts[place],
       })
     }
   }

@@ -2,7 +2,7 @@ import type { Dayjs } from 'dayjs'
 import { withPadding } from '@/frame/screen-functions'
 import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
 import { timeToSecs } from '@/kit/values/time-of-day'
-import type { Span, StoredService } from '../services/service'
+import { spanSeconds, type Span, type StoredService } from '../services/service'
 
 export interface WeekOff {
   /** 1 is Sunday. */
@@ -27,20 +27,19 @@ type Service = Pick<
   'sl_response' | 'sl_response_timespan' | 'sl_resolution' | 'sl_resolution_timespan'
 >
 
-const UNITS = { mins: 'minute', hrs: 'hour', days: 'day' } as const
-
 /**
- * When an answer or a result is due, pushed later once by the days off up to then. Empty without an SLA; undefined when
- * its unit says nothing, and the date stays as it is.
+ * When an answer or a result is due, pushed later once by the days off up to then. Undefined when the limit says
+ * nothing, and the date stays as it is.
  */
 function dueDate(
   amount: StoredService['sl_response'],
   unit: Span | null,
   { weekOffs, holidays }: DaysOff,
   now: Dayjs,
-): string | null | undefined {
-  if (!unit || !Object.hasOwn(UNITS, unit)) return undefined
-  const due = now.add(Number(amount ?? 0), UNITS[unit])
+): string | undefined {
+  const seconds = spanSeconds(amount, unit)
+  if (!unit || seconds === null) return undefined
+  const due = now.add(seconds, 'second')
   const off = weekOffAllowance(weekOffs, now, due)
   const extended = due.add(off.days, 'day').add(off.hours, 'hour')
   return extended.add(holidayAllowance(holidays, now, extended), 'day').format(STORED_MOMENT)

@@ -1,0 +1,69 @@
+import { expect, it, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { leastLoaded } from './least-loaded'
+
+test.each([
+  [
+    'equally few',
+    [
+      [7, 2],
+      [9, 1],
+      [12, 1],
+    ],
+    false,
+    [9, 12],
+  ],
+  ['nobody listed', [], false, [7, 9, 12]],
+  [
+    'missing ones of a new ticket',
+    [
+      [7, 2],
+      [9, 1],
+    ],
+    false,
+    [9],
+  ],
+  [
+    'missing ones of an edited ticket',
+    [
+      [7, 2],
+      [9, 1],
+    ],
+    true,
+    [12],
+  ],
+])('a ticket goes to the least loaded: %s', (_, loads, edited, chosen) => {
+  const rows = loads.map(([assigned_to, count]) => ({ assigned_to: assigned_to!, count: count! }))
+  expect(leastLoaded([7, 9, 12], rows, edited)).toEqual(chosen)
+})
+
+it('raises one ticket although its answer is lost, and assigns it by itself', async () => {
+  const client = await openClient('/ticket/add')
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Forgotten password')
+  await client.fill('Description', 'Locked out')
+  client.loseAnswer('POST', 'tapi/tickets')
+  await client.click('Save')
+  await client.see('Ticket Saved Successfully')
+  const raised = client.backend.rows('tickets').filter(({ description }) => description === 'Locked out')
+  expect(raised).toHaveLength(1)
+  expect(raised[0]).toMatchObject({ ticket_status: 'Assigned', is_auto: true, sla: '48:00:00' })
+  const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === raised[0]!.tkt_id)
+  expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(raised[0]!.assigned_to)
+})
+
+it('edits a ticket; another service takes it from its people, and a second try goes on', async () => {
+  const client = await openClient('/ticket/edit/3')
+  await client.choose('Service', 'Laptop repair')
+  await client.fill('Description', 'Now a laptop')
+  const [first] = client.backend.rows('ticket_allocation').filter(({ ticket_id }) => ticket_id === 3)
+  client.fail('PUT', `tapi/ticket_allocation/${first!.id}`)
+  await client.click('Save')
+  await client.see('its former assignees still have it')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  const left = client.backend.rows('ticket_allocation').filter((row) => row.ticket_id === 3 && row.active)
+  expect(left).toEqual([])
+  expect(client.sent('PUT', 'tapi/tickets/3')).toHaveLength(1)
+  expect(client.backend.rows('ticket_history').at(-1)).toMatchObject({ history_status: 'Ticket Edited' })
+})
