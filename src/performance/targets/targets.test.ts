@@ -83,10 +83,13 @@ function prepare() {
 it('stores a target whole although the back end goes away in between, and never twice', async () => {
   const { backend, headers } = prepare()
   const client = await openClient('/set_target_ViewLanding', { backend })
+  await client.see('Choose Year')
   await client.click('Set Target')
+  await client.see('KPI List')
   await client.click('KPI-2 - Breakdowns')
   await client.click('Arjun Mehta')
-  await client.click('Set Target ')
+  const people = await client.beside('Set Target')
+  await people.click('Set Target')
   await client.choose('Select Month', 'Apr', 'May')
   const name = 'Arjun Mehta, KPI-2 - Breakdowns, Apr'
   await client.fill(`Base Performance: ${name}`, '100')
