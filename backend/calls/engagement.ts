@@ -20,7 +20,7 @@ export const engagementCalls: Calls = {
   },
 
   'GET customer_multi_filter': list('customer', { by: 'name email city state mobile entity_id' }),
-  'GET getCustomerbyType': list('customer', { by: 'type entity_id' }),
+  'GET getCustomerbyType': list('customer', { by: 'active type entity_id' }),
   'GET employees_filter_by_desi_id': list('employee', {
     where: { active: true },
     by: 'designation_id entity_id',

@@ -13,6 +13,18 @@ const users = findTable('users')
 export const visitorOf = ({ assign_tome, assign_to_team_member, created_by }: Row) =>
   assign_tome || assign_to_team_member || created_by
 
+const filtered = list('clientvisits', {
+  where: { active: true },
+  by: 'status entity_id',
+  date: 'sat_date',
+  answers: 'company email mobile_no sat_date in_time status created_by_name',
+  // Without people, one's own.
+  only: (row, { query, user }) => {
+    const asked = toIds(chosen('user_id', query.list('user_id')))
+    return (asked.length ? asked : [user.id]).includes(Number(visitorOf(row)))
+  },
+})
+
 /** Visits to customers, and who may be sent there. */
 export const visitCalls: Calls = {
   'GET getTeamUser': (call) => {
@@ -31,15 +43,9 @@ export const visitCalls: Calls = {
     )
     return { data: rows.map(presenter(call.records, users, words('name'))) }
   },
-  'GET getclientvisits/filter': list('clientvisits', {
-    where: { active: true },
-    by: 'status entity_id',
-    date: 'sat_date',
-    answers: 'company email mobile_no sat_date in_time status created_by_name',
-    // Without people, one's own.
-    only: (row, { query, user }) => {
-      const asked = toIds(chosen('user_id', query.list('user_id')))
-      return (asked.length ? asked : [user.id]).includes(Number(visitorOf(row)))
-    },
-  }),
+  'GET getclientvisits/filter': (call) => {
+    // Whoever asks for the number of visits sends a word in place of the page.
+    call.query.passOver('page', 'size')
+    return filtered(call)
+  },
 }

@@ -125,7 +125,7 @@ export const engagement = {
     customer_type division_id>division employee_id>employee subdivision billing_details[]
     surveys_id>surveys
   `,
-    { screen: 'SCN_VISIT_CUSTOMER' },
+    { screen: 'SCN_VISIT_CUSTOMER', also: 'entity_id' },
   ),
   crm_account: table(
     `

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import VisitsDetailShow from '@/engagement/visits/VisitsDetailShow.vue'
 import TicketDetailShow from '@/helpdesk/work/TicketDetailShow.vue'
 import { sameId } from '@/kit/values/ids'
 import CaseDetailShow from '../cases/CaseDetailShow.vue'
@@ -10,6 +11,7 @@ const panes: Partial<Record<string, { pane: Component; event: string }>> = {
   'CHCK NonCaseBased': { pane: ChecklistDetailShow, event: 'refreshData' },
   'CHCK CaseBased': { pane: CaseDetailShow, event: 'caseRefresh' },
   'TKT ': { pane: TicketDetailShow, event: 'TicketRefresh' },
+  'VST ': { pane: VisitsDetailShow, event: 'VisitsRefresh' },
 }
 
 const typeOf = (item: WorkItem) => ('project_type' in item ? item.project_type : undefined)
