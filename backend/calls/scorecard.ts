@@ -95,7 +95,7 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
     const actual = actuals.get(field) ?? null
     return { ...period, field, target, actual, variance: achievement(kpi, target, actual) }
   })
-  const begun = periods.filter(({ month }) => month.mnthid <= year.begun)
+  const begun = periods.filter(({ month }) => year.months.indexOf(month) < year.begun)
   const total = (side: 'target' | 'actual') =>
     together(
       kpi?.calc_method,

@@ -3,6 +3,7 @@ import type { Records } from '../engine/records'
 const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
 export interface Month {
+  /** Counts on from the first month's place in the calendar: 4 to 15 for a year from April. */
   mnthid: number
   monthno: number
   monthname: string
@@ -17,7 +18,7 @@ export function monthsOfYear(records: Records, entity: unknown): Month[] {
   const first = NAMES.indexOf(String(config.begin_month))
   return NAMES.map((_, index) => {
     const place = (first + index) % 12
-    return { mnthid: index + 1, monthno: place + 1, monthname: NAMES[place]! }
+    return { mnthid: first + index + 1, monthno: place + 1, monthname: NAMES[place]! }
   })
 }
 

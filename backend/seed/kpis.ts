@@ -19,6 +19,9 @@ const KPIS = `
   Overdue bills, Number, Accounts, weighted_avg, Target-Actual, Quarterly, 15
   Lifts assembled, Number, Production, sum, Actual-Target, Quarterly, 9
 `
+/** The system counts these itself; their targets were raised in the middle of this year. */
+const AUTOMATED = 'Visits done'
+
 /** KPIs that follow from others. */
 const FORMULAS = [
   {
@@ -40,7 +43,8 @@ export function seedKpis(records: Records) {
   const levels = records.where('performance_rating', { entity_id })
   const thisYear = yearOf(records.now, months)
   const begun = months.findIndex(({ monthno }) => monthno === records.now.getMonth() + 1)
-  const since = toDay(addDays(records.now, -420))
+  const since = `${yearBefore(thisYear).slice(0, 4)}-${String(months[0]?.monthno ?? 1).padStart(2, '0')}-01`
+  const raised = toDay(addDays(records.now, -90))
 
   let code = records.all('tbl_kpi_additions').length
   const library = new Map<string, Row>()
@@ -50,7 +54,7 @@ export function seedKpis(records: Records) {
       records.insert('tbl_kpi_additions', {
         kpi_code: `KPI-${++code}`,
         kpi_name: name,
-        target_mode: 'manual',
+        target_mode: name === AUTOMATED ? 'automated' : 'manual',
         target_updation: false,
         actual_updation: false,
         ...fields,
@@ -124,8 +128,17 @@ export function seedKpis(records: Records) {
     const { frequency, base } = kpi
     const shared = { kpi_id, emp_id: employee.id, dept_id: employee.department_id, year }
     const custom_month = frequency === 'Custom' ? ['Jun', 'Sep', 'Dec'] : []
-    const header = records.insert('set_target', { ...shared, frequency, custom_month, effective_from: since })
-    const level = (place: number) => Math.round(base * (1 + (place - 2) / 10) * 100) / 100
+    const isRaised = kpi.name === AUTOMATED && year === thisYear
+    const before = isRaised
+      ? records.insert('set_target', {
+          ...{ ...shared, frequency, effective_from: since, effective_to: raised },
+        })
+      : null
+    const header = records.insert('set_target', {
+      ...{ ...shared, frequency, custom_month, effective_from: isRaised ? raised : since },
+      vr_set_target_id: before?.id ?? null,
+    })
+    const level = (place: number, share = 1) => Math.round(base * share * (1 + (place - 2) / 10) * 100) / 100
     const result = (step: number) =>
       Math.round(base * (0.86 + ((employee.id * 7 + kpi_id * 5 + step * 3) % 9) / 30) * 100) / 100
 
@@ -149,19 +162,23 @@ export function seedKpis(records: Records) {
       return
     }
     const periods = closingMonths(frequency, months, custom_month)
-    levels.forEach(({ id }, place) =>
-      records.insert('monthly_target', {
-        ...shared,
-        set_target_id: header.id,
-        rating_id: id,
-        calculation_frequency: frequency,
-        base_target_toggle: true,
-        ...Object.fromEntries(periods.map(({ month }) => [monthField(month), level(place)])),
-      }),
-    )
+    const addLevels = (target: Row, share?: number) =>
+      levels.forEach(({ id }, place) =>
+        records.insert('monthly_target', {
+          ...shared,
+          set_target_id: target.id,
+          rating_id: id,
+          calculation_frequency: frequency,
+          base_target_toggle: true,
+          ...Object.fromEntries(periods.map(({ month }) => [monthField(month), level(place, share)])),
+        }),
+      )
+    if (before) addLevels(before, 0.8)
+    addLevels(header)
     for (const { month } of periods) {
-      if (year === thisYear && month.mnthid > begun) continue
-      records.insert('monthly_actual', { ...shared, month: month.monthname, actual: result(month.mnthid) })
+      const place = months.indexOf(month) + 1
+      if (year === thisYear && place > begun) continue
+      records.insert('monthly_actual', { ...shared, month: month.monthname, actual: result(place) })
     }
   }
 }

@@ -1,4 +1,5 @@
 import type { ScreenRoute } from '@/frame/screen-route'
+import { actualRoutes } from './actuals/routes'
 import { assignmentRoutes } from './assignments/routes'
 import { orgChartRoutes } from './chart/routes'
 import { kpiRoutes } from './kpis/routes'
@@ -19,4 +20,5 @@ export const routes: ScreenRoute[] = [
   ...scorecardRoutes,
   ...weightageRoutes,
   ...targetRoutes,
+  ...actualRoutes,
 ]

@@ -134,20 +134,32 @@ const daysOf = ({ vr_daily_target_dataset, kpi_id, employee_id }: AssignedTarget
 const isSameTarget = (one: TargetRow, other: TargetRow) =>
   sameId(one.target.employee_id, other.target.employee_id) && sameId(one.target.kpi_id, other.target.kpi_id)
 
-const stepRow = (row: TargetRow, levels: readonly RatingLevel[]) => {
-  row.levels = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+/** What a level gets where neither a base nor a change has been typed. */
+type Blank = 0 | null
+
+const stepRow = (row: TargetRow, levels: readonly RatingLevel[], blank: Blank) => {
+  const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+  row.levels = values.map((value) => value ?? blank)
 }
 
 /** After an edit all periods of the employee KPI follow its switch and are reckoned anew. */
-export function restep(rows: readonly TargetRow[], edited: TargetRow, levels: readonly RatingLevel[]) {
+export function restep(
+  rows: readonly TargetRow[],
+  edited: TargetRow,
+  levels: readonly RatingLevel[],
+  blank: Blank = null,
+) {
   for (const row of rows) {
     if (!isSameTarget(row, edited)) continue
     row.base_target_toggle = edited.base_target_toggle
-    stepRow(row, levels)
+    stepRow(row, levels, blank)
   }
 }
 
-/** Whom a copied value reaches: what stands below, in all periods or in the same one; or the same period everywhere. */
+/**
+ * Whom a copied value reaches: what stands below, in all periods or in the same one; or the same period everywhere, and
+ * then all rows follow the switch as well.
+ */
 export type CopyScope = 'below' | 'period below' | 'period'
 
 export function copyDown(
@@ -156,13 +168,16 @@ export function copyDown(
   field: 'base_performance' | 'expected_change',
   scope: CopyScope,
   levels: readonly RatingLevel[],
+  blank: Blank = null,
 ) {
-  const first = scope === 'period' ? 0 : rows.indexOf(source)
+  const everywhere = scope === 'period'
   const value = source[field]
-  for (const row of rows.slice(first)) {
-    if (!row.shown || (scope !== 'below' && row.period !== source.period)) continue
-    row[field] = value
-    if (scope === 'period') row.base_target_toggle = source.base_target_toggle
-    stepRow(row, levels)
+  const { base_target_toggle } = source
+  for (const row of everywhere ? rows : rows.slice(rows.indexOf(source))) {
+    const isReached = everywhere || row.shown
+    const isMeant = isReached && (scope === 'below' || row.period === source.period)
+    if (isMeant) row[field] = value
+    if (everywhere) row.base_target_toggle = base_target_toggle
+    if (isMeant || everywhere) stepRow(row, levels, blank)
   }
 }

@@ -36,13 +36,24 @@ export async function readTargets(
     entity_id: session.text('ENTITY_ID'),
   }
   const answer =
-    kind.read === 'many'
-      ? await $tenant.post('employee_target_filter_kpi_year_multi', question)
-      : kind.read === 'edit'
-        ? await $tenant.get('multiple_employee_target_filter_kpi_year_edit', {
-            params: { ...question, frequency_list: kind.frequency_list, is_load_target: 'true' },
-          })
-        : await $tenant.get('employee_target_filter_kpi_year', { params: question })
+    kind.read === 'whole year'
+      ? await $tenant.get('employee_kpis_multi_filter_kpi', {
+          params: {
+            department_id: 'no_department_id',
+            subdepartment_id: 'null_subdepartment_id',
+            employee_id: question.employee_id,
+            kpi_id: question.kpi_id,
+            checked: true,
+            ...(kind.choice === 'frequency' ? { entity_id: question.entity_id } : {}),
+          },
+        })
+      : kind.read === 'many'
+        ? await $tenant.post('employee_target_filter_kpi_year_multi', question)
+        : kind.read === 'edit'
+          ? await $tenant.get('multiple_employee_target_filter_kpi_year_edit', {
+              params: { ...question, frequency_list: kind.frequency_list, is_load_target: 'true' },
+            })
+          : await $tenant.get('employee_target_filter_kpi_year', { params: question })
   const rows = onlyPairs(listOf<AssignedTarget>(answer), pairs)
   if (!kind.firstOfEmployee) return rows
   const seen = new Set<string>()

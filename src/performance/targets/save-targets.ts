@@ -10,6 +10,7 @@ import type { RatingLevel } from '../scorecard/rating-set'
 import { readTargets, type Pair } from './read-targets'
 import {
   dailyRows,
+  dynamicRows,
   expectedRows,
   headersAndClosings,
   levelRows,
@@ -63,25 +64,47 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
           },
         ]),
     { failure: 'The new targets are stored, but their values are missing.', run: storeLevels },
+    ...(kind.single
+      ? [
+          {
+            failure: 'The new targets are stored, but the values of single periods are missing.',
+            run: async () => {
+              await switchOff(
+                'updatefalse_dynamic_rating',
+                created.map(({ id }) => id),
+              )
+              const dynamic_rating = dynamicRows(created, rows, levels)
+              await $tenant.post('dynamic_rating_bulkrecord', { dynamic_rating })
+            },
+          },
+        ]
+      : []),
   ]
 
   async function createHeaders() {
     if (!tried && kind.first) await prepare(kind.first, loaded, choice)
     if (tried) created = await findCreated(headers)
-    if (created.length) return
+    const missing = headers.filter(
+      ({ emp_id, kpi_id }) =>
+        !created.some((one) => sameId(one.emp_id, emp_id) && sameId(one.kpi_id, kpi_id)),
+    )
+    if (!missing.length) return
     tried = true
     try {
-      const { data } = await $tenant.post('set_target_multiple_insert', { set_target: headers })
-      if (data.status === true) throw new TargetRefusal('Try Again Later!')
-      created = data.data as CreatedTarget[]
+      created.push(...(await (kind.single ? createEach(missing) : createAll(missing))))
     } catch (error) {
-      if (wasRefused(error) || error instanceof TargetRefusal) tried = false
+      if (!kind.single && (wasRefused(error) || error instanceof TargetRefusal)) tried = false
       throw error
     }
   }
 
   async function storeLevels() {
     const set_target_id = created.map(({ id }) => id)
+    if (kind.single) {
+      await switchOff('updatefalse_monthly_target', set_target_id)
+      const monthly_target = levelRows(created, rows, levels, kind, choice)
+      return $tenant.post('monthly_target_bulkrecord', { monthly_target })
+    }
     if (choice.frequency === 'Daily') {
       await $tenant.get('updatefalse_daily_target_multiple', { params: { set_target_id } })
       const daily_target = dailyRows(created, rows, levels, choice)
@@ -93,6 +116,28 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   }
 
   return resumable(steps)
+}
+
+type Header = ReturnType<typeof headersAndClosings>['headers'][number]
+
+async function createAll(headers: readonly Header[]): Promise<CreatedTarget[]> {
+  const { data } = await $tenant.post('set_target_multiple_insert', { set_target: headers })
+  if (data.status === true) throw new TargetRefusal('Try Again Later!')
+  return data.data
+}
+
+async function createEach(headers: readonly Header[]): Promise<CreatedTarget[]> {
+  const { done, failed } = await sendAll(headers, (set_target) => $tenant.post('set_target', { set_target }))
+  if (failed.length) throw failed[0]!.error
+  return done.map(({ item: { emp_id, kpi_id }, answer }) => ({ id: answer.data.data.id, emp_id, kpi_id }))
+}
+
+/** Former values of new targets, if there are any, count no more. */
+async function switchOff(address: string, ids: readonly Id[]) {
+  const { failed } = await sendAll(ids, (set_target_id) =>
+    $tenant.get(address, { params: { set_target_id } }),
+  )
+  if (failed.length) throw failed[0]!.error
 }
 
 /** Some changes begin with a word to the back end; they go on whatever it answers. */
@@ -112,9 +157,7 @@ async function prepare(address: string, loaded: readonly AssignedTarget[], { yea
 }
 
 /** The new targets, when they were stored although their answer was lost. */
-async function findCreated(
-  headers: ReturnType<typeof headersAndClosings>['headers'],
-): Promise<CreatedTarget[]> {
+async function findCreated(headers: readonly Header[]): Promise<CreatedTarget[]> {
   const pairs: Pair[] = headers.map(({ emp_id, kpi_id }) => ({ employee_id: emp_id, kpi_id }))
   const current = await readTargets({ read: 'year' } as TargetKind, pairs, headers[0]!.year)
   return headers.flatMap(({ emp_id, kpi_id, effective_from, frequency, vr_set_target_id: before }) => {

@@ -25,6 +25,8 @@ export interface CreatedTarget {
 
 const user = () => session.text('USER_ID')
 const entity = () => session.text('ENTITY_ID')
+/** Targets that are stored one at a time belong to the entity of their employee. */
+const entityOf = ({ single }: TargetKind) => (single ? {} : { entity: entity() })
 
 const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: AssignedTarget) => ({
   kpi_id,
@@ -49,7 +51,7 @@ export function headersAndClosings(
     year,
     created_by: user(),
     vr_set_target_id: target.vr_set_target_id || null,
-    entity: entity(),
+    ...entityOf(kind),
     ...(kind.header.includes('round_off') ? { round_off: roundOff } : {}),
     // Only new choices of months are taken from the screen; an edit keeps those of its target.
     ...(kind.header.includes('custom_month')
@@ -88,7 +90,7 @@ export const levelRows = (
       rating_id: level.id,
       created_by: user(),
       calculation_frequency: frequency,
-      entity: entity(),
+      ...entityOf(kind),
       ...(kind.roundsLevels ? { round_off: roundOff } : {}),
     }))
   })
@@ -130,3 +132,23 @@ export const expectedRows = (rows: readonly TargetRow[], { year }: TargetChoice)
     created_by: user(),
     year,
   }))
+
+/** The value of every level in each period that is shown. */
+export const dynamicRows = (
+  created: readonly CreatedTarget[],
+  rows: readonly TargetRow[],
+  levels: readonly RatingLevel[],
+) =>
+  created.flatMap((header) =>
+    rowsOf(rows, header)
+      .filter(({ shown }) => shown)
+      .flatMap((row) =>
+        levels.map((level, index) => ({
+          set_target_id: header.id,
+          rating_id: level.id,
+          period: row.period,
+          value: row.levels[index] ?? 0,
+          created_by: Number(user()),
+        })),
+      ),
+  )

@@ -3,7 +3,7 @@ import type { CopyScope } from './build-rows'
 /** How one of the many target grids is read, edited and stored. */
 export interface TargetKind {
   /** Where the employee KPIs with their targets come from. */
-  read: 'many' | 'year' | 'edit' | 'assigned'
+  read: 'many' | 'year' | 'edit' | 'assigned' | 'whole year'
   /** What the read is narrowed to. */
   frequency_list?: string[]
   /** Only the first target of each employee counts. */
@@ -26,6 +26,10 @@ export interface TargetKind {
   roundsLevels?: boolean
   /** No target begins before its employee got the KPI. */
   limited?: boolean
+  /** Where nothing is typed the levels become 0, not empty. */
+  fillsZeros?: boolean
+  /** Stored one target at a time, under the financial year of its date, together with the values of single periods. */
+  single?: boolean
 }
 
 const typed = { signed: true, steps: 'stored' } as const
@@ -149,6 +153,28 @@ export const targetKinds = {
     limited: true,
   },
 
+  // New targets for the people whose results are being entered.
+  besideMonthly: {
+    read: 'whole year',
+    choice: 'months',
+    steps: 'derived',
+    signed: false,
+    copies: ['period'],
+    header: [],
+    fillsZeros: true,
+    single: true,
+  },
+  besideNonMonthly: {
+    read: 'whole year',
+    choice: 'frequency',
+    steps: 'derived',
+    signed: false,
+    copies: ['period'],
+    header: [],
+    fillsZeros: true,
+    single: true,
+  },
+
   // The target of one employee KPI, opened from the entry of its results.
   fromActualsMonthly: {
     read: 'year',
@@ -160,6 +186,7 @@ export const targetKinds = {
     first: 'update_set_target_with_year',
     header: [],
     limited: true,
+    fillsZeros: true,
   },
   fromActualsNonMonthly: {
     read: 'year',
@@ -172,5 +199,6 @@ export const targetKinds = {
     header: [],
     closingId: true,
     limited: true,
+    fillsZeros: true,
   },
 } satisfies Record<string, TargetKind>

@@ -68,7 +68,7 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
       const takes = isKnown ? loaded.value.some((target) => takesPart(target, byMonth)) : current === byMonth
       chosen.value = inputs.periods?.length
         ? [...inputs.periods]
-        : takes && kind.read !== 'assigned'
+        : takes && kind.read !== 'assigned' && kind.read !== 'whole year'
           ? names
           : []
     } else if (kind.choice === 'frequency') {

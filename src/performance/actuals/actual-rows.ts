@@ -1,0 +1,52 @@
+import type { Id } from '@/kit/values/ids'
+import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
+import type { ActualRow, LoadedActuals, SelfRating } from './actual-record'
+import { isAhead, isNotApplicable, isRated } from './cell-rules'
+
+interface ActualRules {
+  ratings: readonly SelfRating[]
+  year: string
+  today: Date
+  /** Results that the system fills in itself cannot be typed. */
+  locksAutomated?: boolean
+}
+
+/** A row for each period of the employee KPIs with a frequency; without rules nothing is locked. */
+export const actualRows = (
+  loaded: readonly LoadedActuals[],
+  frequency: Frequency,
+  months: readonly Month[],
+  rules?: ActualRules,
+): ActualRow[] =>
+  loaded
+    .filter((kpi) => kpi.target_calculation_frequency === frequency)
+    .flatMap((kpi) =>
+      periodsOf(frequency, months, kpi.custom_month).map(({ name, month }) => ({
+        kpi,
+        period: name,
+        month: month.monthname,
+        target: kpi[`${monthKey(month)}_target`],
+        actual: kpi[`${monthKey(month)}_actual`] ?? '',
+        actual_id: (kpi[`${monthKey(month)}_actual_id`] || null) as Id | null,
+        locked: rules ? isLocked(kpi, frequency, month, months, rules) : false,
+        notValid: isNotApplicable(kpi, frequency, month, months),
+        shown: true,
+      })),
+    )
+
+const isLocked = (
+  kpi: LoadedActuals,
+  frequency: Frequency,
+  month: Month,
+  months: readonly Month[],
+  { ratings, year, today, locksAutomated }: ActualRules,
+) =>
+  (locksAutomated && kpi.target_mode_of_updation === 'automated') ||
+  isAhead(month, months, frequency, year, today) ||
+  isRated(ratings, kpi, frequency, month, months)
+
+/** Writes a result into the rows from its own one down that can be typed into: in the same period, or in all. */
+export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePeriod: boolean) {
+  for (const row of rows.slice(rows.indexOf(source)))
+    if (!row.locked && (!samePeriod || row.period === source.period)) row.actual = source.actual
+}

@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import type { Frequency, Month } from '../year/appraisal-year'
+import type { LoadedActuals, SelfRating } from './actual-record'
+import { actualRows, copyActual } from './actual-rows'
+
+const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
+const months: Month[] = NAMES.map((monthname, index) => ({
+  ...{ monthname, mnthid: index + 4, monthno: ((index + 3) % 12) + 1 },
+}))
+
+const kpi = (fields: Partial<LoadedActuals>) =>
+  ({ origin_emp_id: 1, origin_kpi_id: 2, custom_month: ['Jun', 'Dec'], ...fields }) as LoadedActuals
+const rated = (app_flag: string, kpi_id = 2): SelfRating => ({ emp_id: 1, kpi_id, app_flag })
+
+/** The periods that can be typed into. */
+function open(frequency: Frequency, today: string, year = '2024-25', ratings: SelfRating[] = []) {
+  const rules = { ratings, year, today: new Date(`${today}T12:00`) }
+  const rows = actualRows([kpi({ target_calculation_frequency: frequency })], frequency, months, rules)
+  const names = rows.filter(({ locked }) => !locked).map(({ period }) => period)
+  return names.join(' ')
+}
+
+test.each([
+  ['Monthly', '2024-08-15', '2024-25', 'Apr May Jun Jul'],
+  ['Monthly', '2024-09-01', '2024-25', 'Apr May Jun Jul Aug'],
+  ['Monthly', '2025-03-31', '2024-25', 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb'],
+  ['Monthly', '2025-04-05', '2024-25', NAMES.join(' ')],
+  ['Monthly', '2026-02-10', '2024-25', 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan'],
+  ['Monthly', '2024-08-15', '2025-26', 'Apr May Jun'],
+  ['Custom', '2024-08-15', '2024-25', 'Jun'],
+  ['Quarterly', '2024-08-15', '2024-25', 'Q1'],
+  ['Quarterly', '2024-09-01', '2024-25', 'Q1 Q2'],
+  ['HalfYearly', '2024-08-15', '2024-25', ''],
+  ['Yearly', '2024-08-15', '2024-25', 'Y1'],
+] as const)('%s results on %s in %s can be entered for: %s', (frequency, today, year, periods) => {
+  expect(open(frequency, today, year)).toBe(periods)
+})
+
+test.each([
+  ['H1', 'Oct Nov Dec Jan Feb Mar', 'Q3 Q4', 'H2', ''],
+  ['Q1', 'Jul Aug Sep Oct Nov Dec Jan Feb Mar', 'Q2 Q3 Q4', 'H1 H2', ''],
+  ['Q4', 'Apr May Jun Jul Aug Sep Oct Nov Dec', 'Q1 Q2 Q3', 'H1', ''],
+  ['Aug', 'Apr May Jun Jul Sep Oct Nov Dec Jan Feb Mar', 'Q1 Q3 Q4', 'H2', ''],
+  ['Y1', NAMES.join(' '), 'Q1 Q2 Q3 Q4', 'H1 H2', ''],
+] as const)('a rating of %s settles the results of its months', (flag, ...expected) => {
+  const frequencies = ['Monthly', 'Quarterly', 'HalfYearly', 'Yearly'] as const
+  const ratings = [rated(flag), rated('Apr', 99)]
+  expect(frequencies.map((frequency) => open(frequency, '2025-04-05', '2024-25', ratings))).toEqual(expected)
+})
+
+test.each([
+  ['Monthly', '2020-06-10', 'Apr May'],
+  ['Quarterly', '2020-08-10', 'Q1'],
+  ['Quarterly', '2020-11-10', 'Q1 Q2'],
+  ['HalfYearly', '2020-11-10', 'H1'],
+  ['Yearly', '2020-11-10', ''],
+] as const)('%s targets of a KPI given on %s do not apply to: %s', (frequency, mappping_from, periods) => {
+  const rows = actualRows(
+    [kpi({ target_calculation_frequency: frequency, mappping_from })],
+    frequency,
+    months,
+  )
+  expect(
+    rows
+      .filter(({ notValid }) => notValid)
+      .map(({ period }) => period)
+      .join(' '),
+  ).toBe(periods)
+})
+
+test('a copy goes down, within its month where results are entered by month, and leaves out what is locked', () => {
+  const people = [1, 2, 3].map((origin_emp_id) =>
+    kpi({ origin_emp_id, target_calculation_frequency: 'Quarterly' }),
+  )
+  const copied = (samePeriod: boolean) => {
+    const rows = actualRows(people, 'Quarterly', months)
+    rows[10]!.locked = true
+    rows[5]!.actual = 'x'
+    copyActual(rows, rows[5]!, samePeriod)
+    return rows.flatMap(({ actual }, index) => (actual === 'x' ? index : []))
+  }
+  expect([copied(true), copied(false)]).toEqual([
+    [5, 9],
+    [5, 6, 7, 8, 9, 11],
+  ])
+})
