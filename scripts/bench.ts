@@ -5,6 +5,7 @@ import { serveBuiltClient } from '../e2e/built-client'
 import { measureAnswers } from './bench-answers'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
+import { measureCustomers } from './bench-customers'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
@@ -112,6 +113,11 @@ ${growth('from key to letter', forms.letter)}
   const entries = [50, 5000]
   console.log(`The answers to a form with ${entries.join(' and with ')} entries (aim: at most three times as long)
 ${growth('from answer to rows', await measureAnswers(browser, ports, entries))}
+`)
+  const customers = await measureCustomers(browser, ports, SIZES)
+  console.log(`The customers of a survey, ${SIZES.join(' and ')} of them (aim: at most three times as long)
+${growth('from answer to rows', customers.rows)}
+${growth('to tick them all', customers.ticks)}
 `)
 } finally {
   await browser.close()

@@ -31,6 +31,8 @@ export function seedEngagement(records: Records) {
       email: 'office@sunrise.co',
       mobile: '9810012001',
       type: 'Customer',
+      country: 'IN',
+      state: 'DL',
       city: 'New Delhi',
     },
     {
@@ -38,6 +40,8 @@ export function seedEngagement(records: Records) {
       email: 'admin@lakeview.co',
       mobile: '9810012002',
       type: 'Customer',
+      country: 'IN',
+      state: 'RJ',
       city: 'Jaipur',
     },
     {
@@ -45,6 +49,8 @@ export function seedEngagement(records: Records) {
       email: 'sales@satpura.co',
       mobile: '9810012003',
       type: 'Vendor',
+      country: 'IN',
+      state: 'MH',
       city: 'Nagpur',
     },
   ])

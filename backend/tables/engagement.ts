@@ -123,9 +123,9 @@ export const engagement = {
     `
     name email mobile contact_person country state city address_1 address_2 pincode type ucc_name
     customer_type division_id>division employee_id>employee subdivision billing_details[]
-    surveys_id>surveys
+    surveys_id>surveys entity_id
   `,
-    { screen: 'SCN_VISIT_CUSTOMER', also: 'entity_id' },
+    { screen: 'SCN_VISIT_CUSTOMER' },
   ),
   crm_account: table(
     `

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
+import { openClient } from '../../../test/client'
+import { changedCustomerBody, newCustomerBody, toBilling, toCustomer } from './customer'
+
+test('what is sent of a customer depends on who keeps it, and untouched values stay null', () => {
+  const customer = toCustomer({ name: 'Aurum', ucc_name: 'AU', division_id: 2, state: 'DL' })
+  const origin = { type: 'Vendor', entity: '3', user: '7' }
+  const general = newCustomerBody(customer, { ...origin, withSales: false })
+  expect(general).toMatchObject({ name: 'Aurum', email: null, state: 'DL', entity_id: '3', type: 'Vendor' })
+  expect(general).not.toHaveProperty('ucc_name')
+  const sales = newCustomerBody(customer, { ...origin, withSales: true })
+  expect(sales).toMatchObject({ entity: '3', ucc_name: 'AU', division_id: 2, employee_id: null })
+  expect(sales).not.toHaveProperty('entity_id')
+
+  const changed = changedCustomerBody(customer, toBilling([{ billing_city: 'Pune' }]), '7')
+  expect(changed.billing_details).toEqual([
+    expect.objectContaining({ billing_city: 'Pune', billing_country: null, billing_pincode: null }),
+  ])
+  for (const member of ['type', 'entity', 'entity_id']) expect(changed).not.toHaveProperty(member)
+})
+
+test('a customer whose answer was lost is not stored twice', async () => {
+  const client = await openClient('/customer/add/Customer')
+  await client.fill('Name', 'Hill Top Hotel')
+  client.loseAnswer('POST', 'tapi/customer')
+  await client.click('Add')
+  await client.at('/customer')
+  await client.see('Hill Top Hotel')
+  expect(client.sent('POST', 'tapi/customer')).toHaveLength(1)
+})
+
+test('a survey goes to those ticked; who was missed is named and can be tried again', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  const customer = { name: 'No Address', type: 'Customer', entity_id: 1, active: true }
+  await admin('POST', '/tapi/customer', { customer })
+  const client = await openClient('/customer/survey/1/Customer/Once', { backend })
+  await client.see('No Address')
+  await client.click('Select all')
+  const entity = 'North%20Plant'
+  client.fail('GET', `tapi/survey_trigger/office%40sunrise.co/1/1/1/${entity}`)
+  await client.click('Send to 3')
+  await client.click('Send')
+  await client.see('1 customer got the survey.')
+  await client.see('Sunrise Towers (office@sunrise.co)')
+  await client.see('No Address (no e-mail)')
+  await client.click('Stay here')
+  await client.click('Send to 2')
+  await client.click('Send')
+  await client.see('1 customer did not get it')
+
+  const asked = client.sent('POST', 'tapi/survey_campaigns')
+  expect(asked.map(({ body }) => (body as { survey_campaign: object }).survey_campaign)).toEqual([
+    expect.objectContaining({ email: 'office@sunrise.co', customer_id: 1, assignment_type: 'Once' }),
+    expect.objectContaining({ email: 'admin@lakeview.co', customer_id: 2, subdomain: 'acme' }),
+  ])
+  expect(client.sent('PUT', 'tapi/surveys/1')).toHaveLength(2)
+})
