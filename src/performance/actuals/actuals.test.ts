@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
-import type { Frequency, Month } from '../year/appraisal-year'
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { currentYear, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
 
@@ -83,4 +85,31 @@ test('a copy goes down, within its month where results are entered by month, and
     [5, 9],
     [5, 6, 7, 8, 9, 11],
   ])
+})
+
+it('stores every result once, however many tries that takes', async () => {
+  const backend = createBackend()
+  const { id: emp_id } = backend.rows('employee').find(({ name }) => name === 'Asha')!
+  const target = { kpi_id: 2, emp_id, year: currentYear(months, new Date()), entity: 1 }
+  backend.insert('employee_kpis', { employee_id: emp_id, kpi_id: 2, checked: true, entity_id: 1 })
+  backend.insert('set_target', { ...target, frequency: 'Quarterly', effective_from: '2020-01-01' })
+  const results = () =>
+    backend
+      .rows('monthly_actual')
+      .filter((row) => row.emp_id === emp_id && row.kpi_id === 2)
+      .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
+      .sort()
+
+  const client = await openClient('/employee_kpi_updation', { backend })
+  await client.see('Attendance')
+  await client.click('Quarterly 1')
+  await client.fill('Actuals: Breakdowns, Q1', '12')
+  client.loseAnswer('POST', 'tapi/monthly_actual')
+  client.fail('POST', 'tapi/monthly_actual')
+  await client.click('Save')
+  await client.see('Not everything was saved')
+  await client.fill('Actuals: Breakdowns, Q2', '7')
+  await client.click('Save')
+  await client.see('You have Saved Actuals')
+  expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
 })
