@@ -89,4 +89,9 @@ export function seedEngagement(records: Records) {
   visit('asha', 0, '17:00:00', { ...hospital, purpose_of_meeting: offer })
   visit('meera', 0, '10:30:00', { ...towers, purpose_of_meeting: payment })
   visit('vikram', 1, '10:00:00', { ...hospital, purpose_of_meeting: payment })
+  // Noted afterwards: such a visit names a person in place of a customer.
+  visit('vikram', -1, '12:00:00', {
+    ...{ company: 'Harbour Mall', contact_person: 'Nikhil Sen', mobile_no: '9810012044' },
+    ...{ existing: false, out_time: '12:45:00', purpose_of_meeting: inspection, status: 'Attended' },
+  })
 }
