@@ -33,6 +33,7 @@ import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
 import { technicianCalls } from './technicians'
+import { ticketReportCalls } from './ticket-reports'
 import { ticketCalls } from './tickets'
 import { userCalls } from './users'
 import { visitCalls } from './visits'
@@ -56,6 +57,7 @@ export const calls: Calls = {
   ...taskPerformanceCalls,
   ...taskScoreCalls,
   ...helpdeskCalls,
+  ...ticketReportCalls,
   ...ticketCalls,
   ...engagementCalls,
   ...surveyCalls,

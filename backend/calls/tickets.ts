@@ -37,14 +37,14 @@ export const ticketCalls: Calls = {
   'GET tickets/:id': (call) => ({ data: whole(call, visibleRow(call, tickets, call.path.id)) }),
   'POST tickets': (call) => {
     const parent = call.records.get('tickets', sentTicket(call).parent_ticket_id)
-    const table = parent && isPerson(call, parent) ? daily : tickets
+    const table = parent && isTicketPerson(call, parent) ? daily : tickets
     const { id, tkt_id } = addRow(call, table, call.body)
     const row = call.records.update('tickets', id, { tkt_id: tkt_id || nextNumber(call) })
     return { data: whole(call, noted(call, row)) }
   },
   'PUT tickets/:id': (call) => {
     const { id } = call.path
-    const table = isPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
+    const table = isTicketPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
     return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
   },
   // The tickets that the user raised, has or is in charge of; administrators may ask for all.
@@ -59,7 +59,7 @@ export const ticketCalls: Calls = {
     const found = visibleRows(call, tickets).filter((row) => {
       const day = String(row.raised_date ?? '').slice(0, 10)
       const fits = row.ticket_status ? statuses.includes(String(row.ticket_status)) : withOpen
-      return fits && day >= since && day <= until && (all || isPerson(call, row))
+      return fits && day >= since && day <= until && (all || isTicketPerson(call, row))
     })
     const listed = filterRows(records, tickets, found, query, readKeys('entity_id'))
     return { data: listed.map(presenter(records, tickets, LISTED)) }
@@ -98,7 +98,8 @@ const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, u
 const whole = ({ records }: Call, row: Row) =>
   presenter(records, tickets, [...tickets.record, ...Object.keys(tickets.names ?? {})])(row)
 
-function isPerson({ records, user }: Call, ticket: Row) {
+/** Whether the user has raised a ticket, has it, or is in charge of it. */
+export function isTicketPerson({ records, user }: Call, ticket: Row) {
   const service = records.get('service', ticket.service_id)
   const people = [ticket.raised_by, ticket.person_incharge, ticket.assigned_to, service?.person_incharge]
   return people.some((ids) => toIds(ids).includes(user.id))

@@ -92,8 +92,8 @@ export function dueDates(service: Service, daysOff: DaysOff, now = dayjs(), clos
   }
 }
 
-/** How long a service may take, in hours, minutes and seconds: "24:00:00". */
+/** A span of time in hours, minutes and seconds: "24:00:00". */
 export function slaText(seconds: number | null | undefined): string {
   const span = Number(seconds ?? 0)
-  return `${String(Math.floor(span / HOUR)).padStart(2, '0')}:${withPadding(span * 1000)}`
+  return `${String(Math.trunc(span / HOUR)).padStart(2, '0')}:${withPadding(Math.abs(span) * 1000)}`
 }
