@@ -1,0 +1,61 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import type { ReadTicket } from '../tickets/ticket'
+import { durationText } from './report-ticket'
+import { findTickets } from './ticket-search'
+import { ticketWindow } from './ticket-window'
+
+test.each([
+  [null, '2026-10-01', '2026-12-31'],
+  ['2026-03-03', '2026-03-03', '2026-12-31'],
+  ['2026-12-19', '2026-12-19', '2026-12-31'],
+  ['2027-03-03', '2026-12-19', '2027-03-31'],
+])('tickets from %s on are first shown from %s to %s', (earliest, from, to) => {
+  expect(ticketWindow(earliest, new Date('2026-12-19T12:00'))).toEqual({ from, to })
+})
+
+test('tickets are found by what their readers know, signs taken as they are', () => {
+  const tickets = [
+    { tkt_id: 'TKT-1', service: 'Lamp (hall)', assignedto_list: ['Asha', 'Imran'] },
+    { tkt_id: 'TKT-2', ticket_status: 'Reopened', raised_by_name: 'Meera' },
+  ] as ReadTicket[]
+  const found = (text: string) => findTickets(tickets, text).map(({ tkt_id }) => tkt_id)
+  expect([found('Open'), found('ope'), found('(h'), found('a,i'), found('meera'), found('')]).toEqual([
+    ['TKT-1', 'TKT-2'],
+    ['TKT-2'],
+    ['TKT-1'],
+    ['TKT-1'],
+    ['TKT-2'],
+    ['TKT-1', 'TKT-2'],
+  ])
+})
+
+test('a span of time is told in hours, and not at all without its end', () => {
+  const spans = ['2026-01-01 10:00:00', '2026-01-01 15:30:00', '2026-01-06 14:00:00', null].map((end) =>
+    durationText('2026-01-01 10:00:00', end),
+  )
+  expect(spans).toEqual(['00:00:00', '05:30:00', '124:00:00', '-'])
+})
+
+it('lets the raiser take back a ticket, which leaves the list only then', async () => {
+  const backend = createBackend()
+  const service = backend.insert('service', { name: 'Lamps', active: true })
+  const asha = backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const ticket = { service_id: service.id, raised_by: asha.id, raised_date: '2020-01-01 10:00:00' }
+  const { id } = backend.insert('tickets', { ...ticket, tkt_id: 'TKT-9', entity_id: 1 })
+  const client = await openClient('/ticket', { backend })
+  await client.see('TKT-9')
+  await client.click('Cancel TKT-9')
+  client.fail('PUT', `tapi/tickets/${id}`)
+  const dialog = await client.beside('Cancel the ticket')
+  await dialog.fill('Comments', 'Mended')
+  await dialog.click('Cancel the ticket')
+  await client.see('Not saved')
+  await dialog.click('Cancel the ticket')
+  await client.missAfterwards('TKT-9')
+  expect(backend.rows('tickets').find((row) => row.id === id)).toMatchObject({
+    ticket_status: 'Cancelled',
+    comments: 'Mended',
+  })
+})
