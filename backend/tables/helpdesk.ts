@@ -104,6 +104,6 @@ export const helpdesk = {
   ),
   meeting_discussion: table(
     'meeting_id>meeting meeting_code name dicussion_flag accept_by>users reject_by>users',
-    { daily: true, owner: 'meeting_id' },
+    { daily: true, owner: 'meeting_id', by: 'active meeting_id entity_id' },
   ),
 }

@@ -1,3 +1,8 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-export const meetingRoutes: ScreenRoute[] = []
+export const meetingRoutes: ScreenRoute[] = [
+  screen('/meetings', 'meetings_page', () => import('./MeetingsPage.vue'), {
+    page_code: 'SCN_TKT_MEETINGS',
+    page_type: 'landing',
+  }),
+]

@@ -31,9 +31,10 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
 })
 
 /** The ticket that was sent, when its answer was lost: dates are reckoned to the second. */
-async function findTicket(sent: NewTicket) {
+export async function findTicket(sent: NewTicket) {
   const params = {
-    ...{ from_date: sent.raised_date, to_date: sent.raised_date, status: 'status', openStatus: 'get_open' },
+    ...{ from_date: sent.raised_date, to_date: sent.raised_date },
+    ...{ status: sent.ticket_status ? [sent.ticket_status] : 'status', openStatus: 'get_open' },
     ...{ user_id: session.text('USER_ID'), entity_id: sent.entity },
   }
   return listOf<ReadTicket>(await $tenant.get('getTickets/filter', { params })).findLast(

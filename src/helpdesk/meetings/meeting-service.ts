@@ -1,0 +1,51 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { ListedService } from '../tickets/ticket-form'
+
+export interface MeetingService {
+  category: { id: Id; department: Id | null }
+  service: ListedService
+}
+
+const DAY = 86_400
+
+/** The service for which the tickets of all meetings are raised; the first of them brings it along. */
+export async function getTicketDatas(
+  departments: readonly Id[],
+  people: readonly Id[],
+): Promise<MeetingService> {
+  const entity = session.text('ENTITY_ID')
+  const [known] = listOf<{ service_id: Id | null; service_category_id: Id | null }>(
+    await $tenant.get(path`get_TicketMeeting_Id?entity_id=${entity}`),
+  )
+  const one = async <Stored>(answer: Promise<{ data: { data: Stored } }>) => (await answer).data.data
+
+  const category = await one<MeetingService['category']>(
+    known?.service_category_id
+      ? $tenant.get(path`service_category/${known.service_category_id}`)
+      : $tenant.post('service_category', {
+          service_category: { name: 'Meeting', entity, department_id: departments[0] ?? null },
+        }),
+  )
+  const service = await one<ListedService>(
+    known?.service_id
+      ? $tenant.get(path`service/${known.service_id}`)
+      : $tenant.post('service', {
+          service: {
+            name: 'Minutes Of Meeting',
+            department_ids: departments,
+            person_incharge: people,
+            secondary_users: [session.number('USER_ID')],
+            service_category_id: category.id,
+            ...{ sl_resolution: '1', sl_resolution_timespan: 'days', sla_reslove_tme: DAY },
+            ...{ sl_response: '1', sl_response_timespan: 'days', sla_response_tme: DAY },
+            ...{ cat_assgn: false, assign_type: false, master_template_id: 0, user_flag: true },
+            entity,
+          },
+        }),
+  )
+  return { category, service }
+}

@@ -1,0 +1,99 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { now } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { findTicket } from '../tickets/raise-ticket'
+import { dueDates, slaText, type DaysOff } from '../tickets/sla-due'
+import type { Ticket } from '../tickets/ticket'
+import { createTicket } from '../tickets/ticket-writes'
+import type { Meeting, Minute } from './meeting'
+import { getTicketDatas, type MeetingService } from './meeting-service'
+
+interface Ground {
+  departments: readonly Id[]
+  daysOff: DaysOff
+}
+
+/**
+ * Stores the minutes of a meeting, however often its user has to try. Every new action becomes a ticket once; those that
+ * could not be raised stay new, and are named.
+ */
+export function minutesSaver(meeting: Meeting) {
+  const raised = new Set<number>()
+  const raisers = new Map<number, ReturnType<typeof raiser>>()
+
+  return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
+    const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
+    const open = actions.filter(({ id }) => !raised.has(id))
+    const meetingService = open.length
+      ? await getTicketDatas(departments, meeting.user_ids ?? []).catch((error) => {
+          logFailure('Service of the meetings', error)
+          throw error
+        })
+      : null
+    const { done, failed } = await sendAll(
+      open,
+      (minute) => {
+        const raise = raisers.get(minute.id) ?? raiser()
+        raisers.set(minute.id, raise)
+        return raise(ticketOf(minute, meetingService!, departments, daysOff))
+      },
+      { atOnce: 1 },
+    )
+    for (const { item } of done) raised.add(item.id)
+    for (const { error } of failed) logFailure('Ticket of a minute', error)
+
+    const stored = minutes.map((minute) =>
+      minute.minutes_type === 'Action' && (!minute.edit_flag || raised.has(minute.id))
+        ? { ...minute, edit_flag: false }
+        : minute,
+    )
+    const meetings = {
+      action_points: actions.filter(({ id }) => raised.has(id)).map(({ edit_flag: _, ...minute }) => minute),
+      minutes: stored,
+      minutes_type: 'Closed',
+      discussion_points: stored.filter((minute) => minute.minutes_type === 'Discussion'),
+    }
+    await $tenant.put(path`meeting/${meeting.id}`, { meetings })
+    raised.clear()
+    return { stored, failed }
+  }
+}
+
+const raiser = () =>
+  createOnce(findTicket, (ticket: Partial<Ticket>) => createTicket('raisedInMeeting', ticket))
+
+function ticketOf(
+  { minutes, date, person_inchargeList, assigned_toList }: Minute,
+  { category, service }: MeetingService,
+  departments: readonly Id[],
+  daysOff: DaysOff,
+): Partial<Ticket> {
+  const user = session.text('USER_ID')
+  const due = dueDates(service, daysOff)
+  return {
+    department_id: category.department,
+    description: minutes,
+    is_auto: service.assign_type,
+    raised_by: user,
+    created_by: user,
+    assigned_by: user,
+    excepted_close_date: due.close ?? null,
+    excepted_response_date: due.response ?? null,
+    entity: session.text('ENTITY_ID'),
+    ticket_status: 'Assigned',
+    assigned_dept: [...departments],
+    assigned_date: now(),
+    service_id: service.id,
+    service_dept: service.department_ids,
+    service_category_id: service.service_category_id!,
+    sla: slaText(service.sla_reslove_tme),
+    person_incharge: person_inchargeList,
+    raised_date: date ?? undefined,
+    assigned_to: assigned_toList,
+  }
+}
