@@ -189,7 +189,7 @@ export function seedMasters(records: Records, [north, south]: number[]) {
   records.insert('weekoff', {
     branch_id: [delhi, jaipur],
     day_of_the_week: 1,
-    day_shift: 'Full',
+    day_shift: 'FullDay',
     entity_id: north,
   })
 }

@@ -5,7 +5,7 @@ import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import { resumable } from '@/kit/requests/resumable'
 import { sameId, type Id } from '@/kit/values/ids'
-import { assignLeastLoaded } from './least-loaded'
+import { leastLoadedAssigner } from './least-loaded'
 import { slaText } from './sla-due'
 import type { Allocation, ReadTicket } from './ticket'
 import { assignsItself, candidatesOf, type ListedService, type TicketForm } from './ticket-form'
@@ -20,6 +20,7 @@ export function ticketEdit(
   users: readonly { id: Id }[],
 ) {
   let former: Allocation[] = []
+  const assign = leastLoadedAssigner(ticket.id, candidatesOf(service, users, null), true)
   const changed = {
     department_id,
     service_id: form.service_id!,
@@ -75,8 +76,7 @@ export function ticketEdit(
     { failure: 'The ticket is saved, but its former assignees still have it.', run: endFormer },
     {
       failure: 'The ticket is saved, but not assigned.',
-      run: () =>
-        assignsItself(service) && assignLeastLoaded(ticket.id, candidatesOf(service, users, null), true),
+      run: () => assignsItself(service) && assign(),
     },
   ])
 }

@@ -1,9 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
-import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
-import { addAllocation, changeTicket } from './ticket-writes'
+import { allocationAdder } from '../work/allocation-rows'
+import { changeTicket } from './ticket-writes'
 
 interface Load {
   assigned_to: Id
@@ -22,17 +22,25 @@ export function leastLoaded(candidates: readonly Id[], loads: readonly Load[], e
   return loads.filter(({ count }) => Number(count) === least).map(({ assigned_to }) => assigned_to)
 }
 
-/** Assigns a ticket by the load of its candidates. */
-export async function assignLeastLoaded(
-  ticket: Id,
-  candidates: readonly Id[],
-  edited = false,
-): Promise<void> {
-  const loads = await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } })
-  const assigned_to = leastLoaded(candidates, listOf<Load>(loads), edited)
-  const changed = await changeTicket('changed', ticket, { assigned_to, ticket_status: 'Assigned' })
-  const { failed } = await sendAll(changed.assigned_to ?? [], (id) =>
-    addAllocation({ ticket_no: changed.tkt_id, assigned_to: id, entity: session.text('ENTITY_ID') }),
-  )
-  if (failed.length) throw failed[0]!.error
+/** Assigns a ticket by the load of its candidates; a second try only adds the parts that are missing. */
+export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edited = false) {
+  let parts: (() => Promise<unknown>)[] | undefined
+
+  async function choose() {
+    const loads = await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } })
+    const chosen = leastLoaded(candidates, listOf<Load>(loads), edited)
+    const { tkt_id, assigned_to } = await changeTicket('changed', ticket, {
+      assigned_to: chosen,
+      ticket_status: 'Assigned',
+    })
+    return (assigned_to ?? []).map((id) => {
+      const add = allocationAdder()
+      return () => add({ ticket_no: tkt_id, assigned_to: id, entity: session.text('ENTITY_ID') })
+    })
+  }
+
+  return async function assign(): Promise<void> {
+    parts ??= await choose()
+    for (const add of parts) await add()
+  }
 }

@@ -8,11 +8,11 @@ import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
-import { assignLeastLoaded } from './least-loaded'
+import { leastLoadedAssigner } from './least-loaded'
 import { slaText } from './sla-due'
 import type { ReadTicket, Ticket } from './ticket'
 import { assignsItself, candidatesOf, type ListedService, type TicketForm } from './ticket-form'
-import { createTicket } from './ticket-writes'
+import { changeTicket, createTicket } from './ticket-writes'
 
 type NewTicket = Partial<Ticket>
 
@@ -51,13 +51,15 @@ export function ticketRaiser() {
   const create = createOnce(findTicket, (ticket: NewTicket) => createTicket('raised', ticket))
 
   return async function raise(ticket: NewTicket, service: ListedService, users: readonly { id: Id }[]) {
-    const { record } = await create(ticket)
+    const { record, isNew } = await create(ticket)
+    // An earlier try had arrived after all: what was typed since is missing in it.
+    if (!isNew) await changeTicket('changed', record.id, ticket)
     syncReportRows('Tickets', record.id)
     global_push_toast('success', 'Ticket Saved Successfully')
     if (!assignsItself(service)) return
     const candidates = candidatesOf(service, users, session.number('USER_ID'))
     try {
-      await assignLeastLoaded(record.id, candidates)
+      await leastLoadedAssigner(record.id, candidates)()
     } catch (error) {
       // The ticket is there: nobody must raise it once more.
       logFailure('Assigning a new ticket', error)

@@ -1,32 +1,47 @@
+import { shallowRef } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import type { Holiday, WeekOff } from './sla-due'
+import type { DaysOff, Holiday, WeekOff } from './sla-due'
 import type { ListedService } from './ticket-form'
 
 type Category = NamedRecord & { department: Id | null }
 
 /** What a ticket is raised with: services under their categories, people, and the days off that move its dates. */
 export function useTicketLists(departments: () => Id[]) {
+  const entity = session.text('ENTITY_ID')
   const of = <Row>(table: string) => useActiveRecords(table) as unknown as ListedRows<Row>
+  const ask = async <Row>(table: string) =>
+    listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity}`))
+
+  const users = shallowRef<NamedRecord[]>([])
+  const daysOff = shallowRef<DaysOff>({ holidays: [], weekOffs: [] })
+
   return {
     categories: of<Category>('service_category'),
     services: of<ListedService & { name: string }>('service'),
     departments: useActiveRecords('department'),
-    users: useActiveRecords('users'),
-    holidays: of<Holiday>('holiday'),
-    weekOffs: of<WeekOff>('weekoff'),
     /** The people of the chosen departments. */
     people: useRecordList(
-      () =>
-        departments().length
-          ? path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
-          : '',
+      () => (departments().length ? path`users_gets/department?active=true&entity_id=${entity}` : ''),
       { client: $tenant, params: () => ({ dept_id: departments() }) },
     ),
+    users,
+    daysOff,
+    /** Without these a ticket would get wrong dates, or nobody who sees to it. */
+    async readNeeded() {
+      const [people, holidays, weekOffs] = await Promise.all([
+        ask<NamedRecord>('users'),
+        ask<Holiday>('holiday'),
+        ask<WeekOff>('weekoff'),
+      ])
+      users.value = people
+      daysOff.value = { holidays, weekOffs }
+    },
   }
 }
 

@@ -66,7 +66,7 @@ export async function findCopy(ticket: Ticket, number: string): Promise<CopiedTi
 }
 
 /** Raises the copy of a rejected ticket, gives everybody the part that they had, and then does what is left to do. */
-export function copySteps(ticket: Ticket, number: string, done: () => void): Step[] {
+export function copySteps(ticket: Ticket, number: string, done: () => unknown): Step[] {
   const create = createOnce(
     () => findCopy(ticket, number),
     (copy: Partial<Ticket>) => createTicket('forwarded', copy),
@@ -89,7 +89,7 @@ export function copySteps(ticket: Ticket, number: string, done: () => void): Ste
           return () => add(copiedRow(row, copy))
         })
         for (const add of parts) await add()
-        done()
+        await done()
       },
     },
   ]

@@ -15,21 +15,29 @@ interface Assignment {
   departments: readonly Id[]
   parts: readonly Omit<Allocation, 'id'>[]
   /** The parts that end when the new ones stand. */
-  replaced: readonly Allocation[]
+  readReplaced: () => Promise<readonly Allocation[]>
   isReassigned: boolean
   /** Once all is stored. */
-  done: () => void
+  done: () => unknown
 }
 
 /** Gives a ticket to people: each gets a part of it, and those who had one lose it after that. */
 export function assignSteps(assignment: Assignment): Step[] {
-  const { ticket, users, departments, replaced, isReassigned, done } = assignment
-  const parts = assignment.parts.map((part) => {
-    const add = allocationAdder(replaced)
-    return () => add(part)
-  })
+  const { ticket, users, departments, readReplaced, isReassigned, done } = assignment
+  let replaced: readonly Allocation[] = []
+  let parts: (() => Promise<unknown>)[] = []
 
   return [
+    {
+      failure: 'The ticket was not assigned.',
+      async run() {
+        replaced = await readReplaced()
+        parts = assignment.parts.map((part) => {
+          const add = allocationAdder(replaced)
+          return () => add(part)
+        })
+      },
+    },
     {
       failure: 'The ticket was not assigned: its messages could not be handed on.',
       run: () => addressMessages(ticket, users),
@@ -56,7 +64,7 @@ export function assignSteps(assignment: Assignment): Step[] {
           assigned_dept: [...departments],
           assigned_by: session.text('USER_ID'),
         })
-        done()
+        await done()
       },
     },
   ]

@@ -32,7 +32,7 @@ interface Finished {
   comments: string
   files: readonly Attachment[]
   /** Told what to say once all is stored. */
-  done: (message: string) => void
+  done: (message: string) => unknown
 }
 
 /** Finishes the user's part of a ticket, and the ticket itself when nothing else has to be waited for. */
@@ -83,10 +83,12 @@ export function finishSteps({ ticket, rows, score, comments, files, done }: Fini
           })
         } else {
           await clearTriggers(ticket.id, [user])
+          // The next event of the history tells it.
+          if (comments) await changeTicket('changed', ticket.id, { comments })
           await changeTicket('partFinished', ticket.id, { ticket_status: 'In progress' })
         }
         syncReportRows('Tickets', ticket.id)
-        done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')
+        await done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')
       },
     },
   ]
