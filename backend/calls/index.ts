@@ -22,6 +22,7 @@ import { liftSpareCalls } from './lift-spares'
 import { liftTicketCalls } from './lift-tickets'
 import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
+import { meetingCalls } from './meetings'
 import { myWorkCalls } from './my-work'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
@@ -37,6 +38,7 @@ import { ticketReportCalls } from './ticket-reports'
 import { ticketCalls } from './tickets'
 import { userCalls } from './users'
 import { visitCalls } from './visits'
+import { walkinCalls } from './walkins'
 
 /** Every answer that has an address of its own. */
 export const calls: Calls = {
@@ -57,12 +59,14 @@ export const calls: Calls = {
   ...taskPerformanceCalls,
   ...taskScoreCalls,
   ...helpdeskCalls,
+  ...meetingCalls,
   ...ticketReportCalls,
   ...ticketCalls,
   ...engagementCalls,
   ...surveyCalls,
   ...customerCalls,
   ...visitCalls,
+  ...walkinCalls,
   ...performanceCalls,
   ...kpiCalls,
   ...scorecardCalls,

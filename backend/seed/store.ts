@@ -18,6 +18,7 @@ import { seedLiftService } from './lift-service'
 import { seedLiftSpares } from './lift-spares'
 import { seedLiftTickets } from './lift-tickets'
 import { seedMasters } from './masters'
+import { seedMeetings } from './meetings'
 import { seedPellix } from './pellix'
 import { seedPeople, seedUser } from './people'
 import { seedPerformance } from './performance'
@@ -26,6 +27,7 @@ import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedSurveys } from './surveys'
+import { seedWalkins } from './walkins'
 
 let built: { day: string; store: Store } | undefined
 
@@ -76,9 +78,11 @@ function build(now: Date): Store {
   seedLiftTickets(acme)
   seedRules(acme)
   seedHelpdesk(acme)
+  seedMeetings(acme)
   seedEngagement(acme)
   seedCrm(acme)
   seedSurveys(acme)
+  seedWalkins(acme)
   seedPerformance(acme)
   seedChecklists(acme)
   seedKpis(acme)

@@ -18,6 +18,7 @@ export const engagement = {
     {
       body: 'walkintransaction',
       owner: 'walkins_id',
+      by: 'active walkins_id entity_id',
       names: {
         division_name: 'division_id',
         subdivision_name: 'subdivision_id',

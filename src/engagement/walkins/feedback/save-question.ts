@@ -1,0 +1,118 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { StoredQuestion } from '../../questions/answering'
+import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
+import { ticksOf } from '../../questions/scale-ticks'
+import { deleteStored } from '../../surveys/delete-stored'
+
+/** A question in its form. */
+export interface QuestionAtWork {
+  /** None until it is stored. */
+  id: Id | null
+  form: QuestionForm
+  /** Whether it was stored before it came into the form. */
+  isEdited: boolean
+  create: ReturnType<typeof questionCreator>
+}
+
+interface StoredRow {
+  id: Id
+  question_id: Id
+  answer_text: string | null
+}
+
+export const storedRows = async (question: Id): Promise<FormRow[]> =>
+  listOf<StoredRow>(
+    await $tenant.get('feedback_answer', {
+      params: { active: true, entity_id: session.text('ENTITY_ID') },
+    }),
+  )
+    .filter(({ question_id }) => sameId(question_id, question))
+    .map(({ id, answer_text }) => ({ value: answer_text ?? '', value_id: id }))
+
+export const deleteRow = (row: FormRow) => deleteStored(path`feedback_answer/${row.value_id}`)
+
+/** The answers go after their question. */
+export async function deleteQuestion(id: Id, rows: readonly FormRow[]) {
+  await deleteStored(path`feedback_question/${id}`)
+  for (const row of rows) if (!isBlank(row.value_id)) await deleteRow(row)
+}
+
+const heading = ({ question_type, question }: QuestionForm) => ({ question_type, question })
+const creation = () => ({
+  created_by: session.text('USER_ID'),
+  active: true,
+  entity: session.text('ENTITY_ID'),
+})
+
+/** A question whose answer was lost on the way has no rows yet. */
+export const questionCreator = () =>
+  createOnce(
+    async (sent: ReturnType<typeof heading>) =>
+      listOf<StoredQuestion>(
+        await $tenant.get('getfeedback_questions_withOptions', {
+          params: { entity: session.text('ENTITY_ID') },
+        }),
+      ).find(
+        (stored) =>
+          stored.question === sent.question &&
+          stored.question_type === sent.question_type &&
+          !stored.answer_text?.length,
+      ),
+    async (sent: ReturnType<typeof heading>) => {
+      const feedback_questions = { ...sent, ...creation() }
+      return (await $tenant.post<{ data: { id: Id } }>('feedback_question', { feedback_questions })).data.data
+    },
+  )
+
+/**
+ * Stores a question, then its rows one after the other. What has been stored is noted in the form, so that another try
+ * repeats nothing.
+ */
+export async function saveQuestion(work: QuestionAtWork): Promise<void> {
+  const { form } = work
+  const ticks = isRanged(form) ? ticksOf(form) : null
+  await storeHeading(work)
+  if (ticks) {
+    for (const row of form.answer_details) {
+      if (isBlank(row.value_id)) continue
+      await deleteRow(row)
+      delete row.value_id
+    }
+    form.answer_details = ticks.map((value) => ({ value }))
+  }
+  for (const row of form.answer_details) await storeRow(work, row)
+}
+
+async function storeHeading(work: QuestionAtWork) {
+  const sent = heading(work.form)
+  if (work.id === null) {
+    const { record, isNew } = await work.create(sent)
+    work.id = record.id
+    if (isNew) return
+  }
+  const feedback_questions = { ...sent, updated_by: session.text('USER_ID') }
+  await $tenant.put(path`feedback_question/${work.id}`, { feedback_questions })
+}
+
+async function storeRow({ id, form, isEdited }: QuestionAtWork, row: FormRow) {
+  const { question_type, min, max, interval } = form
+  const answer = { question_type, answer_text: row.value, min, max, interval }
+  const scale_flag = isRanged(form) || ''
+  if (!isBlank(row.value_id)) {
+    const feedback_answers = { ...answer, updated_by: session.text('USER_ID'), active: true, scale_flag }
+    return void (await $tenant.put(path`feedback_answer/${row.value_id}`, { feedback_answers }))
+  }
+  const feedback_answers = {
+    ...answer,
+    ...creation(),
+    question_id: id,
+    ...(isEdited ? {} : { scale_flag }),
+  }
+  const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
+  row.value_id = data.data.id
+}

@@ -1,0 +1,77 @@
+import { syncReportRows } from '@/analytics/report-sync'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Walkin } from '../walkin'
+import { lineBody, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
+
+type Saved = Pick<SalesLine, 'id' | 'converted'>
+
+export const linesOf = (walkin: Id) => ({
+  active: true,
+  walkins_id: walkin,
+  entity_id: session.text('ENTITY_ID'),
+})
+
+/** Saves one line and marks its walk-in as converted. What has been stored is not written again by another try. */
+export function lineSaver(walkin: Walkin, at: Counter | SalesLine) {
+  const user = session.text('USER_ID')
+  const entity = session.text('ENTITY_ID')
+  const counter = 'division_id' in at && 'name' in at ? at : null
+  let saved: Saved | undefined
+  let written = ''
+
+  const send = async (ask: Promise<{ data: { data: Saved } }>) => (await ask).data.data
+  const change = (id: Id, body: object) =>
+    send($tenant.put(path`walkintransactions/${id}`, { walkintransaction: { updated_by: user, ...body } }))
+
+  const create = createOnce(
+    async (sent: SalesLineForm) =>
+      listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin.id) })).find(
+        (line) =>
+          line.subdivision_name === counter?.name &&
+          (['in_time', 'jwel_no', 'jwel_wt', 'comments'] as const).every((field) =>
+            sameId(line[field] ?? '', sent[field] ?? ''),
+          ),
+      ),
+    (sent: SalesLineForm): Promise<Saved> =>
+      send(
+        $tenant.post('walkintransactions', {
+          walkintransaction: {
+            subdivision_id: counter?.id,
+            division_id: counter?.division_id,
+            created_by: user,
+            ...lineBody(sent, walkin.id, entity),
+            in_time: sent.in_time,
+            in_date: walkin.in_date,
+          },
+        }),
+      ),
+  )
+
+  async function store(form: SalesLineForm, body: object): Promise<Saved> {
+    if (!counter) return change((at as SalesLine).id, body)
+    const { record, isNew } = await create({ ...form })
+    return isNew ? record : change(record.id, body)
+  }
+
+  return async (form: SalesLineForm) => {
+    const body = lineBody(form, walkin.id, entity)
+    const text = JSON.stringify(body)
+    if (text !== written) {
+      saved = await store(form, body)
+      written = text
+      syncReportRows('Walkin', walkin.id)
+    }
+    if (Number(saved?.converted))
+      await $tenant.put(path`/walkins/${walkin.id}`, { walkin: { converter: form.converted } })
+  }
+}
+
+export async function inactivateLine(walkin: Id, line: Id) {
+  await $tenant.put(path`walkintransactions/${line}`, { walkintransaction: { active: false } })
+  syncReportRows('Walkin', walkin, true)
+}

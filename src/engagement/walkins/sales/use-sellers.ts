@@ -1,0 +1,45 @@
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { useListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { isBlank, type Id } from '@/kit/values/ids'
+
+type Group = 'branch_id' | 'designation_id'
+type Seller = { id: Id; name: string } & Partial<Record<Group, Id | null>>
+
+/** Groups in the order of their ids, those without one last. */
+export const inGroups = (people: readonly Seller[], group: Group) =>
+  people.toSorted((a, b) => {
+    const [first, second] = [a[group], b[group]]
+    if (isBlank(first) || isBlank(second)) return Number(isBlank(first)) - Number(isBlank(second))
+    return Number(first) - Number(second)
+  })
+
+/** The people of those departments, or with those designations, that sell. */
+function useSellers(master: string, address: string, key: string, group: Group, scope: object = {}) {
+  const { show, ...listed } = useListedRows<Seller>(address)
+  const entity_id = session.text('ENTITY_ID')
+
+  async function ask() {
+    const all = await $tenant.get(path`${master}?active=true&entity_id=${entity_id}`)
+    const ids = listOf<{ id: Id; sales: unknown }>(all).flatMap(({ id, sales }) => (Number(sales) ? id : []))
+    const params = { [key]: ids.length ? ids : `no_${key}`, ...scope, entity_id }
+    return { data: { data: inGroups(listOf<Seller>(await $tenant.get(address, { params })), group) } }
+  }
+  function readAgain() {
+    listed.rows.value = []
+    return show(ask())
+  }
+  void readAgain()
+  return reactive({ ...listed, readAgain })
+}
+
+export const useSalesmen = () =>
+  useSellers('department', 'employees_filter_by_dpt_id', 'department_id', 'branch_id', {
+    branch_id: session.text('BRANCH_ID') || 'no_branch_id',
+  })
+
+export const useManagers = () =>
+  useSellers('designation', 'employees_filter_by_desi_id', 'designation_id', 'designation_id')
