@@ -47,7 +47,7 @@ export const newLine = (now: string): SalesLineForm => ({
   follow_up: '',
   converted: true,
   booking: false,
-  reason: toChoice('', REASONS),
+  reason: toChoice(null, REASONS),
 })
 
 export const toLineForm = (line: SalesLine): SalesLineForm => ({

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { answeredQuestions } from './feedback/walkin-feedback'
+import { chosenText, OTHERS, toChoice } from './others'
+import { REASONS } from './sales/sales-line'
+
+test.each([
+  ['Design', 'Design', ''],
+  ['Too heavy', OTHERS, 'Too heavy'],
+  [null, null, ''],
+])('the stored reason %j opens as %j and is stored as it was', (stored, word, text) => {
+  const choice = toChoice(stored, REASONS)
+  expect(choice).toEqual({ word, text })
+  expect(chosenText(choice)).toBe(stored)
+})
+
+test('stored answers become one question each, with all that was ticked', () => {
+  const liked = {
+    question: 'Liked?',
+    question_type: 'Multiple Choice',
+    answer_text: ['A', 'B', 'C'],
+  } as const
+  const served = { question: 'Served?', question_type: 'Scale', answer_text: ['5', '1', '3'] } as const
+  const rows = [
+    { id: 1, ...liked, answer_text: [...liked.answer_text], result: 'A' },
+    { id: 2, ...served, answer_text: [...served.answer_text], result: '3' },
+    { id: 3, ...liked, answer_text: [...liked.answer_text], result: 'C' },
+  ]
+  const questions = answeredQuestions(rows)
+  expect(questions.map(({ answervalue }) => answervalue)).toEqual([['A', 'C'], expect.any(Number)])
+  expect(questions[1]!.answer_text[Number(questions[1]!.answervalue)]).toBe('3')
+})
+
+test('another try to save a sale stores no second line, and the walk-in counts as converted', async () => {
+  const client = await openClient('/walkin/landing')
+  await client.see('Farid Khan')
+  await client.click('Sales Farid Khan')
+  await client.click('Gold rings')
+  client.fail('PUT', 'tapi/walkins/2')
+  await client.click('Save')
+  await client.see('Not saved')
+  await client.click('Save')
+  await client.see('1 of 1')
+  expect(client.sent('POST', 'tapi/walkintransactions')).toHaveLength(1)
+  expect(client.sent('PUT', 'tapi/walkins/2').at(-1)?.body).toEqual({ walkin: { converter: true } })
+})
+
+test('answers that failed are sent again, and only these', async () => {
+  const client = await openClient('/walkin/landing')
+  await client.see('Farid Khan')
+  await client.click('Feedback Farid Khan')
+  await client.see('How well were you served?')
+  client.fail('POST', 'tapi/feedback_answer_result')
+  await client.click('Submit')
+  await client.see('not stored yet')
+  await client.click('Submit')
+  await client.see('Feedback saved')
+  expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)
+})
