@@ -56,6 +56,17 @@ export const takenAbove = <Field extends keyof PlannedPart>(
   field: Field,
 ) => parts.slice(0, index).map((part) => part[field])
 
+/** Whether every task is reached from the first; one that waits for itself would never begin. */
+function isOneChain(tasks: readonly PlannedPart[]) {
+  const reached = new Set<number>()
+  let waitedFor = 0
+  while (!reached.has(waitedFor)) {
+    reached.add(waitedFor)
+    waitedFor = tasks.find(({ dependentOn }) => dependentOn === waitedFor)?.sequence ?? 0
+  }
+  return reached.size === tasks.length + 1
+}
+
 interface Plan {
   ticket: Ticket
   users: readonly Id[]
@@ -89,7 +100,7 @@ export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan)
   }
   if (rule === 1 && tasks.length) {
     const chain = users.flatMap((_, place) => tasks.find(({ dependentOn }) => dependentOn === place) ?? [])
-    if (!isPlanned(tasks) || chain.length !== users.length)
+    if (!isPlanned(tasks) || chain.length !== users.length || !isOneChain(tasks))
       return 'Give everybody one task, and let each task but the first wait for another one.'
     return chain.map((part) => ({
       ticket_no: ticket.tkt_id,

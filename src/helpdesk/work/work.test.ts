@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { finishOf, isDone, isTurnOf } from './closing-rule'
 import { offeredUsers } from './offered-users'
-import { newParts, plannedParts, type PlannedPart } from './ordered-parts'
+import { newParts, plannedParts } from './ordered-parts'
 
 const part = (more: Partial<Allocation>) => ({ assigned_to: 1, assigned_status: 1, ...more }) as Allocation
 
@@ -35,17 +35,20 @@ test('a ticket is offered to the people of its service, to its raiser only as a 
 })
 
 test('named tasks are stored along their chain, and not at all when it is broken', () => {
-  const plan = (assigneeId: number, dependentOn: number): PlannedPart => ({
-    ...plannedParts('tasks', [], [], 1)[0]!,
-    task_name: `of ${assigneeId}`,
-    assigneeId,
-    dependentOn,
-  })
-  const parts = (tasks: PlannedPart[]) =>
-    newParts({ ticket: { id: 5 } as Ticket, users: [7, 8, 9], rule: 1, sequence: [], tasks, entity: 1 })
-  const stored = parts([plan(7, 0), plan(8, 2), plan(9, 1)])
-  expect(typeof stored === 'string' || stored.map(({ assigned_to }) => assigned_to)).toEqual([7, 9, 8])
-  expect(parts([plan(7, 0), plan(8, 1), plan(9, 1)])).toBeTypeOf('string')
-  expect(parts([plan(7, 0), plan(7, 1), plan(9, 2)])).toBeTypeOf('string')
-  expect(parts([plan(7, 0), plan(8, 1)])).toBeTypeOf('string')
+  /** Who gets a part in which order, when person 1 has the first task, person 2 the second … */
+  const stored = (...waitsFor: number[]) => {
+    const users = waitsFor.map((_, index) => index + 1)
+    const tasks = plannedParts('tasks', [], [], users.length).map((part, index) => ({
+      ...part,
+      assigneeId: index + 1,
+      dependentOn: waitsFor[index]!,
+    }))
+    const parts = newParts({ ticket: { id: 5 } as Ticket, users, rule: 1, sequence: [], tasks, entity: 1 })
+    return typeof parts === 'string' ? 'refused' : parts.map(({ assigned_to }) => assigned_to)
+  }
+  expect(stored(0, 1, 2)).toEqual([1, 2, 3])
+  expect(stored(0, 3, 1, 2)).toEqual([1, 3, 4, 2])
+  expect(stored(0, 1, 1), 'two wait for the same').toBe('refused')
+  expect(stored(0, 2, 1), 'the second waits for itself').toBe('refused')
+  expect(stored(0, 3, 2, 1), 'two wait for each other').toBe('refused')
 })
