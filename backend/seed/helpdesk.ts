@@ -1,5 +1,6 @@
 import { addDays, toDay, toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
+import { toIds } from '../engine/values'
 import { adder } from './rows'
 
 /** The services that tickets are raised for, and tickets in the hands of several people. */
@@ -19,8 +20,9 @@ export function seedHelpdesk(records: Records) {
     {
       name: 'Laptop repair',
       service_category_id: computers,
-      department_ids: [5],
+      department_ids: [5, 2],
       person_incharge: [3],
+      secondary_users: [2, 4, 8],
       ...service,
     },
     {
@@ -33,8 +35,9 @@ export function seedHelpdesk(records: Records) {
     {
       name: 'Broken light',
       service_category_id: rooms,
-      department_ids: [3],
-      person_incharge: [6],
+      department_ids: [3, 2],
+      person_incharge: [6, 2],
+      secondary_users: [4, 7],
       ...service,
     },
     {
@@ -88,7 +91,11 @@ export function seedHelpdesk(records: Records) {
   const raised = { service_id: lights, service_category_id: rooms, department_id: 3, raised_by: user('asha') }
   const more = [
     { ...raised, description: 'A new lamp for the meeting room', assigned_to: [], ticket_status: null },
-    { ...raised, description: 'The door of the store sticks', assigned_to: plant, ticket_status: 'Hold' },
+    {
+      ...{ ...raised, description: 'The door of the store sticks', assigned_to: plant },
+      ...{ ticket_status: 'Hold', hold_by: user('asha'), hold_comments: 'The hinge is on its way' },
+      hold_date: toMoment(yesterday),
+    },
     {
       ...raised,
       description: 'No light in the lift shaft',
@@ -105,7 +112,8 @@ export function seedHelpdesk(records: Records) {
     },
     // One after the other.
     {
-      ...{ ...raised, description: 'Paint the control room', assigned_to: plant, ticket_status: 'Assigned' },
+      ...{ ...raised, description: 'Paint the control room', ticket_status: 'Assigned' },
+      assigned_to: [user('vikram'), user('imran')],
       parts: [1, 2].map((sequence_order) => ({ sequence_status: true, sequence_order, assigned_status: 1 })),
     },
     // Each with a task of the own.
@@ -122,13 +130,17 @@ export function seedHelpdesk(records: Records) {
     ...more.map((ticket) => ({ parts: [] as object[], ...ticket })),
   ].entries()) {
     const tkt_id = `TKT-${1001 + index}`
+    const { department_ids, person_incharge } = records.get('service', ticket.service_id)!
     const stored = {
       tkt_id,
       ...ticket,
-      person_incharge: ticket.assigned_to,
+      service_dept: department_ids,
+      person_incharge: [...new Set([...toIds(person_incharge), ...toIds(ticket.assigned_to)])],
       sla: '48:00:00',
       raised_date: toDay(yesterday),
-      ...(ticket.assigned_to.length ? { assigned_by: user('asha'), assigned_date: toMoment(yesterday) } : {}),
+      ...(ticket.assigned_to.length
+        ? { assigned_by: user('asha'), assigned_date: toMoment(yesterday), assigned_dept: department_ids }
+        : {}),
     }
     const { id } = records.insert('tickets', stored)
     records.insert('ticket_history', { ...stored, ticket_id: id, history_status: 'Ticket Raised' })
