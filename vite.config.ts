@@ -17,7 +17,7 @@ export default defineConfig({
   // Clients built for the tests are put into .data/; they must not reload the page of somebody at work.
   server: { allowedHosts: ['.localhost'], watch: { ignored: ['**/.data/**'] } },
   preview: { allowedHosts: ['.localhost'] },
-  // The control kit is imported by what templates name, which a scan for dependencies does not see.
-  optimizeDeps: { include: ['vuetify/components/*'] },
+  // A scan for dependencies sees neither what templates name nor what an action loads; found late, they reload the page.
+  optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'jspdf'] },
   build: { target: 'es2022' },
 })

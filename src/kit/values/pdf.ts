@@ -57,7 +57,7 @@ class Pen {
   table(columns: readonly PdfColumn[], rows: readonly (readonly string[])[]) {
     this.cells(columns.map((column) => ({ ...column, bold: true })))
     for (const row of rows) {
-      this.page.setDrawColor(220).line(MARGIN, this.y - LINE + 4, MARGIN + this.width, this.y - LINE + 4)
+      this.page.setDrawColor(220).line(MARGIN, this.y - LINE + 2, MARGIN + this.width, this.y - LINE + 2)
       this.cells(columns.map(({ grow }, index) => ({ text: row[index] ?? '', grow })))
     }
   }
