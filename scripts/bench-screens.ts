@@ -111,7 +111,7 @@ async function openByClick([click, to, awaited]: readonly [string, string, strin
 }
 
 /** Runs in the page: from a key in the search field until other rows are there. */
-async function filter(text: string) {
+export async function filter(text: string) {
   const field = document.querySelector<HTMLInputElement>('.search input')!
   field.focus()
   await new Promise((resolve) => requestIdleCallback(resolve))

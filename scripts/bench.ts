@@ -3,6 +3,7 @@ import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { measureAnswers } from './bench-answers'
+import { measureAssignments } from './bench-assignments'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
 import { measureCustomers } from './bench-customers'
@@ -118,6 +119,11 @@ ${growth('from answer to rows', await measureAnswers(browser, ports, entries))}
   console.log(`The customers of a survey, ${SIZES.join(' and ')} of them (aim: at most three times as long)
 ${growth('from answer to rows', customers.rows)}
 ${growth('to tick them all', customers.ticks)}
+`)
+  const assigned = await measureAssignments(browser, ports, SIZES)
+  console.log(`The KPIs of employees, ${SIZES.join(' and ')} of them (aim: at most three times as long)
+${growth('from answer to rows', assigned.rows)}
+${growth('from key to rows', assigned.found)}
 `)
 } finally {
   await browser.close()

@@ -33,6 +33,8 @@ export interface Filters {
   /** The choices as they are asked for. */
   readonly words: Words
   choose(key: string, ids: readonly Id[]): void
+  /** Reads the entries of one choice anew and empties it. */
+  readAgain(key: string): void
   /** Chooses nothing anywhere. */
   clear(): void
 }
@@ -77,6 +79,11 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     readBelow()
   }
 
+  function readAgain(key: string) {
+    choices.value[key] = []
+    void entries.find(({ level }) => level.key === key)!.list.readAgain()
+  }
+
   function clear() {
     for (const { key } of levels) choices.value[key] = []
     readBelow()
@@ -88,6 +95,7 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     lists: Object.fromEntries(entries.map(({ level, list }) => [level.key, list])),
     words,
     choose,
+    readAgain,
     clear,
   }) as Filters
 }

@@ -6,12 +6,13 @@ import { planAssignmentUpload } from './assignment-upload'
 
 it('gives one person new KPIs, and only those', async () => {
   const client = await openClient('/employee_kpi')
+  await client.choose('Department', 'Service')
   await client.click('Assign KPIs')
   await client.see('Arjun Mehta')
   await client.click('Arjun Mehta')
   await client.see('Breakdowns')
   await client.click('KPI-2 - Breakdowns')
-  client.fail('POST', 'tapi/employee_kpis_bulk')
+  client.loseAnswer('POST', 'tapi/employee_kpis_bulk')
   await client.click('Save (1)')
   await client.see('Not saved')
   await client.click('Save (1)')

@@ -162,6 +162,13 @@ export function useWeightageEntry(filters: Filters) {
     }
   }
 
+  /** Reads again whom or what the lines are about, also when that is no longer picked. */
+  function pickAgain() {
+    const { employee_id, kpi_id } = lines.value.at(-1)!
+    const [list, subject] = mode.value === 'employee' ? [employees, employee_id] : [kpis, kpi_id]
+    return pick(list.rows.find(({ id }) => sameId(id, subject)) ?? null)
+  }
+
   const idOf = (line: WeightageLine) => (mode.value === 'employee' ? line.kpi_id : line.employee_id)
   const ticked = computed({
     get: () => (picked.value ? lines.value.map(idOf) : []),
@@ -182,6 +189,7 @@ export function useWeightageEntry(filters: Filters) {
     employees,
     kpis,
     pick,
+    pickAgain,
     reading: computed(() => latest.waiting),
   })
 }

@@ -53,6 +53,8 @@ it('stores new weights whole, however many tries that takes', async () => {
   await client.see('Total Weightage must be equal to 100')
   await client.click('ok')
   await client.fill('Weightage of KPI-2 - Breakdowns', '30')
+  // Unpicked, the lines stay, and they are read again all the same.
+  await client.click('Uma')
 
   client.fail('PUT', `tapi/set_weightages/${first.id}`)
   await client.click('Save')
@@ -72,6 +74,13 @@ it('stores new weights whole, however many tries that takes', async () => {
     [1, 70, false],
     [2, 30, false],
   ])
+
+  await client.click('Continue')
+  await client.fill('Weightage of KPI-1 - Visits on time', '70')
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Weightage saved successfully')
+  expect(rows().filter(({ effective_to }) => !effective_to)).toHaveLength(2)
 })
 
 it('corrects weights in place and says which could not be stored', async () => {
