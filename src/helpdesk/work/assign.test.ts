@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
+import { openClient } from '../../../test/client'
+
+test('an assignment that stopped halfway is done once, also after its page was opened anew', async () => {
+  const backend = createBackend()
+  const admin = await signIn('Administrator', 'acme', backend)
+  const [asha, vikram, imran] = ['asha', 'vikram', 'imran'].map(
+    (name) => backend.rows('users').find(({ email }) => email === `${name}@acme.co`)!.id,
+  )
+  const departments = backend.rows('department').map(({ id }) => id)
+  await admin('PUT', '/tapi/service/1', {
+    service: { department_ids: departments, person_incharge: [asha], secondary_users: [vikram, imran] },
+  })
+  await admin('PUT', '/tapi/tickets/4', {
+    ticket: { service_id: 1, person_incharge: [asha], raised_by: 3, is_auto: false },
+  })
+  const parts = () =>
+    backend.rows('ticket_allocation').filter(({ ticket_no, active }) => ticket_no === 'TKT-1004' && active)
+
+  const client = await openClient('/ticket/view/4', { backend })
+  async function assign() {
+    await client.click('Assign')
+    await client.choose('Department', 'Select All')
+    await client.choose('User', 'Vikram Nair', 'Imran Sheikh')
+    await client.click('All')
+    await client.click('Submit')
+  }
+  client.fail('PUT', 'tapi/tickets/4')
+  await assign()
+  await client.see('The people have their parts, but the ticket does not show it yet.')
+  expect(parts()).toHaveLength(2)
+
+  await client.goTo('/show_list')
+  await client.goTo('/ticket/view/4')
+  await assign()
+  await client.see('Ticket Assigned Successfully')
+  expect(parts().map(({ assigned_to }) => assigned_to)).toEqual([vikram, imran])
+  expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
+})
