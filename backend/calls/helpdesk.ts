@@ -25,5 +25,5 @@ export const helpdeskCalls: Calls = {
   }),
 
   'GET discussion/by_ticket_no': list('ticket_discussion', { by: 'ticket_no entity_id' }),
-  'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger'),
+  'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger', { where: { active: true } }),
 }

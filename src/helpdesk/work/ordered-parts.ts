@@ -35,7 +35,7 @@ export function plannedParts(
   return Array.from({ length: stored.length || people }, (_, index) => {
     const part = blankPart(index + 1)
     const row = stored.find((one) =>
-      order === 'sequence' ? one.sequence_order === index + 1 : one.dependent_on === index,
+      order === 'sequence' ? one.sequence_order === index + 1 : one.task && (one.dependent_on ?? 0) === index,
     )
     if (!row) return part
     return {
