@@ -13,16 +13,32 @@ export function seedChecklists(records: Records) {
   const [rajesh, sunita, arjun, farah, gopal] = ['rajesh', 'sunita', 'arjun', 'farah', 'gopal'].map(user)
   const [, service, production, , accounts] = idsOf(records, 'department')
 
+  const measured = { calc_method: 'avg', age_variance_formula: 'Actual-Target', target_mode: 'manual' }
   const [visits] = add('tbl_kpi_additions', [
-    { kpi_code: 'KPI-1', kpi_name: 'Visits on time', kpi_type_id: 3, uom_id: 2, dept_list: [service] },
     {
+      ...measured,
+      kpi_code: 'KPI-1',
+      kpi_name: 'Visits on time',
+      kpi_type_id: 3,
+      uom_id: 2,
+      dept_list: [service],
+    },
+    {
+      ...measured,
       kpi_code: 'KPI-2',
       kpi_name: 'Breakdowns',
       kpi_type_id: 2,
       uom_id: 1,
       dept_list: [service, production],
     },
-    { kpi_code: 'KPI-3', kpi_name: 'Bills paid in time', kpi_type_id: 1, uom_id: 2, dept_list: [accounts] },
+    {
+      ...measured,
+      kpi_code: 'KPI-3',
+      kpi_name: 'Bills paid in time',
+      kpi_type_id: 1,
+      uom_id: 2,
+      dept_list: [accounts],
+    },
   ])
 
   const checklist = (fields: Fields) =>

@@ -38,6 +38,7 @@ export function seedKpis(records: Records) {
   const entity_id = records.entity
   const named = (table: string, name: string) =>
     records.where(table, { name }).find((row) => row.entity_id === entity_id || row.entity_id === null)?.id
+  const skills = (type_of_process: string) => records.where('skills', { type_of_process }).map(({ id }) => id)
   const departments = records.where('department', { entity_id })
   const months = monthsOfYear(records, entity_id)
   const levels = records.where('performance_rating', { entity_id })
@@ -85,6 +86,9 @@ export function seedKpis(records: Records) {
       kpi_type_id: named('kpi_type', 'Process'),
       dept_list: departments.filter((row) => row.name === department).map(({ id }) => id),
       calc_method: 'sum',
+      ...(department === 'Service'
+        ? { skills_id: skills('Skills'), competencies_id: skills('Competencies') }
+        : {}),
       age_variance_formula: name.startsWith('Call') ? 'Target-Actual' : 'Actual-Target',
       formula: formula.replace(/\{(.+?)\}/g, (_, other: string) => String(library.get(other)?.id)),
     })

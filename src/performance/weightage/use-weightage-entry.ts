@@ -53,6 +53,8 @@ export function useWeightageEntry(filters: Filters) {
     const { department_id, subdepartment_id } = filters.words
     return { department_id, subdepartment_id }
   }
+  /** For somebody's department that is given from outside only the people are read; his KPIs come when he is picked. */
+  let isBegun = false
   const isPicked = (list: Mode) => mode.value === list && picked.value !== null
 
   /** Everybody in the department; once a KPI is picked, those who hold it. */
@@ -75,7 +77,7 @@ export function useWeightageEntry(filters: Filters) {
   /** The KPIs of the department; once an employee is picked, those by which he is measured. */
   const kpis = useRecordList<Kpi, StoredKpi>(
     () =>
-      !hasDepartment.value
+      !hasDepartment.value || !isBegun
         ? ''
         : isPicked('employee')
           ? 'employee_kpi/multi_filter'
@@ -96,6 +98,8 @@ export function useWeightageEntry(filters: Filters) {
       toRow: toKpi,
     },
   )
+
+  isBegun = true
 
   function startOver() {
     latest.drop()
