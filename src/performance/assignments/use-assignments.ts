@@ -4,6 +4,7 @@ import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { ref } from 'vue'
+import { inPortions } from '../portions'
 import type { Assignment } from './assignment'
 
 /** The assignments that the filters let through, once somebody has searched for them. */
@@ -37,6 +38,10 @@ interface Pair {
 
 /** Whether a weightage or a target rests on one of the assignments. */
 export async function isNeeded(pairs: readonly Pair[]): Promise<boolean> {
+  return (await Promise.all(inPortions(pairs).map(isOneNeeded))).includes(true)
+}
+
+async function isOneNeeded(pairs: Pair[]): Promise<boolean> {
   const { data } = await $tenant.get<{ employee_weight: boolean }>('checkIfTargetOrweightagesSetOrNot', {
     params: {
       entity_id: session.text('ENTITY_ID'),

@@ -1,0 +1,8 @@
+/** A question about so many pairs still fits into an address. */
+const PAIRS = 150
+
+/** Splits what is asked about, where it may be too long for one address. */
+export const inPortions = <Pair>(pairs: readonly Pair[]): Pair[][] =>
+  Array.from({ length: Math.ceil(pairs.length / PAIRS) }, (_, index) =>
+    pairs.slice(index * PAIRS, (index + 1) * PAIRS),
+  )
