@@ -22,7 +22,8 @@ export function pageFaults(nothingRead: boolean): string[] {
   if (nothingRead) {
     for (const element of document.querySelectorAll<HTMLElement>('main :is([role=status], [role=tab])')) {
       const text = element.innerText.replace(/\s+/g, ' ')
-      const claims = element.role === 'tab' ? /\d$/.test(text) : !text.includes('could not be read')
+      const claims =
+        element.role === 'tab' ? /\d$/.test(text) : !/could not be read|^(Choose|Use the filters)/.test(text)
       if (text && claims && element.checkVisibility()) found.add(`was not read, but says "${text}"`)
     }
   }
