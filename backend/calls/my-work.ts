@@ -134,10 +134,11 @@ const runs = ({ records }: Call, { case_instance_id }: Row) =>
 const workersOf = ({ assigned_to, person_incharge }: Row) =>
   toIds(assigned_to).length ? toIds(assigned_to) : toIds(person_incharge)
 
-/** A ticket that its workers have finished waits for the verdict of whoever raised it. */
+/** A ticket that its workers have finished waits for the verdict of whoever raised it, one on hold for its holder too. */
 const waitsFor = (ticket: Row, user: number) => {
-  const { ticket_status, raised_by } = ticket
+  const { ticket_status, raised_by, hold_by } = ticket
   if (ticket_status === 'Closed' || ticket_status === 'Cancelled') return false
+  if (ticket_status === 'Hold' && same(hold_by, user)) return true
   return ticket_status === 'Awaiting response' ? same(raised_by, user) : workersOf(ticket).includes(user)
 }
 
