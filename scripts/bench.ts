@@ -10,6 +10,7 @@ import { measureCustomers } from './bench-customers'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
+import { measureDays, measureTargets } from './bench-targets'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
@@ -59,6 +60,18 @@ const people = {
   },
 }
 
+const tickets = {
+  openings: [{ title: 'Tickets', from: '/meetings', to: '/ticket', ...list('/ticket') }],
+  records: {
+    store: 'tickets_bulk',
+    wrapper: 'ticket',
+    record: (number: number) => ({
+      ...{ tkt_id: `B${number}`, service_id: 1, service_category_id: 1, entity: 1, raised_by: 1 },
+      ...{ raised_date: new Date().toISOString().slice(0, 10), ticket_status: 'Assigned', assigned_to: [1] },
+    }),
+  },
+}
+
 const client = await serveBuiltClient()
 const browser = await launchBrowser()
 const address = `http://acme.localhost:${client.port}`
@@ -78,7 +91,7 @@ Time until a field can be typed into
   )
   const ports = { pages: client.port, backend: client.backend.port }
   // The form of an employee reads the regions too, so they grow last.
-  for (const { openings, records } of [people, masters]) {
+  for (const { openings, records } of [people, masters, tickets]) {
     const times = await measureOpenings(browser, ports, openings, records, SIZES)
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
@@ -124,6 +137,13 @@ ${growth('to tick them all', customers.ticks)}
   console.log(`The KPIs of employees, ${SIZES.join(' and ')} of them (aim: at most three times as long)
 ${growth('from answer to rows', assigned.rows)}
 ${growth('from key to rows', assigned.found)}
+`)
+  const targets = [10, 100]
+  const monthly = await measureTargets(browser, ports, targets)
+  console.log(`The monthly targets of ${targets.join(' and of ')} employee KPIs (aim: at most three times as long)
+${growth('from answer to rows', monthly.rows)}
+${growth('from key to levels', monthly.steps)}
+  every day of a year for 20 of them  ${milliseconds(await measureDays(browser, ports, 20))}
 `)
 } finally {
   await browser.close()
