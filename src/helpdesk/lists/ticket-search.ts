@@ -1,14 +1,24 @@
 import type { ReadTicket } from '../tickets/ticket'
 
+/** What is known of a ticket by its readers, made once: a key press only looks into it. */
+const texts = new WeakMap<ReadTicket, string>()
+
+function textOf(ticket: ReadTicket): string {
+  const known = texts.get(ticket)
+  if (known !== undefined) return known
+  const { tkt_id, service, ticket_status, raised_by_name, assignedto_list } = ticket
+  const text = [tkt_id, service, ticket_status, raised_by_name, assignedto_list?.join(',')]
+    .join('\n')
+    .toLowerCase()
+  texts.set(ticket, text)
+  return text
+}
+
 /** The tickets in whose number, service, status or people a text occurs; "open" finds those without a status. */
 export function findTickets<Row extends ReadTicket>(tickets: readonly Row[], text: string): readonly Row[] {
   const wanted = text.toLowerCase()
   if (!wanted) return tickets
   return tickets.filter(
-    ({ tkt_id, service, ticket_status, raised_by_name, assignedto_list }) =>
-      [tkt_id, service, ticket_status, raised_by_name, assignedto_list?.join(',')].some((value) =>
-        value?.toLowerCase().includes(wanted),
-      ) ||
-      (!ticket_status && wanted === 'open'),
+    (ticket) => textOf(ticket).includes(wanted) || (!ticket.ticket_status && wanted === 'open'),
   )
 }
