@@ -6,7 +6,7 @@ type TicketColumn = Column<ReportedTicket>
 
 /** The columns of the summary by their headings; `slaOf` tells how soon a service has to answer. */
 const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => [
-  { text: 'Date', value: 'raised_date', format: (date) => parsePickerDate(date) ?? '-' },
+  { text: 'Date', value: 'raised_date', width: 112, format: (date) => parsePickerDate(date) ?? '-' },
   { text: 'Ticket No', value: 'tkt_id', lead: true },
   { text: 'Assigned By', value: 'assigned_by_name', format: orDash },
   { text: 'Assigned To', value: 'assignedto_list', format: orDash },

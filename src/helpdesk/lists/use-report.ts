@@ -44,6 +44,9 @@ const levels = (): FilterLevel[] => {
 /** Chosen at the start where everything is. */
 const CHOSEN = ['ticket_id', 'dept_id', 'user_id']
 
+/** So many ids of each kind fit into an address; where all of more are chosen, the word for "all" says the same. */
+const MOST_IDS = 200
+
 interface ReportOptions {
   /** The report can be narrowed by status. */
   byStatus?: boolean
@@ -57,12 +60,20 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
   const range = reactive(recentMonths())
   const choice = reactive({ statuses: [] as string[] })
 
+  const words = () =>
+    Object.fromEntries(
+      filters.levels.map(({ key, none }) => {
+        const chosen = filters.choices[key]!.length
+        const isTooLong = chosen > MOST_IDS && chosen === filters.lists[key]!.rows.length
+        return [key, isTooLong ? none : filters.words[key]!]
+      }),
+    )
   const params = () => {
     const { status, open } = statusQuestion(choice.statuses)
     return {
       from_date: range.from || 'fromDate',
       to_date: range.to || 'toDate',
-      ...filters.words,
+      ...words(),
       ...(byStatus ? { status, open_status: open } : {}),
       entity_id: session.text('ENTITY_ID'),
     }
