@@ -70,11 +70,14 @@ describe('the work of a user', () => {
   })
 
   test('begins with the earliest that is open of each kind', async () => {
-    const { user, imran, work } = await open()
+    const { backend, user, imran, work } = await open()
     work({ start_date: '2025-01-02' })
     work({ start_date: '2025-01-01', status: 'completed' })
+    const ticket = { entity_id: 1, assigned_to: [user('Imran')], ticket_status: 'Assigned' }
+    backend.insert('tickets', { ...ticket, assigned_date: '2025-01-03 10:00:00' })
+    backend.insert('tickets', { ...ticket, assigned_date: '2025-01-02 10:00:00', ticket_status: 'Closed' })
     const { body } = await imran('GET', `/tapi/getMinium/Date?user_id=${user('Imran')}`)
-    expect(body.data).toEqual(['2025-01-02', '2026-03-04', '2026-03-03'])
+    expect(body.data).toEqual(['2025-01-02', '2026-03-04', '2025-01-03'])
   })
 })
 

@@ -45,8 +45,8 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
   const ticket = { service_id: service.id, raised_by: asha.id, raised_date: '2020-01-01 10:00:00' }
   const { id } = backend.insert('tickets', { ...ticket, tkt_id: 'TKT-9', entity_id: 1 })
   const client = await openClient('/ticket', { backend })
-  await client.fill('Search', 'TKT-9')
-  await client.see('Cancel TKT-9')
+  await client.fill('Search', 'Lamps')
+  await client.see('TKT-9')
   await client.click('Cancel TKT-9')
   client.fail('PUT', `tapi/tickets/${id}`)
   const dialog = await client.beside('Cancel the ticket')
