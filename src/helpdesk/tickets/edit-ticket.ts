@@ -19,6 +19,7 @@ export function ticketEdit(
   department_id: Id | null,
   users: readonly { id: Id }[],
 ) {
+  const isMoved = !sameId(ticket.service_id, form.service_id)
   let former: Allocation[] = []
   const assign = leastLoadedAssigner(ticket.id, candidatesOf(service, users, null), true)
   const changed = {
@@ -32,7 +33,7 @@ export function ticketEdit(
   }
 
   async function readFormer() {
-    if (sameId(ticket.service_id, form.service_id)) return
+    if (!isMoved) return
     const rows = listOf<Allocation>(await $tenant.get('ticket_allocation?active=true'))
     former = rows.filter(({ ticket_no }) => ticket_no === ticket.tkt_id)
   }
@@ -76,7 +77,8 @@ export function ticketEdit(
     { failure: 'The ticket is saved, but its former assignees still have it.', run: endFormer },
     {
       failure: 'The ticket is saved, but not assigned.',
-      run: () => assignsItself(service) && assign(),
+      // Whoever has it already keeps it as long as its service stays.
+      run: () => assignsItself(service) && (isMoved || !ticket.assigned_to?.length) && assign(),
     },
   ])
 }

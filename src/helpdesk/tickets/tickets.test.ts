@@ -67,3 +67,18 @@ it('edits a ticket; another service takes it from its people, and a second try g
   expect(client.sent('PUT', 'tapi/tickets/3')).toHaveLength(1)
   expect(client.backend.rows('ticket_history').at(-1)).toMatchObject({ history_status: 'Ticket Edited' })
 })
+
+it('gives an edited ticket to its new people, and a second try adds only the part that is missing', async () => {
+  const client = await openClient('/ticket/edit/4')
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Forgotten password')
+  client.fail('POST', 'tapi/ticket_allocation', 422)
+  await client.click('Save')
+  await client.see('The ticket is saved, but not assigned.')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(2)
+  const ticket = client.backend.rows('tickets').find(({ id }) => id === 4)!
+  const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === ticket.tkt_id)
+  expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(ticket.assigned_to)
+})
