@@ -1,3 +1,4 @@
+import { fixtwo_Values } from '@/frame/amounts'
 import { isBlank, sameId } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
@@ -134,12 +135,12 @@ const daysOf = ({ vr_daily_target_dataset, kpi_id, employee_id }: AssignedTarget
 const isSameTarget = (one: TargetRow, other: TargetRow) =>
   sameId(one.target.employee_id, other.target.employee_id) && sameId(one.target.kpi_id, other.target.kpi_id)
 
-/** What a level gets where neither a base nor a change has been typed. */
-type Blank = 0 | null
+/** Some grids keep what they reckon as texts with two decimals, and 0 for nothing. */
+const asText = (value: number | null) => (value ? fixtwo_Values(value) : 0)
 
-const stepRow = (row: TargetRow, levels: readonly RatingLevel[], blank: Blank) => {
+const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean) => {
   const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
-  row.levels = values.map((value) => value ?? blank)
+  row.levels = texts ? values.map(asText) : values
 }
 
 /** After an edit all periods of the employee KPI follow its switch and are reckoned anew. */
@@ -147,20 +148,20 @@ export function restep(
   rows: readonly TargetRow[],
   edited: TargetRow,
   levels: readonly RatingLevel[],
-  blank: Blank = null,
+  texts = false,
 ) {
   for (const row of rows) {
     if (!isSameTarget(row, edited)) continue
     row.base_target_toggle = edited.base_target_toggle
-    stepRow(row, levels, blank)
+    stepRow(row, levels, texts)
   }
 }
 
 /**
- * Whom a copied value reaches: what stands below, in all periods or in the same one; or the same period everywhere, and
- * then all rows follow the switch as well.
+ * Whom a copied value reaches: what stands below, in all periods or in the same one; every row; or the same period
+ * everywhere, and then all rows follow the switch as well.
  */
-export type CopyScope = 'below' | 'period below' | 'period'
+export type CopyScope = 'below' | 'period below' | 'every' | 'period'
 
 export function copyDown(
   rows: readonly TargetRow[],
@@ -168,16 +169,17 @@ export function copyDown(
   field: 'base_performance' | 'expected_change',
   scope: CopyScope,
   levels: readonly RatingLevel[],
-  blank: Blank = null,
+  texts = false,
 ) {
-  const everywhere = scope === 'period'
   const value = source[field]
   const { base_target_toggle } = source
-  for (const row of everywhere ? rows : rows.slice(rows.indexOf(source))) {
-    const isReached = everywhere || row.shown
-    const isMeant = isReached && (scope === 'below' || row.period === source.period)
+  const reachesBelow = scope === 'below' || scope === 'period below'
+  const samePeriod = scope === 'period' || scope === 'period below'
+  const switchesAll = scope === 'period'
+  for (const row of reachesBelow ? rows.slice(rows.indexOf(source)) : rows) {
+    const isMeant = (row.shown || !reachesBelow) && (!samePeriod || row.period === source.period)
     if (isMeant) row[field] = value
-    if (everywhere) row.base_target_toggle = base_target_toggle
-    if (isMeant || everywhere) stepRow(row, levels, blank)
+    if (switchesAll) row.base_target_toggle = base_target_toggle
+    if (isMeant || switchesAll) stepRow(row, levels, texts)
   }
 }

@@ -91,9 +91,10 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
     if (!missing.length) return
     tried = true
     try {
-      created.push(...(await (kind.single ? createEach(missing) : createAll(missing))))
+      if (kind.single) await createEach(missing, created)
+      else created.push(...(await createAll(missing)))
     } catch (error) {
-      if (!kind.single && (wasRefused(error) || error instanceof TargetRefusal)) tried = false
+      if (!created.length && isRefusal(error)) tried = false
       throw error
     }
   }
@@ -115,8 +116,18 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
     return $tenant.post('monthly_target_multiple_insert', { monthly_target })
   }
 
-  return resumable(steps)
+  const { run } = resumable(steps)
+  return {
+    run,
+    /** Whether a new target is there already, be it without its values. */
+    get hasBegun() {
+      return created.length > 0
+    },
+  }
 }
+
+/** The back end has said no, with or without an error. */
+export const isRefusal = (error: unknown) => error instanceof TargetRefusal || wasRefused(error)
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]
 
@@ -126,10 +137,13 @@ async function createAll(headers: readonly Header[]): Promise<CreatedTarget[]> {
   return data.data
 }
 
-async function createEach(headers: readonly Header[]): Promise<CreatedTarget[]> {
+/** What has been created counts, even when the rest has failed. */
+async function createEach(headers: readonly Header[], created: CreatedTarget[]) {
   const { done, failed } = await sendAll(headers, (set_target) => $tenant.post('set_target', { set_target }))
+  created.push(
+    ...done.map(({ item: { emp_id, kpi_id }, answer }) => ({ id: answer.data.data.id, emp_id, kpi_id })),
+  )
   if (failed.length) throw failed[0]!.error
-  return done.map(({ item: { emp_id, kpi_id }, answer }) => ({ id: answer.data.data.id, emp_id, kpi_id }))
 }
 
 /** Former values of new targets, if there are any, count no more. */

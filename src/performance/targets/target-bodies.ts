@@ -147,7 +147,7 @@ export const dynamicRows = (
           set_target_id: header.id,
           rating_id: level.id,
           period: row.period,
-          value: row.levels[index] ?? 0,
+          value: Number(row.levels[index] ?? 0),
           created_by: Number(user()),
         })),
       ),

@@ -26,8 +26,8 @@ export interface TargetKind {
   roundsLevels?: boolean
   /** No target begins before its employee got the KPI. */
   limited?: boolean
-  /** Where nothing is typed the levels become 0, not empty. */
-  fillsZeros?: boolean
+  /** The levels are kept as texts with two decimals, and 0 for nothing. */
+  texts?: boolean
   /** Stored one target at a time, under the financial year of its date, together with the values of single periods. */
   single?: boolean
 }
@@ -161,7 +161,7 @@ export const targetKinds = {
     signed: false,
     copies: ['period'],
     header: [],
-    fillsZeros: true,
+    texts: true,
     single: true,
   },
   besideNonMonthly: {
@@ -171,7 +171,7 @@ export const targetKinds = {
     signed: false,
     copies: ['period'],
     header: [],
-    fillsZeros: true,
+    texts: true,
     single: true,
   },
 
@@ -186,7 +186,7 @@ export const targetKinds = {
     first: 'update_set_target_with_year',
     header: [],
     limited: true,
-    fillsZeros: true,
+    texts: true,
   },
   fromActualsNonMonthly: {
     read: 'year',
@@ -194,11 +194,11 @@ export const targetKinds = {
     choice: 'fixed',
     steps: 'derived',
     signed: false,
-    copies: ['below'],
+    copies: ['every'],
     first: 'update_set_target_with_year',
     header: [],
     closingId: true,
     limited: true,
-    fillsZeros: true,
+    texts: true,
   },
 } satisfies Record<string, TargetKind>

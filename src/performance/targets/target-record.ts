@@ -62,5 +62,5 @@ export interface TargetRow {
   /** The change is a percentage of the base. */
   base_target_toggle: boolean
   /** The value of each level, in the order of the levels: what people call a level is no name of ours. */
-  levels: (number | null)[]
+  levels: (number | string | null)[]
 }
