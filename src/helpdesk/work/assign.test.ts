@@ -32,7 +32,9 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await client.see('The people have their parts, but the ticket does not show it yet.')
   expect(parts()).toHaveLength(2)
 
-  await client.goTo('/show_list')
+  const left = client.goTo('/show_list')
+  await client.click('Leave')
+  await left
   await client.goTo('/ticket/view/4')
   await assign()
   await client.see('Ticket Assigned Successfully')
