@@ -14,5 +14,5 @@ export const ticketFacts = (ticket: ReadTicket) => [
   { label: 'Expected Closure Date', text: readTimeStamp(ticket.excepted_close_date)?.format(STORED_MOMENT) },
   { label: 'Sla', text: ticket.sla },
   ...(ticket.assigned_to?.length ? [{ label: 'Assigned To', text: ticket.assignedto_list?.join(', ') }] : []),
-  ...(ticket.description ? [{ label: 'Description', text: ticket.description }] : []),
+  ...(ticket.description ? [{ label: 'Description', text: ticket.description, long: true }] : []),
 ]
