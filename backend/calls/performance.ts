@@ -99,6 +99,17 @@ export const performanceCalls: Calls = {
     by: 'incentive_ids=id',
     ...ended,
   }),
+  'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
+  // The months follow from the stored year whenever they are read.
+  'GET usp_appraisal_mstr_creation': ({ query }) => {
+    query.passOver('entity_id')
+    return { data: [] }
+  },
+  'GET all_launched_closed_app_update': change('appraisal', {
+    by: 'period=appr_period app_type entity_id',
+    ...off,
+  }),
+
   // The target's own change closes it.
   'GET update_set_target_with_year': () => ({ data: [] }),
 }

@@ -149,7 +149,10 @@ export const performance = {
     { screen: 'SCN_APPRAISAL_VIEW_APPRAISAL' },
   ),
   appraisalperiod: table(
-    'flag type year yeartype cycle_yearly app_from_date reviewer_from_date self_from_date',
+    `
+    flag type year yeartype cycle_yearly app_from_date self_from_date reviewer_from_date reviewer_to_date
+    reviewer_date
+  `,
     { screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE', body: 'appraisal_period' },
   ),
   emp_appraisal_details: table(

@@ -1,5 +1,6 @@
 import type { ScreenRoute } from '@/frame/screen-route'
 import { actualRoutes } from './actuals/routes'
+import { appraisalRoutes } from './appraisal/routes'
 import { assignmentRoutes } from './assignments/routes'
 import { orgChartRoutes } from './chart/routes'
 import { kpiRoutes } from './kpis/routes'
@@ -21,4 +22,5 @@ export const routes: ScreenRoute[] = [
   ...weightageRoutes,
   ...targetRoutes,
   ...actualRoutes,
+  ...appraisalRoutes,
 ]

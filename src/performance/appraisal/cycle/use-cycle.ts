@@ -1,0 +1,124 @@
+import { reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useActiveRecords } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { resumable } from '@/kit/requests/resumable'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { useMonths } from '../../year/use-months'
+import type { CycleFrequency, LaunchedRow } from './launch-rows'
+import { storedYear, yearType, type YearDates } from './year-dates'
+
+export interface StoredYear {
+  id: Id
+  begin_date: string
+  begin_month: string
+  end_date: string
+}
+
+/** An appraisal that is going on. */
+export interface OpenPeriod {
+  id: Id
+  flag: string
+  type: CycleFrequency
+  year: string
+  self_from_date: string | null
+  reviewer_from_date: string | null
+  reviewer_to_date: string | null
+  reviewer_date: string | null
+}
+
+/** The year, the appraisals that are open in it, and what has been launched. */
+export function useCycle() {
+  const of = <Row>(table: string) => useActiveRecords(table) as unknown as ListedRows<Row>
+  const config = of<StoredYear>('appraisal_config')
+  const periods = of<OpenPeriod>('appraisalperiod')
+  const launched = of<LaunchedRow>('appraisal')
+  const months = useMonths()
+  const lists = [config, periods, launched, months]
+  return reactive({
+    config,
+    periods,
+    launched,
+    months,
+    fetchconfig: () => Promise.all(lists.map((list) => list.readAgain())),
+  })
+}
+
+const entity = () => session.text('ENTITY_ID')
+const readYears = async () =>
+  listOf<StoredYear>(await $tenant.get(path`appraisal_config?active=true&entity_id=${entity()}`))
+
+/**
+ * Stores a new appraisal year. The earlier one ends only once the new one is there, so that the entity always has a year;
+ * a save that has stopped goes on where it stopped.
+ */
+export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
+  const appraisalconfig = {
+    ...storedYear(dates, new Date().getFullYear()),
+    created_by: session.text('USER_ID'),
+    entity: entity(),
+  }
+  type Sent = typeof appraisalconfig
+  const create = createOnce(
+    async ({ begin_date }: Sent) =>
+      (await readYears()).find(
+        (year) => year.begin_date === begin_date && !known.some(({ id }) => sameId(id, year.id)),
+      ),
+    async (sent: Sent): Promise<StoredYear> =>
+      (await $tenant.post('appraisal_config', { appraisalconfig: sent })).data.data,
+  )
+  let stored: StoredYear
+  const failure = 'The appraisal year is not set up completely.'
+  return resumable([
+    {
+      failure: 'The appraisal year was not saved.',
+      run: async () => void (stored = (await create(appraisalconfig)).record),
+    },
+    {
+      failure,
+      run: async () => {
+        const former = (await readYears()).filter(({ id }) => !sameId(id, stored.id))
+        const { failed } = await sendAll(former, ({ id }) =>
+          $tenant.put(path`appraisal_config/${id}/inactivate`, {}),
+        )
+        if (failed.length) throw failed[0]!.error
+      },
+    },
+    {
+      failure,
+      run: async () => {
+        await $tenant.get('update_all_yeartype', { params: { entity_id: entity() } })
+        const months = appraisalconfig.begin_month
+        await $tenant.post('yeartype', {
+          year_type: { yeartype: yearType(months), months, entity: entity() },
+        })
+      },
+    },
+    {
+      failure: 'The months of the appraisal year were not set up.',
+      run: () => $tenant.get('usp_appraisal_mstr_creation', { params: { entity_id: entity() } }),
+    },
+  ])
+}
+
+/** Closes what was launched for these periods before, then opens the new rows. */
+export async function launch(app_type: CycleFrequency, rows: readonly { appr_period: string }[]) {
+  const periods = [...new Set(rows.map(({ appr_period }) => appr_period))]
+  const { failed } = await sendAll(periods, (period) =>
+    $tenant.get('all_launched_closed_app_update', { params: { period, app_type, entity_id: entity() } }),
+  )
+  if (failed.length) throw failed[0]!.error
+  await $tenant.post('appraisal_multiple_insert', {
+    appraisal: rows.map((row) => ({
+      ...row,
+      created_by: session.text('USER_ID'),
+      app_openflag: 1,
+      entity: entity(),
+    })),
+  })
+}
