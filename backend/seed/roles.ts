@@ -2,7 +2,7 @@ import type { Records } from '../engine/records'
 import { PLATFORM_MODULE, RIGHTS } from '../session/rights'
 
 /** Modules that a technician and a plain user work in. */
-const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT', 'MOD_PMS']
+const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT']
 const USER = ['MOD_CHCK', 'MOD_TKT', 'MOD_PMS', 'MOD_ENGAGEMENT']
 
 /** The roles of a tenant: everything, everything but switching off, and two that only read and add. */
