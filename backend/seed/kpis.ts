@@ -44,7 +44,9 @@ export function seedKpis(records: Records) {
   const levels = records.where('performance_rating', { entity_id })
   const thisYear = yearOf(records.now, months)
   const begun = months.findIndex(({ monthno }) => monthno === records.now.getMonth() + 1)
-  const since = `${yearBefore(thisYear).slice(0, 4)}-${String(months[0]?.monthno ?? 1).padStart(2, '0')}-01`
+  const beginOf = (year: string) =>
+    `${year.slice(0, 4)}-${String(months[0]?.monthno ?? 1).padStart(2, '0')}-01`
+  const since = beginOf(yearBefore(thisYear))
   const raised = toDay(addDays(records.now, -90))
 
   let code = records.all('tbl_kpi_additions').length
@@ -139,7 +141,7 @@ export function seedKpis(records: Records) {
         })
       : null
     const header = records.insert('set_target', {
-      ...{ ...shared, frequency, custom_month, effective_from: isRaised ? raised : since },
+      ...{ ...shared, frequency, custom_month, effective_from: isRaised ? raised : beginOf(year) },
       vr_set_target_id: before?.id ?? null,
     })
     const level = (place: number, share = 1) => Math.round(base * share * (1 + (place - 2) / 10) * 100) / 100
