@@ -3,6 +3,8 @@ import { bulk } from '../mechanisms/bulk'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 
+const SELLER = 'name last_name branch_id branch_name designation_id designation_name'
+
 const leadSources = list('leadsources', { where: { active: true }, by: '', answers: 'name' })
 const campaigns = list('campaigns', { where: { active: true }, by: '', answers: 'name' })
 
@@ -24,10 +26,12 @@ export const engagementCalls: Calls = {
   'GET employees_filter_by_desi_id': list('employee', {
     where: { active: true },
     by: 'designation_id entity_id',
+    answers: SELLER,
   }),
   'GET employees_filter_by_dpt_id': list('employee', {
     where: { active: true },
     by: 'department_id branch_id entity_id',
+    answers: SELLER,
   }),
   'GET get_survey_answer_edit': list('survey_answers', { by: 'question_id' }),
   'POST survey_answers_multiple': bulk('survey_answers'),

@@ -33,6 +33,16 @@ function isOfBranch({ branch_id }: Row, asked: string[]) {
   return asked.some((id) => (branch_id ? same(branch_id, id) : NO_BRANCH.includes(id)))
 }
 
+const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair']
+const typeOf = ({ walkins_id }: Row, records: Rows) =>
+  records.get('walkins', Number(walkins_id))?.customer_type
+
+/** What was typed instead of one of the customer types. */
+function typedType(row: Row, records: Rows) {
+  const type = typeOf(row, records)
+  return type && !CUSTOMER_TYPES.includes(String(type)) ? type : null
+}
+
 const reportLines = list('walkintransactions', {
   where: { active: true },
   by: 'div=division_id subdiv=subdivision_id empname=employee_id convet=converted entity_id',
@@ -41,8 +51,8 @@ const reportLines = list('walkintransactions', {
     jwel_wt comments follow_up reason booking`,
   names: {
     walk_heads: 'walkins_id.walk_heads',
-    customer_type: 'walkins_id.customer_type',
-    customer_type_comment: () => null,
+    customer_type: (row, records) => (typedType(row, records) ? 'Others' : typeOf(row, records)),
+    customer_type_comment: typedType,
     campaigns: 'walkins_id.campaigns_id.name',
     occasions: 'walkins_id.occasions_id.name',
   },

@@ -12,8 +12,9 @@ const QUESTIONS: [type: string, question: string, ...answers: string[]][] = [
 export function seedWalkins(records: Records) {
   const now = { entity_id: records.entity, active: true }
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]
-  const sellers = records.all('employee').slice(0, 3)
   const branch_id = records.all('branch')[0]?.id
+  const department_id = records.where('department', { name: 'Sales', branch_id })[0]?.id
+  const sellers = records.where('employee', { department_id, branch_id })
   const counters = records.all('subdivision')
 
   const questions = QUESTIONS.map(([question_type, question, ...answers]) => {

@@ -21,6 +21,10 @@ export interface Walkin {
 export const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair', OTHERS]
 export const WAYS_HERE = ['Advertisement', 'Friends or family', 'Social media', 'Passing by', OTHERS]
 
+/** How the session holds the branch of a user who has none. */
+const NO_BRANCH = ['', 'null', '0']
+export const hasBranch = (branch: string) => !NO_BRANCH.includes(branch)
+
 const PLAIN = [
   'name',
   'email',

@@ -45,12 +45,13 @@ test('another try to save a sale stores no second line, and the walk-in counts a
   expect(client.sent('PUT', 'tapi/walkins/2').at(-1)?.body).toEqual({ walkin: { converter: true } })
 })
 
-test('answers that failed are sent again, and only these', async () => {
+test('answers that were not stored are sent again, and only these', async () => {
   const client = await openClient('/walkin/landing')
   await client.see('Farid Khan')
   await client.click('Feedback Farid Khan')
   await client.see('How well were you served?')
   client.fail('POST', 'tapi/feedback_answer_result')
+  client.loseAnswer('POST', 'tapi/feedback_answer_result')
   await client.click('Submit')
   await client.see('not stored yet')
   await client.click('Submit')

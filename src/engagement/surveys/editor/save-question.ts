@@ -3,12 +3,19 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { adoptStored } from '../../questions/adopt-stored'
 import type { StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../delete-stored'
-import { answerDetails, blankQuestion, type StoredAnswer, type SurveyQuestionForm } from './survey-question'
+import {
+  answerDetails,
+  blankQuestion,
+  formRow,
+  type StoredAnswer,
+  type SurveyQuestionForm,
+} from './survey-question'
 
 /** A question in its form. */
 export interface QuestionAtWork {
@@ -83,7 +90,7 @@ export const deleteAnswer = (row: FormRow) => deleteStored(path`survey_answers/$
 export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'together'): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.unsure) await adoptStored(work)
+  if (work.unsure) adoptStored(form.answer_details, (await readAnswers(work.id!)).map(formRow))
   if (work.wasRanged || ticks) await forgetStored(form.answer_details)
   work.wasRanged = false
   await storeHeading(work)
@@ -131,15 +138,4 @@ async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
   if (!left.length) return
   const survey_answer = left.map((row) => ({ ...shared, answer_text: row.value }))
   await $tenant.post('survey_answers_multiple', { survey_answer })
-}
-
-/** Gives the rows of the form the ids under which an earlier try has stored them. */
-async function adoptStored({ id, form }: QuestionAtWork) {
-  const rows = form.answer_details
-  for (const { id: value_id, answer_text } of await readAnswers(id!)) {
-    if (rows.some((row) => sameId(row.value_id, value_id))) continue
-    const row = rows.find((row) => isBlank(row.value_id) && row.value === (answer_text ?? ''))
-    if (row) row.value_id = value_id
-    else rows.push({ value: answer_text ?? '', value_id })
-  }
 }

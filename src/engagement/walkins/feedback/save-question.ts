@@ -4,6 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { adoptStored } from '../../questions/adopt-stored'
 import type { StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
@@ -16,6 +17,8 @@ export interface QuestionAtWork {
   form: QuestionForm
   /** Whether it was stored before it came into the form. */
   isEdited: boolean
+  /** Answers were being written when something failed: there may be some of which the form knows nothing. */
+  unsure: boolean
   create: ReturnType<typeof questionCreator>
 }
 
@@ -76,7 +79,9 @@ export const questionCreator = () =>
 export async function saveQuestion(work: QuestionAtWork): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
+  if (work.unsure) adoptStored(form.answer_details, await storedRows(work.id!))
   await storeHeading(work)
+  work.unsure = true
   if (ticks) {
     for (const row of form.answer_details) {
       if (isBlank(row.value_id)) continue
@@ -86,6 +91,7 @@ export async function saveQuestion(work: QuestionAtWork): Promise<void> {
     form.answer_details = ticks.map((value) => ({ value }))
   }
   for (const row of form.answer_details) await storeRow(work, row)
+  work.unsure = false
 }
 
 async function storeHeading(work: QuestionAtWork) {

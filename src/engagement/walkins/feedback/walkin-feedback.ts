@@ -5,17 +5,28 @@ import {
   type AskedQuestion,
   type StoredQuestion,
 } from '../../questions/answering'
+import { orderTicks } from '../../questions/scale-ticks'
 
 export interface StoredAnswer extends StoredQuestion {
   result: string | null
 }
+
+/** The questions that a visitor is asked. The ticks of a scale stand in their order, however they were typed. */
+export const feedbackQuestions = (stored: readonly StoredQuestion[]) =>
+  askedQuestions(
+    stored.map((question) =>
+      question.question_type === 'Scale'
+        ? { ...question, answer_text: orderTicks(question.answer_text ?? [], (text) => text ?? '') }
+        : question,
+    ),
+  )
 
 /** Stored answers as their questions; the options ticked in one question lie in a row each. */
 export function answeredQuestions(stored: readonly StoredAnswer[]): AskedQuestion[] {
   const isSame = (a: StoredAnswer, b: StoredAnswer) =>
     a.question_type === 'Multiple Choice' && a.question_type === b.question_type && a.question === b.question
   const first = stored.filter((row, index) => !stored.slice(0, index).some((other) => isSame(row, other)))
-  return askedQuestions(first).map((question, index) => {
+  return feedbackQuestions(first).map((question, index) => {
     const row = first[index]!
     if (question.question_type === 'Multiple Choice')
       question.answervalue = stored.filter((other) => isSame(row, other)).map(({ result }) => result ?? '')
@@ -44,3 +55,25 @@ export const feedbackRows = (
       result,
     }))
   })
+
+export type FeedbackRow = ReturnType<typeof feedbackRows>[number]
+
+/** Leaves out the rows that are stored although the answer to their write was lost. */
+export function missingRows(
+  rows: readonly FeedbackRow[],
+  questions: readonly AskedQuestion[],
+  stored: readonly StoredAnswer[],
+): FeedbackRow[] {
+  const textOf = new Map(questions.map(({ id, question }) => [id, question]))
+  const there = [...stored]
+  return rows.filter((row) => {
+    const place = there.findIndex(
+      ({ question, question_type, result }) =>
+        question === textOf.get(row.question_id) &&
+        question_type === row.question_type &&
+        (result ?? '') === row.result,
+    )
+    if (place >= 0) there.splice(place, 1)
+    return place < 0
+  })
+}

@@ -26,6 +26,12 @@ export interface SalesLine {
   booking: boolean | number | null
 }
 
+/** Whoever has served at a counter keeps the name there, also after leaving the sales team. */
+export function salesmenOf({ employee_id, employee_name }: SalesLine) {
+  const names = [employee_name ?? []].flat()
+  return names.length === employee_id?.length ? employee_id.map((id, at) => ({ id, name: names[at] })) : []
+}
+
 export const REASONS = ['Design', 'Price/Budget', 'Discount', OTHERS]
 
 export interface SalesLineForm extends Pick<

@@ -5,9 +5,11 @@ import { useListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { fullName } from '@/people/reporting/people'
+import { hasBranch } from '../walkin'
 
 type Group = 'branch_id' | 'designation_id'
-type Seller = { id: Id; name: string } & Partial<Record<Group, Id | null>>
+type Seller = { id: Id; name: string; last_name?: string | null } & Partial<Record<Group, Id | null>>
 
 /** Groups in the order of their ids, those without one last. */
 export const inGroups = (people: readonly Seller[], group: Group) =>
@@ -19,7 +21,10 @@ export const inGroups = (people: readonly Seller[], group: Group) =>
 
 /** The people of those departments, or with those designations, that sell. */
 function useSellers(master: string, address: string, key: string, group: Group, scope: object = {}) {
-  const { show, ...listed } = useListedRows<Seller>(address)
+  const { show, ...listed } = useListedRows<Seller>(address, (seller) => ({
+    ...seller,
+    name: fullName(seller),
+  }))
   const entity_id = session.text('ENTITY_ID')
 
   async function ask() {
@@ -36,10 +41,11 @@ function useSellers(master: string, address: string, key: string, group: Group, 
   return reactive({ ...listed, readAgain })
 }
 
-export const useSalesmen = () =>
-  useSellers('department', 'employees_filter_by_dpt_id', 'department_id', 'branch_id', {
-    branch_id: session.text('BRANCH_ID') || 'no_branch_id',
-  })
+export function useSalesmen() {
+  const branch = session.text('BRANCH_ID')
+  const branch_id = hasBranch(branch) ? branch : 'no_branch_id'
+  return useSellers('department', 'employees_filter_by_dpt_id', 'department_id', 'branch_id', { branch_id })
+}
 
 export const useManagers = () =>
   useSellers('designation', 'employees_filter_by_desi_id', 'designation_id', 'designation_id')
