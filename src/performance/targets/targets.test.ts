@@ -111,3 +111,37 @@ it('stores a target whole although the back end goes away in between, and never 
     .filter((row) => row.set_target_id === headers()[0]!.id && row.active)
   expect(stored.map(({ apr }) => apr)).toEqual([80, 90, 100, 110, 120])
 })
+
+it('gives targets of several frequencies a new step, and keeps the former one in their history', async () => {
+  const client = await openClient('/set_target_ViewLanding')
+  await client.choose('Employee', 'Sanjay Patel')
+  await client.click('Apply')
+  await client.see('KPI-14 - Overdue bills')
+  await client.click('Select all rows')
+  await client.click('Edit targets (4)')
+  const april = 'Expected Change: Sanjay Patel, KPI-4 - Attendance, Apr'
+  await client.fill(april, '5')
+  for (const frequency of ['Monthly', 'Yearly', 'Quarterly']) {
+    await client.see(frequency)
+    await client.click('Save')
+    await (await client.beside('Set Effective Date')).click('Save')
+    await (await client.beside('Target Assigned Successfully.')).click('ok')
+  }
+  await client.see('Choose Year')
+
+  const employee_id = client.backend.rows('employee').find(({ name }) => name === 'Sanjay')!.id
+  const targets = client.backend.rows('set_target')
+  const created = targets.filter((row) => row.emp_id === employee_id && row.vr_set_target_id)
+  expect(created.map(({ frequency }) => frequency).sort()).toEqual([
+    'Monthly',
+    'Monthly',
+    'Quarterly',
+    'Yearly',
+  ])
+  const former = created.map((row) => targets.find(({ id }) => id === row.vr_set_target_id)!)
+  expect(former.every(({ effective_to }) => effective_to)).toBe(true)
+  expect(client.sent('GET', 'tapi/multiple_employee_target_filter_kpi_year_edit')).toHaveLength(3)
+
+  await (await client.beside('KPI-4 - Attendance')).click('History Target')
+  expect(await client.valueOf(april)).toBe('10.00')
+})
