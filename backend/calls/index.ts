@@ -1,6 +1,7 @@
 import type { Calls } from '../engine/call'
 import { adminCalls } from './admin'
 import { analyticsCalls } from './analytics'
+import { appraisalCalls } from './appraisal'
 import { approvalCalls } from './approvals'
 import { assignedWorkCalls } from './assigned-work'
 import { caseCalls } from './cases'
@@ -67,6 +68,7 @@ export const calls: Calls = {
   ...customerCalls,
   ...visitCalls,
   ...walkinCalls,
+  ...appraisalCalls,
   ...performanceCalls,
   ...kpiCalls,
   ...scorecardCalls,

@@ -28,17 +28,20 @@ export const scorecardCalls: Calls = {
     const { records, query, now } = call
     const entity = query.one('entity_id')
     const current = yearOf(now, monthsOfYear(records, entity))
-    query.passOver('employee_id')
+    const employee = query.one('employee_id')
     const open = records.where('appraisal', { active: true, app_openflag: 1, entity_id: entity })
     return {
-      data: open.map((cycle) => ({
-        year: cycle.app_cyc_flg === 'Last year' ? yearBefore(current) : current,
-        apptype: cycle.app_type,
-        appflag: cycle.appr_period,
-        year_reviews: cycle.app_cyc_flg,
-        selffromdt: cycle.self_start_dt,
-        reviewer_status: null,
-      })),
+      data: open.map(({ app_cyc_flg, app_type, appr_period, self_start_dt }) => {
+        const year = app_cyc_flg === 'Last year' ? yearBefore(current) : current
+        const period = { emp_id: employee, year, app_type, app_flag: appr_period, active: true }
+        const rows = records.where('emp_appraisal_details', period)
+        return {
+          ...{ year, apptype: app_type, appflag: appr_period, year_reviews: `${appr_period} ${year}` },
+          selffromdt: self_start_dt,
+          reviewer_status:
+            rows.length && rows.every(({ reviewer_status }) => Number(reviewer_status) === 1) ? 1 : null,
+        }
+      }),
     }
   },
 

@@ -20,6 +20,12 @@ export const panels: ProfilePanelChoice[] = [
     inputs: employeeOnly,
   },
   {
+    code: 1,
+    label: 'View Appraisal',
+    component: defineAsyncComponent(() => import('../appraisal/rating/SelfScorecard.vue')),
+    inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
+  },
+  {
     code: 0,
     label: 'View Profile',
     component: defineAsyncComponent(() => import('./TabSector.vue')),

@@ -1,0 +1,81 @@
+import { fixtwo_Values } from '@/frame/amounts'
+import { isBlank, type Id } from '@/kit/values/ids'
+import type { RaterKey } from './raters'
+
+/** A KPI of an employee in a period, with the ratings of everybody: "self_rating", "app1_remarks", "reviewer_status" … */
+export interface RatedRow {
+  kpi_id: Id
+  kpi_name: string
+  kpi_measures: string | null
+  kpi_name_with_code: string | null
+  set_weightage_original: number | string | null
+  suggested_Rating: number | string | null
+  actual_Achive_Value: number | string | null
+  baseTargetForRating: number | string | null
+  emp_App_Details_id: Id | null
+  [field: string]: unknown
+}
+
+export const ratingOf = (row: RatedRow, key: RaterKey) => row[`${key}_rating`]
+export const weightageOf = (row: RatedRow, key: RaterKey) => row[`${key}_weightage`]
+
+/** Once it is submitted a rating stays as it is. */
+export const isSubmitted = (row: RatedRow | undefined, key: RaterKey) => Number(row?.[`${key}_status`]) === 1
+
+const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
+const codeOf = ({ kpi_name_with_code }: RatedRow) => kpi_name_with_code?.split('-')[0]?.trim() ?? ''
+
+/** The KPIs that count at all, each with a weightage for every rater; those named in `first` stand first. */
+export function ratedRows(stored: readonly RatedRow[], first: readonly string[]): RatedRow[] {
+  const rows = stored
+    .filter(({ set_weightage_original }) => Number(set_weightage_original) > 0)
+    .map((row, index) => ({
+      ...row,
+      id: index,
+      ...Object.fromEntries(
+        KEYS.map((key) => [
+          `${key}_weightage`,
+          Number(row[`${key}_weightage`]) ? row[`${key}_weightage`] : row.set_weightage_original,
+        ]),
+      ),
+    }))
+  const place = (row: RatedRow) => (first.includes(codeOf(row)) ? first.indexOf(codeOf(row)) : first.length)
+  return rows.toSorted((one, other) => place(one) - place(other))
+}
+
+const numberOf = (value: unknown) => Number(value) || 0
+
+/** What a rating is worth under its weightage, with two decimals. */
+export const weighted = (rating: unknown, weightage: unknown) =>
+  fixtwo_Values((numberOf(rating) / 100) * numberOf(weightage))
+
+/** A sum is rounded to three decimals, then to two. */
+export const totalOf = (values: readonly unknown[]) =>
+  fixtwo_Values(Number(values.reduce<number>((sum, value) => sum + numberOf(value), 0).toFixed(3)))
+
+/** The plain mean of all ratings of a rater, once they are submitted. */
+export function scoreOf(rows: readonly RatedRow[], key: RaterKey): string {
+  if (!rows.length) return '0.00'
+  if (!isSubmitted(rows[0], key)) return 'Pending'
+  return fixtwo_Values(rows.reduce((sum, row) => sum + numberOf(ratingOf(row, key)), 0) / rows.length)
+}
+
+/** The highest rating of a range like "1-5". */
+export const upperBound = (range: string | null | undefined) =>
+  numberOf(range?.split('-').at(-1)?.trim() ?? 0)
+
+/** Why ratings cannot be stored; nothing when they can. Only a submission needs all of them. */
+export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boolean, bound: number): string {
+  if (totalOf(rows.map((row) => row.set_weightage_original)) === '0.00')
+    return 'Add Weightage to Save or Submit'
+  if (totalOf(rows.map((row) => weightageOf(row, key))) !== '100.00')
+    return 'Total weightage must be equal to 100 %'
+  if (!submits) return ''
+  // A typed 0 is a rating, one that came with the row is none.
+  if (rows.some((row) => isBlank(ratingOf(row, key)) || ratingOf(row, key) === 0))
+    return 'Please Enter The Rating '
+  if (rows.every((row) => numberOf(ratingOf(row, key)) <= bound)) return ''
+  return key === 'self'
+    ? 'Self Rating should not be more than Levels'
+    : 'Rating should not be more than Performance Levels'
+}

@@ -1,0 +1,70 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { fixedKpiOrder, ratingSet, type RatingLevel } from '../../scorecard/rating-set'
+import { periodKey, type LaunchedPeriod } from './period'
+import { ratedRows, upperBound, type RatedRow } from './rated-rows'
+import type { RatedBy } from './raters'
+
+export interface RatedEmployee extends RatedBy {
+  id: Id
+  name: string | null
+  last_name: string | null
+  designation_name: string | null
+  department: Id | null
+  department_name: string | null
+  email: string | null
+}
+
+/** What the ratings of one employee are measured by. */
+export interface Measure {
+  employee: RatedEmployee
+  level: Id | null
+  bound: number
+}
+
+export async function readMeasure(id: Id): Promise<Measure> {
+  const entity_id = session.text('ENTITY_ID')
+  const list = <Row>(address: string, params?: object) =>
+    $tenant.get(address, { params }).then(
+      (answer) => listOf<Row>(answer),
+      (error): Row[] => {
+        logFailure(address, error)
+        return []
+      },
+    )
+  const [answer, levels, bounds] = await Promise.all([
+    $tenant.get<{ data: RatedEmployee }>(path`employee/${id}`),
+    list<RatingLevel>('performance_rating', { active: 'true', entity_id }),
+    list<{ maxrating: string }>('performance_max_rating', { entity_id }),
+  ])
+  const employee = answer.data.data
+  const base = isBlank(employee.department)
+    ? null
+    : await list<{ rating: Id | null }>(path`get_dept_base_rating/${employee.department!}/${entity_id}`)
+  const rising = levels.toSorted((one, other) => Number(one.rating) - Number(other.rating) || 0)
+  return {
+    employee,
+    level: base ? ratingSet(rising, base).rating_id : null,
+    bound: upperBound(bounds[0]?.maxrating),
+  }
+}
+
+/** The KPIs of a period with all their ratings. */
+export async function readRatings({ employee, level }: Measure, period: Parameters<typeof periodKey>[0]) {
+  const answer = await $tenant.get('usp_view_scorecard_Manual', {
+    params: {
+      ...periodKey(period),
+      employee_id: employee.id,
+      ...(level ? { rating_sept_id: level } : {}),
+      entity_id: session.text('ENTITY_ID'),
+    },
+  })
+  const first = fixedKpiOrder(session.text('domain'), employee.department_name ?? '')
+  return ratedRows(listOf<RatedRow>(answer), first)
+}
+
+export type { LaunchedPeriod }

@@ -1,0 +1,67 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { periodKey } from './period'
+import type { RatedRow } from './rated-rows'
+import type { RaterKey } from './raters'
+
+type PeriodKey = ReturnType<typeof periodKey>
+
+/** What a rater stores for a KPI; status 1 submits it. */
+const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period: PeriodKey) => ({
+  emp_id,
+  kpi_id: row.kpi_id,
+  dept_id: row.department_id,
+  sub_debpt_id: row.subdepartment_id,
+  uom_id: row.uom_id,
+  targettype_id: row.targettype_id,
+  kpitype_id: row.kpi_type_id,
+  [`${key}_rating`]: row[`${key}_rating`],
+  [`${key}_remarks`]: row[`${key}_remarks`],
+  [`${key}_status`]: status,
+  set_weightage: row.set_weightage_original,
+  [`${key}_weightage`]: row[`${key}_weightage`],
+  ...(key === 'self' ? { actual: row.actual_Achive_Value, target: row.baseTargetForRating } : {}),
+  year: period.year,
+  app_type: period.apptype,
+  app_flag: period.appflag,
+  entity: session.text('ENTITY_ID'),
+})
+
+const post = (emp_appraisal_details: object) =>
+  $tenant.post('emp_appraisal_details', { emp_appraisal_details })
+
+/** The own ratings take the place of all that was stored for the period. */
+export async function saveSelfRating(
+  rows: readonly RatedRow[],
+  status: 0 | 1,
+  employee: Id,
+  period: PeriodKey,
+) {
+  const params = { ...period, entity_id: session.text('ENTITY_ID'), employee_id: employee }
+  await $tenant.get('updatefalse_emp_appraisal_details', { params })
+  const { failed } = await sendAll(rows, (row) => post(record(row, 'self', status, employee, period)))
+  if (failed.length) throw failed[0]!.error
+}
+
+/**
+ * Ratings of an appraiser or the reviewer, each written into the record of its KPI. After a save that has failed in part
+ * the next one asks first which records are there.
+ */
+export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: () => Promise<RatedRow[]>) {
+  let isUncertain = false
+  return async (rows: readonly RatedRow[], status: 0 | 1) => {
+    const known = isUncertain ? await read() : rows
+    const { failed } = await sendAll(rows, (row): Promise<unknown> => {
+      const emp_appraisal_details = record(row, key, status, employee, period)
+      const id = known.find(({ kpi_id }) => sameId(kpi_id, row.kpi_id))?.emp_App_Details_id
+      return id
+        ? $tenant.put(path`emp_appraisal_details/${id}`, { emp_appraisal_details })
+        : post(emp_appraisal_details)
+    })
+    isUncertain = failed.length > 0
+    if (failed.length) throw failed[0]!.error
+  }
+}

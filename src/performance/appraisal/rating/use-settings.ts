@@ -1,0 +1,30 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { ALL_ON, type RatingSettings } from './raters'
+
+/** Which ratings the tenant has switched on; all of them when that cannot be read. */
+export async function readRatingSettings(): Promise<RatingSettings> {
+  const params = { active: 'true', type: 'RatingSetting', entity_id: session.text('ENTITY_ID') }
+  try {
+    type Row = Record<'self_rating' | 'app1_rating' | 'app2_rating', unknown>
+    const [row] = listOf<Row>(await $tenant.get('tenant_masters', { params }))
+    if (!row) return ALL_ON
+    return {
+      self: row.self_rating === true,
+      app1: row.app1_rating === true,
+      app2: row.app2_rating === true,
+      reviewer: true,
+    }
+  } catch (error) {
+    logFailure('Rating settings', error)
+    return ALL_ON
+  }
+}
+
+/** Brings the suggested ratings up to date; the screens go on whatever comes of it. */
+export const refreshSuggestions = () =>
+  $tenant
+    .get('on_load_to_suggested_rating_tables', { params: { entity_id: session.text('ENTITY_ID') } })
+    .catch((error) => logFailure('Suggested ratings', error))
