@@ -115,6 +115,7 @@ export const engagement = {
     {
       body: 'survey_campaign',
       owner: 'survey_id',
+      by: 'survey_id entity_id',
       lists: 'survey_id email type assignment_type customer_id user_id',
       record: 'survey_id email type assignment_type customer_id user_id',
     },

@@ -41,6 +41,7 @@ test('a survey goes to those ticked; who was missed is named and can be tried ag
   await client.click('Select all')
   const entity = 'North%20Plant'
   client.fail('GET', `tapi/survey_trigger/office%40sunrise.co/1/1/1/${entity}`)
+  client.loseAnswer('POST', 'tapi/survey_campaigns')
   await client.click('Send to 3')
   await client.click('Send')
   await client.see('1 customer got the survey.')

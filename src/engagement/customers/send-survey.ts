@@ -1,9 +1,12 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { wasRefused } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { Audience, Frequency } from '../surveys/survey'
 import { hasEmail, type ListedCustomer } from './customer'
 
@@ -21,18 +24,33 @@ export interface SentSurvey {
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
   const asked = new Set<Id>()
+  /** Perhaps written down, although no answer has come. */
+  const unsure = new Set<Id>()
 
   async function writeDown({ id: customer_id, email }: ListedCustomer) {
     if (asked.has(customer_id)) return
     const subdomain = session.text('domain')
-    await $tenant.post('survey_campaigns', {
-      survey_campaign: {
-        ...{ email, entity, survey_id: id, subdomain, type },
-        assignment_type: frequency,
-        customer_id,
-      },
-    })
-    asked.add(customer_id)
+    const survey_campaign = {
+      ...{ email, entity, survey_id: id, subdomain, type },
+      assignment_type: frequency,
+      customer_id,
+    }
+    try {
+      await $tenant.post('survey_campaigns', { survey_campaign })
+      asked.add(customer_id)
+    } catch (error) {
+      if (!wasRefused(error)) unsure.add(customer_id)
+      throw error
+    }
+  }
+
+  async function findUnsure() {
+    if (!unsure.size) return
+    const params = { survey_id: id, entity_id: entity }
+    const there = listOf<{ customer_id: Id | null }>(await $tenant.get('survey_campaigns', { params }))
+    for (const customer of unsure)
+      if (there.some(({ customer_id }) => sameId(customer_id, customer))) asked.add(customer)
+    unsure.clear()
   }
 
   async function mail(customer: ListedCustomer) {
@@ -44,8 +62,11 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
 
   async function send(customers: readonly ListedCustomer[], tell: (progress: string) => void) {
     const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
-    const written = await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
-    const ready = written.done.map(({ item }) => item)
+    await findUnsure()
+    await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
+    // Who cannot be looked up now counts as missed, and is looked up before the next try.
+    await findUnsure().catch((error) => logFailure('Asked customers', error))
+    const ready = customers.filter((customer) => asked.has(customer.id))
     const mailed = await sendAll(ready, mail, { progress: count('Sending') })
     const reached = new Set(mailed.done.map(({ item }) => item))
     return { reached: reached.size, missed: customers.filter((customer) => !reached.has(customer)) }

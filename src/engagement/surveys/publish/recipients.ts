@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
@@ -28,15 +29,34 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   return { written: namesOf(done), existing, failed: namesOf(failed) }
 }
 
+interface Person {
+  name: string
+  email: string
+  survey_id: Id
+}
+
+const askOnce = () =>
+  createOnce(
+    async ({ name, email, survey_id }: Person) => {
+      const params = { survey_id, entity_id: session.text('ENTITY_ID') }
+      const asked = listOf<Person>(await $tenant.get('survey_campaign/bySurvey', { params }))
+      return asked.find((person) => person.name === name && person.email === email)
+    },
+    async (person: Person) => {
+      await $tenant.post('survey_customer_uploads', { survey_customer_upload: person })
+      return person
+    },
+  )
+
 /** Asks one person. The person gets the mail with the first write; another try only repeats the second. */
 export function personAsker() {
   let asked = ''
+  let ask = askOnce()
   return async (name: string, email: string, survey: Id, flag: Audience) => {
     const person = { name, email, survey_id: survey }
-    if (asked !== JSON.stringify(person)) {
-      await $tenant.post('survey_customer_uploads', { survey_customer_upload: person })
-      asked = JSON.stringify(person)
-    }
+    if (asked !== JSON.stringify(person)) ask = askOnce()
+    asked = JSON.stringify(person)
+    await ask(person)
     await $tenant.put(path`surveys/${survey}`, { survey: { flag } })
     asked = ''
   }

@@ -107,18 +107,16 @@ async function storeHeading(work: QuestionAtWork) {
 
 async function storeRow({ id, form, isEdited }: QuestionAtWork, row: FormRow) {
   const { question_type, min, max, interval } = form
-  const answer = { question_type, answer_text: row.value, min, max, interval }
+  const answer_text = row.value
   const scale_flag = isRanged(form) || ''
+  const range = { min, max, interval }
   if (!isBlank(row.value_id)) {
-    const feedback_answers = { ...answer, updated_by: session.text('USER_ID'), active: true, scale_flag }
+    const changed = { question_type, answer_text, updated_by: session.text('USER_ID'), active: true }
+    const feedback_answers = { ...changed, scale_flag, ...range }
     return void (await $tenant.put(path`feedback_answer/${row.value_id}`, { feedback_answers }))
   }
-  const feedback_answers = {
-    ...answer,
-    ...creation(),
-    question_id: id,
-    ...(isEdited ? {} : { scale_flag }),
-  }
+  const created = { question_type, question_id: id, answer_text, ...creation() }
+  const feedback_answers = { ...created, ...(isEdited ? {} : { scale_flag }), ...range }
   const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
   row.value_id = data.data.id
 }

@@ -69,8 +69,8 @@ export const toLineForm = (line: SalesLine): SalesLineForm => ({
   reason: toChoice(line.reason, REASONS),
 })
 
-/** What is written of a line whenever it is saved. */
-export const lineBody = (form: SalesLineForm, walkin: Id, entity: string) => ({
+/** What is written of a line whenever it is saved; when it was noted is written once. */
+export const lineBody = (form: SalesLineForm, walkin: Id, entity: string, noted: object = {}) => ({
   entity,
   converted: form.converted,
   reason: chosenText(form.reason),
@@ -80,6 +80,7 @@ export const lineBody = (form: SalesLineForm, walkin: Id, entity: string) => ({
   jwel_no: form.jwel_no,
   comments: form.comments,
   follow_up: form.follow_up,
+  ...noted,
   walkins_id: walkin,
   booking: form.booking,
 })
