@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
+import { inPortions } from '../portions'
 import type { AssignedTarget } from './target-record'
 import type { TargetKind } from './target-kinds'
 
@@ -21,6 +22,15 @@ const once = (ids: readonly Id[]) => [...new Set(ids)]
 
 /** The employee KPIs of a grid with their current targets. */
 export async function readTargets(
+  kind: TargetKind,
+  pairs: readonly Pair[],
+  year: string,
+): Promise<AssignedTarget[]> {
+  const portions = kind.read === 'many' ? [pairs] : inPortions(pairs)
+  return (await Promise.all(portions.map((portion) => readPortion(kind, portion, year)))).flat()
+}
+
+async function readPortion(
   kind: TargetKind,
   pairs: readonly Pair[],
   year: string,
