@@ -1,7 +1,10 @@
 import type { Call, Calls } from '../engine/call'
+import { toDay } from '../engine/dates'
+import { chosen } from '../engine/filters'
 import { Refusal } from '../engine/refusal'
 import type { Records } from '../engine/records'
 import type { Table } from '../engine/schema'
+import { withAllBelow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
 import { closingMonths, monthField, monthsOfYear } from '../mechanisms/appraisal-year'
@@ -48,7 +51,150 @@ export const appraisalCalls: Calls = {
     checkRater(call)
     return { data: changeRow(call, rated, call.path.id, call.body) }
   },
-  'GET usp_view_scorecard_Manual': (call) => ({ data: scorecard(call) }),
+  'GET usp_view_scorecard_Manual': (call) => ({ data: scorecard(call, periodOf(call)) }),
+
+  'GET toCheckReporteesEmployee': (call) => ({
+    data: call.records
+      .where('employee', { reporting_to: call.query.one('logged_emp_id'), active: true })
+      .filter(({ entity_id }) => same(entity_id, call.query.one('entity_id')))
+      .map(({ id, name, last_name }) => ({ id, name, last_name })),
+  }),
+  'GET employees_filter_by_logged_emp_id': (call) => ({
+    data: visibleTo(call).map(({ id, name, last_name }) => ({
+      id,
+      name: [name, last_name].filter(Boolean).join(' '),
+    })),
+  }),
+  // Whom the employee rates in the role asked for.
+  'GET ratingAppraisalCheck': (call) => {
+    const role = (['self', 'app1', 'app2', 'reviewer'] as const)[Number(call.query.one('personType'))]!
+    const people = inPlace(call).filter((row) => same(row[RATERS[role]], call.query.one('employee_id')))
+    call.query.passOver('appflag', 'apptype', 'year')
+    return { data: people.map((employee) => withStages(call, employee)) }
+  },
+  'GET scoreNowcheckingratingAppraisal': (call) => {
+    const { records, query, now } = call
+    const { year, ...period } = periodOf(call)
+    const rows = records.where('emp_appraisal_details', { ...period, year, active: true })
+    const open = records
+      .where('appraisal', { app_type: period.app_type, appr_period: period.app_flag, active: true })
+      .filter(({ self_start_dt }) => String(self_start_dt) <= toDay(now))
+    query.passOver('personType')
+    return {
+      scorecard: rows.map(({ self_status, app1_status, app2_status }) => ({
+        ...{ self_status, app1_status, app2_status },
+      })),
+      launchapp: open.map(({ id }) => ({ id })),
+      tbd_emps_tbd: records.where('employee', { active: true }).map(({ id }) => ({ id })),
+    }
+  },
+  // A period is over once its last rater has submitted it.
+  'GET getCompletedAppraisalRating': (call) => {
+    const rows = visibleTo(call).flatMap((employee) => {
+      const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
+      const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
+      return [...periods.values()].flatMap(({ year, app_type, app_flag }) => {
+        const found = withStages(call, employee, { emp_id: employee.id, year, app_type, app_flag })
+        const last = employee.reviewer ? 'reviewer' : employee.appraiser2 ? 'app2' : 'app1'
+        return found[`${last}_status_AppDetails`] === 1
+          ? [{ ...found, app_flag_AppDetails: app_flag, year_AppDetails: year }]
+          : []
+      })
+    })
+    return { data: rows }
+  },
+  'GET view_Emp_Appraisal_details': ({ records, query }) => {
+    const [emp_id, app_flag, year] = ['employee_id', 'appflag', 'year'].map((key) => query.one(key))
+    query.passOver('entity_id')
+    const employee = records.get('employee', emp_id)
+    return {
+      data: records.where('emp_appraisal_details', { emp_id, app_flag, year, active: true }).map((row) => {
+        const kpi = records.get('tbl_kpi_additions', row.kpi_id)
+        return {
+          ...{ id: row.id, app_flag, year, employee_no: employee?.empno ?? null },
+          emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
+          kpi_full_name: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
+          suggested_rating: null,
+          ...Object.fromEntries(
+            Object.keys(RATERS).flatMap((key) =>
+              ['rating', 'remarks'].map((name) => [`${key}_${name}`, row[`${key}_${name}`] ?? null]),
+            ),
+          ),
+        }
+      }),
+    }
+  },
+}
+
+/** One employee in one period. */
+type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
+
+const periodOf = ({ query }: Call): Asked => ({
+  emp_id: query.one('employee_id'),
+  year: query.one('year'),
+  app_type: query.one('apptype'),
+  app_flag: query.one('appflag'),
+})
+
+/** The employees of the department and sub-department asked for. */
+function inPlace({ records, query }: Call) {
+  const wanted = (keys: string[], field: string, row: Row) => {
+    const [id] = keys.flatMap((key) => chosen(field, query.list(key)))
+    return !id || same(row[field], id)
+  }
+  return records
+    .where('employee', { active: true })
+    .filter(
+      (row) =>
+        same(row.entity_id, query.one('entity_id')) &&
+        wanted(['department_id'], 'department_id', row) &&
+        wanted(['sub_department_id', 'subdepartment_id'], 'subdepartment_id', row),
+    )
+}
+
+/** An employee with everybody below, narrowed by place and person. */
+function visibleTo(call: Call) {
+  const { records, query } = call
+  const head = records.where('employee', { id: query.one('logged_emp_id') })
+  const line = withAllBelow(records, 'employee', 'reporting_to', head)
+  const [asked] = chosen('employee_id', query.list('employee_id'))
+  return inPlace(call).filter(({ id }) => line.has(id) && (!asked || same(id, asked)))
+}
+
+/** An employee with the raters, their weighted ratings of the period and how far each has come. */
+function withStages(call: Call, employee: Row, period: Asked = { ...periodOf(call), emp_id: employee.id }) {
+  const { records } = call
+  const rows = scorecard(call, period) as Record<string, unknown>[]
+  const counted = rows.filter(({ set_weightage_original }) => Number(set_weightage_original) > 0)
+  const nameOf = (id: unknown) => {
+    const person = records.get('employee', id)
+    return person ? [person.name, person.last_name].filter(Boolean).join(' ') : null
+  }
+  const total = (rating: string, weightage: string) =>
+    counted.reduce(
+      (sum, row) =>
+        sum + (Number(row[rating] ?? 0) / 100) * Number(row[weightage] || row.set_weightage_original),
+      0,
+    )
+  const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
+  return {
+    ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer },
+    designation_name: records.get('designation', employee.designation_id)?.name ?? null,
+    department_name: records.get('department', employee.department_id)?.name ?? null,
+    appraiser1_name: nameOf(appraiser1),
+    appraiser2_name: nameOf(appraiser2),
+    reviewer_name: nameOf(reviewer),
+    suggested_rating: total('suggested_Rating', 'self_weightage'),
+    ...Object.fromEntries(
+      Object.keys(RATERS).flatMap((key) => [
+        [`${key}_rating`, total(`${key}_rating`, `${key}_weightage`)],
+        [
+          `${key}_status_AppDetails`,
+          counted.length && counted.every((row) => Number(row[`${key}_status`]) === 1) ? 1 : 0,
+        ],
+      ]),
+    ),
+  } as Record<string, unknown>
 }
 
 const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))
@@ -72,12 +218,11 @@ function checkRater(call: Call) {
 }
 
 /** The KPIs of an employee in a period, with what was reached and everybody's ratings. */
-function scorecard({ records, query }: Call) {
-  const [emp_id, year] = [query.one('employee_id'), query.one('year')]
-  const [app_type, app_flag] = [query.one('apptype'), query.one('appflag')]
+function scorecard({ records, query }: Call, asked: Asked) {
+  const { emp_id, year, app_type, app_flag } = asked
   const entity_id = query.one('entity_id')
   const level = query.one('rating_sept_id')
-  const period = { emp_id, year, app_type, app_flag, active: true }
+  const period = { ...asked, active: true }
   const months = monthsOfPeriod(records, entity_id, app_type, app_flag)
   const stored = records.where('emp_appraisal_details', period)
   return records.where('employee_kpis', { employee_id: emp_id, checked: true, active: true }).map((row) => {

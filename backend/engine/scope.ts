@@ -78,7 +78,8 @@ export function reportingLine({ records, user }: Call): Set<number> {
 export const usersBelow = ({ records, user }: Call): Set<number> =>
   withAllBelow(records, 'users', 'reporting_to_id', [user])
 
-function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
+/** Some people with everybody below them, by id. */
+export function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
   const line = new Set(first.map(({ id }) => id))
   // A set visits what is added on the way, and nobody twice: circles end.
   for (const above of line) {

@@ -13,15 +13,25 @@ interface PdfColumn {
   grow?: number
 }
 
+interface PdfPage {
+  landscape?: boolean
+  /** At the left and at the right, in points. */
+  margin?: number
+}
+
 const MARGIN = 40
 const SIZE = 10
 const LINE = 14
 
 /** Writes an A4 document and hands it to the user. The library is loaded with the first one. */
-export async function writePdf(name: string, blocks: readonly PdfBlock[], landscape = false) {
+export async function writePdf(
+  name: string,
+  blocks: readonly PdfBlock[],
+  { landscape, margin = MARGIN }: PdfPage = {},
+) {
   const { jsPDF } = await import('jspdf')
   const page = new jsPDF({ unit: 'pt', format: 'a4', orientation: landscape ? 'landscape' : 'portrait' })
-  const pen = new Pen(page)
+  const pen = new Pen(page, margin)
   for (const block of blocks) {
     if ('heading' in block) pen.heading(block.heading)
     else if ('text' in block) pen.cells([{ text: block.text }])
@@ -44,7 +54,10 @@ interface Cell extends PdfColumn {
 class Pen {
   private y = MARGIN
 
-  constructor(private page: jsPDF) {}
+  constructor(
+    private page: jsPDF,
+    private margin: number,
+  ) {}
 
   heading(text: string) {
     this.y += this.y > MARGIN ? LINE : 0
@@ -57,7 +70,9 @@ class Pen {
   table(columns: readonly PdfColumn[], rows: readonly (readonly string[])[]) {
     this.cells(columns.map((column) => ({ ...column, bold: true })))
     for (const row of rows) {
-      this.page.setDrawColor(220).line(MARGIN, this.y - LINE + 2, MARGIN + this.width, this.y - LINE + 2)
+      this.page
+        .setDrawColor(220)
+        .line(this.margin, this.y - LINE + 2, this.margin + this.width, this.y - LINE + 2)
       this.cells(columns.map(({ grow }, index) => ({ text: row[index] ?? '', grow })))
     }
   }
@@ -68,7 +83,7 @@ class Pen {
   }
 
   private get width() {
-    return this.page.internal.pageSize.getWidth() - 2 * MARGIN
+    return this.page.internal.pageSize.getWidth() - 2 * this.margin
   }
 
   /** Cells beside each other, each broken into as many lines as it needs. */
@@ -83,7 +98,7 @@ class Pen {
       this.page.addPage()
       this.y = MARGIN
     }
-    let x = MARGIN
+    let x = this.margin
     texts.forEach(({ width, lines }, index) => {
       this.page.setFont('helvetica', cells[index]!.bold ? 'bold' : 'normal').text(lines, x, this.y)
       x += width

@@ -1,0 +1,5 @@
+import { fixtwo_Values } from '@/frame/amounts'
+
+/** A rating with two decimals; what is missing stays empty, what is switched off says so. */
+export const shownRating = (rating: unknown, isOn = true) =>
+  isOn ? (Number(rating) ? fixtwo_Values(rating) : String(rating ?? '')) : 'N/A'

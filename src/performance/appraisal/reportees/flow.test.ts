@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { ALL_ON } from '../rating/raters'
+import { actionOf, flowOf, statusOf, waitingFor, type Gate, type ReporteeRow, type Role } from './flow'
+
+/** A reportee by the stages that are done ("self app1"), and by those who rate (1, 2 and 3 unless said). */
+const reportee = (stages: string, people = [1, 2, 3]) => {
+  const [appraiser1, appraiser2, reviewer] = people
+  const has = (key: string) => (stages.split(' ').includes(key) ? 1 : 0)
+  return {
+    ...{ appraiser1, appraiser2, reviewer, appraiser2_name: appraiser2 ? 'Somebody' : '' },
+    self_status_AppDetails: has('self'),
+    app1_status_AppDetails: has('app1'),
+    app2_status_AppDetails: has('app2'),
+    reviewer_status_AppDetails: has('reviewer'),
+  } as unknown as ReporteeRow
+}
+
+test.each<[string, number[], Role, string, string | undefined]>([
+  ['', [1, 2, 3], 1, 'Self Rating Pending', undefined],
+  ['self', [1, 2, 3], 1, 'Self Rating Done', 'Score Now'],
+  ['self app1', [1, 2, 3], 1, 'Appraiser 1 Scored', 'View rating'],
+  ['self', [1, 2, 3], 2, 'Self Rating Done', 'View self rating'],
+  ['self app1', [1, 2, 3], 2, 'Appraiser 1 Scored', 'Score Now'],
+  ['self app1 app2', [1, 2, 3], 2, 'Appraiser 2 Scored', 'View rating'],
+  ['self app1', [1, 2, 3], 3, 'Appraiser 1 Scored', 'View self rating'],
+  ['self app1 app2', [1, 2, 3], 3, 'Appraiser 2 Scored', 'Score Now'],
+  ['self app1 app2 reviewer', [1, 2, 3], 3, 'Reviewer Scored', 'View rating'],
+  // The reviewer is the first appraiser as well, and there is no second one.
+  ['self', [3, 0, 3], 3, 'Self Rating Done', 'Score Now'],
+  ['self app1', [1, 1, 3], 3, 'Appraiser 1 Scored', 'Score Now'],
+])('after "%s" with raters %j role %i reads "%s"', (stages, people, role, status, action) => {
+  const flow = flowOf(reportee(stages, people), ALL_ON)
+  expect([statusOf(flow, role, ALL_ON), actionOf(flow, role, ALL_ON)?.name]).toEqual([status, action])
+})
+
+test('without self ratings every reportee can be rated at once', () => {
+  const settings = { ...ALL_ON, self: false }
+  const flow = flowOf(reportee(''), settings)
+  expect([statusOf(flow, 1, settings), actionOf(flow, 1, settings)?.name]).toEqual([
+    'Rating Pending',
+    'Score Now',
+  ])
+})
+
+test.each<[string, Partial<Gate>, Role, string]>([
+  ['nothing stored', { scorecard: [] }, 1, ''],
+  ['not open yet', { launchapp: [] }, 3, 'Wait till Reviewer Rating Opens'],
+  ['no self rating', {}, 2, 'Wait for the Employee Rating'],
+  [
+    'only a self rating',
+    { scorecard: [{ self_status: 1, app1_status: 0, app2_status: null }] },
+    3,
+    'Wait for the Appraiser 1 Rating',
+  ],
+  ['all rated', { scorecard: [{ self_status: 1, app1_status: 1, app2_status: 1 }] }, 3, ''],
+  [
+    'nobody to wait for',
+    { scorecard: [{ self_status: 1, app1_status: 0, app2_status: 0 }], tbd_emps_tbd: [] },
+    3,
+    '',
+  ],
+])('the way to the ratings: %s', (_, given, role, message) => {
+  const gate = {
+    scorecard: [{ self_status: 0, app1_status: 0, app2_status: 0 }],
+    launchapp: [{}],
+    tbd_emps_tbd: [{ id: 1 }, { id: 2 }],
+    ...given,
+  }
+  expect(waitingFor(gate, reportee(''), role, ALL_ON)).toBe(message)
+})
