@@ -1,9 +1,12 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen, inPeriod } from '../engine/filters'
 import type { Names, Rows } from '../engine/schema'
+import { usersBelow, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
+import { plainCall } from '../mechanisms/plain'
+import { findTable } from '../tables'
 
 const activeLines = (records: Rows, id: unknown) =>
   records.holding('walkintransactions', 'walkins_id', id).filter(({ active }) => active !== false)
@@ -85,6 +88,13 @@ const optionsOf = (question: (row: Row) => unknown): Names => ({
 
 /** Walk-ins, their sales lines and what the visitors thought. */
 export const walkinCalls: Calls = {
+  // Who has noted a visitor, or stands above, also corrects what was noted and marks what was sold.
+  'PUT walkins/:id': (call) => {
+    const table = findTable('walkins')
+    const { created_by } = visibleRow(call, table, call.path.id)
+    const isOwn = usersBelow(call).has(Number(created_by))
+    return plainCall(call, isOwn ? { ...table, screen: undefined } : table, call.path.id)
+  },
   'GET getWalkins/filter': (call) => {
     // Whoever asks for the number of walk-ins sends a word in place of the page.
     call.query.passOver('live_date', 'page', 'size')

@@ -12,9 +12,7 @@ const QUESTIONS: [type: string, question: string, ...answers: string[]][] = [
 export function seedWalkins(records: Records) {
   const now = { entity_id: records.entity, active: true }
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]
-  const branch_id = records.all('branch')[0]?.id
-  const department_id = records.where('department', { name: 'Sales', branch_id })[0]?.id
-  const sellers = records.where('employee', { department_id, branch_id })
+  const department_id = records.where('department', { name: 'Sales', entity_id: records.entity })[0]?.id
   const counters = records.all('subdivision')
 
   const questions = QUESTIONS.map(([question_type, question, ...answers]) => {
@@ -33,7 +31,8 @@ export function seedWalkins(records: Records) {
     lines: object[],
   ) {
     const in_date = toDay(addDays(records.now, days))
-    const created_by = userOf(user)?.id
+    const { id: created_by, branch_id } = userOf(user)!
+    const sellers = records.where('employee', { department_id, branch_id })
     const { id } = records.insert('walkins', {
       ...{ ...now, name, in_date, in_time, created_by, branch_id, existing: true, walk_heads: 2 },
       ...{ customer_type: 'Purchase', about: 'Passing by', occasions_id: 1, campaigns_id: 2 },

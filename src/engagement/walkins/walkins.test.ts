@@ -53,7 +53,7 @@ test('answers that were not stored are sent again, and only these', async () => 
   client.fail('POST', 'tapi/feedback_answer_result')
   client.loseAnswer('POST', 'tapi/feedback_answer_result')
   await client.click('Submit')
-  await client.see('not stored yet')
+  await client.see('Not all answers are stored yet')
   await client.click('Submit')
   await client.see('Feedback saved')
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)

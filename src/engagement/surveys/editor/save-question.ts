@@ -123,11 +123,18 @@ async function storeHeading(work: QuestionAtWork) {
 }
 
 async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
-  const { question, ...shared } = { ...heading(work), question_id: work.id, ...writer() }
+  const { question_type } = work.form
+  const bodyOf = ({ value }: FormRow) => ({
+    question_type,
+    question_id: work.id,
+    survey_id: work.survey,
+    answer_text: value,
+    ...writer(),
+  })
   const details = answerDetails(work.form)
   const rows = work.form.answer_details
   for (const row of rows) {
-    const survey_answer = { ...shared, answer_text: row.value, ...details }
+    const survey_answer = { ...bodyOf(row), ...details }
     if (!isBlank(row.value_id)) await $tenant.put(path`survey_answers/${row.value_id}`, { survey_answer })
     else if (fresh === 'each') {
       const { data } = await $tenant.post<{ data: { id: Id } }>('survey_answers', { survey_answer })
@@ -136,6 +143,6 @@ async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
   }
   const left = rows.filter((row) => isBlank(row.value_id))
   if (!left.length) return
-  const survey_answer = left.map((row) => ({ ...shared, answer_text: row.value }))
+  const survey_answer = left.map(bodyOf)
   await $tenant.post('survey_answers_multiple', { survey_answer })
 }
