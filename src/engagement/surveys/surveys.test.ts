@@ -95,6 +95,7 @@ test('somebody without an account answers by the link of the mail, once', async 
   await guest.see('Where is the kit?')
   await guest.click('In the office')
   await guest.fill('What is missing in it?', 'Plasters')
+  guest.loseAnswer('POST', 'tapi/survey_answer_results')
   await guest.click('Save')
   await guest.see('Your answers have been saved')
   const given = backend.rows('survey_answer_results').filter(({ survey_id }) => survey_id === 3)

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { answeredQuestions } from './feedback/walkin-feedback'
 import { chosenText, OTHERS, toChoice } from './others'
@@ -57,4 +58,19 @@ test('answers that were not stored are sent again, and only these', async () => 
   await client.click('Submit')
   await client.see('Feedback saved')
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)
+})
+
+test('an answer of a question is stored once, also when nobody hears of it', async () => {
+  const backend = createBackend()
+  const client = await openClient('/walkin/feedback/questions/0', { backend })
+  await client.fill('Question', 'Will you come again?')
+  await client.choose('Type', 'Yes or No')
+  client.loseAnswer('POST', 'tapi/feedback_answer')
+  await client.click('Save')
+  await client.see('Not saved')
+  await client.click('Save')
+  await client.see('1 . Will you come again?')
+  const { id } = backend.rows('feedback_question').at(-1)!
+  const stored = backend.rows('feedback_answer').filter(({ question_id }) => question_id === id)
+  expect(stored.map(({ answer_text }) => answer_text)).toEqual(['Yes', 'No'])
 })
