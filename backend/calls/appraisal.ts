@@ -91,17 +91,32 @@ export const appraisalCalls: Calls = {
   // A period is over once its last rater has submitted it.
   'GET getCompletedAppraisalRating': (call) => {
     const rows = visibleTo(call).flatMap((employee) => {
-      const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
-      const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
-      return [...periods.values()].flatMap(({ year, app_type, app_flag }) => {
-        const found = withStages(call, employee, { emp_id: employee.id, year, app_type, app_flag })
-        const last = employee.reviewer ? 'reviewer' : employee.appraiser2 ? 'app2' : 'app1'
-        return found[`${last}_status_AppDetails`] === 1
-          ? [{ ...found, app_flag_AppDetails: app_flag, year_AppDetails: year }]
-          : []
-      })
+      const last = employee.reviewer ? 'reviewer' : employee.appraiser2 ? 'app2' : 'app1'
+      return ratedPeriods(call, employee).filter((found) => found[`${last}_status_AppDetails`] === 1)
     })
     return { data: rows }
+  },
+  'GET get_emp_appraisaltrend': (call) => {
+    const { query } = call
+    const [year] = chosen('year_id', query.list('year_id'))
+    const rows = inPlace(call)
+      .filter((employee) => isAsked(call, 'employee_id', employee.id))
+      .filter((employee) => isAsked(call, 'designation_id', employee.designation_id))
+      .flatMap((employee) =>
+        ratedPeriods(call, employee).filter((found) => !year || found.year_AppDetails === year),
+      )
+      .map((found) => ({
+        ...{ id: found.id, year: found.year_AppDetails, app_flag: found.app_flag_AppDetails },
+        emp_full_name: [found.name, found.last_name].filter(Boolean).join(' '),
+        emp: found.name,
+        ...{ department: found.department_name, department_id: found.department_id },
+        ...{ designation: found.designation_name, designation_id: found.designation_id },
+        suggested_w_a_s_rating: found.suggested_rating,
+        ...{ self_rating: found.self_rating, app1_rating: found.app1_rating },
+        ...{ app2_rating: found.app2_rating, reviewer_rating: found.reviewer_rating },
+        ...{ suggested_inc_amt: 0, app_self_inc_amt: 0, final_incentive_amount: 0 },
+      }))
+    return pageOf(call, rows)
   },
   'GET view_Emp_Appraisal_details': ({ records, query }) => {
     const [emp_id, app_flag, year] = ['employee_id', 'appflag', 'year'].map((key) => query.one(key))
@@ -152,6 +167,29 @@ function inPlace({ records, query }: Call) {
     )
 }
 
+const isAsked = ({ query }: Call, key: string, id: unknown) => {
+  const [wanted] = chosen(key, query.list(key))
+  return !wanted || same(id, wanted)
+}
+
+/** One page of the rows that hold the text asked for, and all of them. */
+function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
+  const [text = ''] = chosen('at_search', query.list('at_search'))
+  const found = rows.filter((row) => JSON.stringify(row).toLowerCase().includes(text.toLowerCase()))
+  const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
+  return { data: found.slice((page - 1) * size, page * size), total_data: found }
+}
+
+/** The periods in which somebody has rated an employee. */
+function ratedPeriods(call: Call, employee: Row) {
+  const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
+  const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
+  return [...periods.values()].map(({ year, app_type, app_flag }) => ({
+    ...withStages(call, employee, { emp_id: employee.id, year, app_type, app_flag }),
+    ...{ app_flag_AppDetails: app_flag, year_AppDetails: year },
+  })) as Record<string, unknown>[]
+}
+
 /** An employee with everybody below, narrowed by place and person. */
 function visibleTo(call: Call) {
   const { records, query } = call
@@ -179,6 +217,7 @@ function withStages(call: Call, employee: Row, period: Asked = { ...periodOf(cal
   const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
   return {
     ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer },
+    ...{ department_id: employee.department_id, designation_id: employee.designation_id },
     designation_name: records.get('designation', employee.designation_id)?.name ?? null,
     department_name: records.get('department', employee.department_id)?.name ?? null,
     appraiser1_name: nameOf(appraiser1),

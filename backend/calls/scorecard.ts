@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
@@ -45,6 +46,41 @@ export const scorecardCalls: Calls = {
     }
   },
 
+  'GET get_kpi_appraisaltrend': (call) => {
+    const { query, records } = call
+    const [text = ''] = chosen('at_search', query.list('at_search'))
+    const asked = (key: string, id: unknown) => {
+      const [wanted] = chosen(key, query.list(key))
+      return !wanted || same(id, wanted)
+    }
+    const year = yearAsked(call, 'year_id')
+    const rows = visibleRows(call, findTable('employee_kpis'))
+      .filter(
+        ({ employee_id, department_id, kpi_id, checked, active, entity_id }) =>
+          checked &&
+          active &&
+          same(entity_id, query.one('entity_id')) &&
+          asked('employee_id', employee_id) &&
+          asked('department_id', department_id) &&
+          asked('kpi_id', kpi_id),
+      )
+      .map((row) => {
+        const { assigned_kpi, kpi_uom_name, ytd_targets, ytd_actuals, ...kpi } = scored(call, row, year)
+        const emp_name = fullName(records.get('employee', row.employee_id))
+        return {
+          ...{ kpi_name: assigned_kpi, emp_name, uom: kpi_uom_name, targetdata: ytd_targets },
+          ...{ actualdata: ytd_actuals, ytd_variance: kpi.ytd_variance },
+          ...{ calculation_frequency: kpi.calculation_frequency, custom_month: kpi.custom_month },
+          expandRowDetailed: kpi.expandRowDetailed,
+        }
+      })
+      .filter(({ kpi_name, emp_name }) =>
+        `${String(kpi_name)} ${emp_name}`.toLowerCase().includes(text.toLowerCase()),
+      )
+    const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
+    return { data: rows.slice((page - 1) * size, page * size), total_data: rows }
+  },
+
   'GET get_YTD_targets_actuals': (call) => {
     const { query, records } = call
     query.passOver('rating_superior')
@@ -69,9 +105,9 @@ interface YearAsked {
   level: unknown
 }
 
-function yearAsked({ query, records, now }: Call): YearAsked {
+function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAsked {
   const months = monthsOfYear(records, query.one('entity_id'))
-  const label = query.one('active_year') ?? ''
+  const label = query.one(key) ?? ''
   const current = yearOf(now, months)
   const place = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) + 1
   const base = records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id

@@ -9,27 +9,50 @@ export interface Series {
 
 const plotted = (value: unknown) => Math.round((Number.parseFloat(String(value)) || 0) * 100) / 100
 
-/** Values of several kinds over the same names, as columns side by side or as lines. */
+interface Axes {
+  /** The columns of a name stand on top of each other, with their sum above. */
+  stacked?: boolean
+  /** What the names and the values are. */
+  names?: string
+  values?: string
+}
+
+/** Values of several kinds over the same names, as columns or as lines. */
 export function seriesOptions(
   kind: 'bar' | 'line',
   names: readonly string[],
   series: readonly Series[],
+  axes: Axes = {},
 ): EChartsCoreOption {
+  const sums = names.map((_, index) =>
+    plotted(series.reduce((sum, { values }) => sum + plotted(values[index]), 0)),
+  )
+  const title = (name?: string) => (name ? { name, nameLocation: 'middle', nameGap: 32 } : {})
   return {
     color: ['#1D5FD1', '#0E7C86', '#B76E00', '#C62F3A'],
-    grid: { left: 8, right: 8, top: 16, bottom: 32, containLabel: true },
-    legend: { bottom: 0, icon: 'roundRect' },
+    grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, containLabel: true },
+    legend: { ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
     // Names are text: the tooltip draws them itself instead of taking them for markup.
     tooltip: { trigger: 'axis', renderMode: 'richText' },
-    xAxis: { type: 'category', data: [...names] },
-    yAxis: { type: 'value' },
+    xAxis: { type: 'category', data: [...names], ...title(axes.names) },
+    yAxis: { type: 'value', ...title(axes.values) },
     dataZoom: kind === 'bar' ? [{ type: 'inside' }, { type: 'inside', yAxisIndex: 0 }] : [],
-    series: series.map(({ name, values, color }) => ({
+    series: series.map(({ name, values, color }, place) => ({
       name,
       type: kind,
       barMaxWidth: 40,
       data: values.map(plotted),
       ...(color ? { color } : {}),
+      ...(axes.stacked ? { stack: 'all' } : {}),
+      ...(axes.stacked && place === series.length - 1 ? { label: sumsAbove(sums) } : {}),
     })),
   }
 }
+
+const sumsAbove = (sums: readonly number[]) => ({
+  show: true,
+  position: 'top',
+  fontWeight: 'bold',
+  color: 'gray',
+  formatter: ({ dataIndex }: { dataIndex: number }) => String(sums[dataIndex]),
+})

@@ -22,6 +22,10 @@ export const appraisalRoutes: ScreenRoute[] = [
     cycle('add_screen'),
   ),
   screen('/appraisal', 'appraisal_page', () => import('./reportees/AppraisalPage.vue'), ratings),
+  screen('/appraisal_trend', 'appraisal_trend_page', () => import('./trend/AppraisalTrendPage.vue'), {
+    page_code: 'SCN_APPRISALTRENDREPORT',
+    page_type: 'landing',
+  }),
   screen(
     '/reportees_rating_updates',
     'reportees_rating_list',

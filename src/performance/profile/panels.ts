@@ -26,6 +26,18 @@ export const panels: ProfilePanelChoice[] = [
     inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
   },
   {
+    code: 2,
+    label: 'Pending Appraisal',
+    component: defineAsyncComponent(() => import('../appraisal/reportees/PendingAppraisal.vue')),
+    inputs: employeeOnly,
+  },
+  {
+    code: 3,
+    label: 'Completed Appraisal',
+    component: defineAsyncComponent(() => import('../appraisal/completed/CompletedAppraisal.vue')),
+    inputs: employeeOnly,
+  },
+  {
     code: 0,
     label: 'View Profile',
     component: defineAsyncComponent(() => import('./TabSector.vue')),

@@ -1,0 +1,41 @@
+import { watch } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { useFilteredList, type ListFilter } from '@/kit/lists/filtered-list'
+import { listOf } from '@/kit/requests/list-of'
+import { currentYear, yearsAround } from '../../year/appraisal-year'
+import { useMonths } from '../../year/use-months'
+
+const word = (key: string, label: string): ListFilter => ({ key, label, none: `no_${key}`, single: true })
+
+/** A trend that the back end pages; all its rows come along for the workbook. */
+export function useTrend<Row>(address: string, filters: [key: string, label: string][]) {
+  let all: Row[] = []
+  const list = useFilteredList<Row>({
+    name: address,
+    filters: [...filters.map(([key, label]) => word(key, label)), word('year_id', 'Choose Year')],
+    text: { key: 'at_search', none: 'no_at_search' },
+    async ask({ page, size, words }) {
+      const params = { ...words, entity_id: session.text('ENTITY_ID'), page, size }
+      const answer = await $tenant.get(address, { params })
+      all = listOf<Row>(answer, 'total_data')
+      return { data: { data: listOf<Row>(answer), count: all.length } }
+    },
+    // An employee can stand here several times.
+    toRow: (row, place) => ({ ...row, place: `row ${place}` }),
+  })
+  const months = useMonths()
+  watch(
+    () => months.rows,
+    (rows) => {
+      if (rows.length < 12) return
+      list.chosen.year_id ??= currentYear(rows, new Date())
+      void list.read()
+    },
+  )
+  function chooseYear(year: string) {
+    list.chosen.year_id = year
+    return list.search()
+  }
+  return { list, months, chooseYear, years: yearsAround(new Date(), 2, 2), allRows: () => all }
+}
