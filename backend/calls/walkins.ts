@@ -111,5 +111,7 @@ export const walkinCalls: Calls = {
     by: 'entity walkin_id=walkins_id',
     answers: 'question question_type answer_text result',
     names: optionsOf(({ question_id }) => question_id),
+    // Nobody can tell any more what the answer to a deleted question means.
+    only: ({ question_id }, { records }) => Boolean(records.get('feedback_question', question_id)),
   }),
 }
