@@ -26,13 +26,13 @@ export const panels: ProfilePanelChoice[] = [
     inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
   },
   {
-    code: 2,
+    code: 3,
     label: 'Pending Appraisal',
     component: defineAsyncComponent(() => import('../appraisal/reportees/PendingAppraisal.vue')),
     inputs: employeeOnly,
   },
   {
-    code: 3,
+    code: 4,
     label: 'Completed Appraisal',
     component: defineAsyncComponent(() => import('../appraisal/completed/CompletedAppraisal.vue')),
     inputs: employeeOnly,
