@@ -18,33 +18,34 @@ interface Ground {
   daysOff: DaysOff
 }
 
+/** Actions whose tickets may be there while their meeting does not say so yet; they outlast the window that was closed. */
+const raisers = new Map<string, ReturnType<typeof raiser>>()
+
 /**
  * Stores the minutes of a meeting, however often its user has to try. Every new action becomes a ticket once; those that
  * could not be raised stay new, and are named.
  */
 export function minutesSaver(meeting: Meeting) {
-  const raised = new Set<number>()
-  const raisers = new Map<number, ReturnType<typeof raiser>>()
+  const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
     const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
-    const open = actions.filter(({ id }) => !raised.has(id))
-    const meetingService = open.length
+    const meetingService = actions.length
       ? await getTicketDatas(departments, meeting.user_ids ?? []).catch((error) => {
           logFailure('Service of the meetings', error)
           throw error
         })
       : null
     const { done, failed } = await sendAll(
-      open,
+      actions,
       (minute) => {
-        const raise = raisers.get(minute.id) ?? raiser()
-        raisers.set(minute.id, raise)
+        const raise = raisers.get(keyOf(minute)) ?? raiser()
+        raisers.set(keyOf(minute), raise)
         return raise(ticketOf(minute, meetingService!, departments, daysOff))
       },
       { atOnce: 1 },
     )
-    for (const { item } of done) raised.add(item.id)
+    const raised = new Set(done.map(({ item }) => item.id))
     for (const { error } of failed) logFailure('Ticket of a minute', error)
 
     const stored = minutes.map((minute) =>
@@ -59,7 +60,7 @@ export function minutesSaver(meeting: Meeting) {
       discussion_points: stored.filter((minute) => minute.minutes_type === 'Discussion'),
     }
     await $tenant.put(path`meeting/${meeting.id}`, { meetings })
-    raised.clear()
+    for (const { item } of done) raisers.delete(keyOf(item))
     return { stored, failed }
   }
 }
