@@ -137,7 +137,7 @@ export function seedHelpdesk(records: Records) {
       service_dept: department_ids,
       person_incharge: [...new Set([...toIds(person_incharge), ...toIds(ticket.assigned_to)])],
       sla: '48:00:00',
-      raised_date: toDay(yesterday),
+      raised_date: toDay(addDays(records.now, -4)),
       ...(ticket.assigned_to.length
         ? { assigned_by: user('asha'), assigned_date: toMoment(yesterday), assigned_dept: department_ids }
         : {}),
