@@ -4,20 +4,20 @@ import type { Row } from '../engine/store'
 import { closingMonths, monthField, monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
 import { adder } from './rows'
 
-/** Name, unit, departments ("-" for all), how periods add up, how achievement is told, how often, target a period. */
+/** Name, unit, departments ("-" for all), how periods add up, how achievement is told, how often, target a period, what is counted. */
 const KPIS = `
-  Attendance, Percentage, -, avg, Actual-Target, Monthly, 95
-  Training hours, Number, -, sum, Actual-Target, Yearly, 24
-  Visits done, Number, Service, sum, Actual-Target, Monthly, 40
-  Call-backs, Number, Service, sum, Target-Actual, Monthly, 5
-  Contracts renewed, Number, Service, sum, Actual-Target, HalfYearly, 12
-  Spares billed, Rupees, Service, sum, Actual-Target, Custom, 50000
-  Calls closed, Number, Service, sum, Actual-Target, Daily, 4
-  Orders won, Number, Sales, sum, Actual-Target, Monthly, 8
-  Order value, Rupees, Sales, sum, Actual-Target, Monthly, 400000
-  Bills sent, Number, Accounts, sum, Actual-Target, Monthly, 120
-  Overdue bills, Number, Accounts, weighted_avg, Target-Actual, Quarterly, 15
-  Lifts assembled, Number, Production, sum, Actual-Target, Quarterly, 9
+  Attendance, Percentage, -, avg, Actual-Target, Monthly, 95, Days present of the days planned
+  Training hours, Number, -, sum, Actual-Target, Yearly, 24, Hours spent on courses and safety talks
+  Visits done, Number, Service, sum, Actual-Target, Monthly, 40, Service visits finished as planned
+  Call-backs, Number, Service, sum, Target-Actual, Monthly, 5, Faults that came back within a month
+  Contracts renewed, Number, Service, sum, Actual-Target, HalfYearly, 12, Service contracts that go on for another year
+  Spares billed, Rupees, Service, sum, Actual-Target, Custom, 50000, Parts that were fitted and billed
+  Calls closed, Number, Service, sum, Actual-Target, Daily, 4, Calls answered and closed on the day
+  Orders won, Number, Sales, sum, Actual-Target, Monthly, 8, Offers that became orders
+  Order value, Rupees, Sales, sum, Actual-Target, Monthly, 400000, Worth of the orders won
+  Bills sent, Number, Accounts, sum, Actual-Target, Monthly, 120, Bills that left on time
+  Overdue bills, Number, Accounts, weighted_avg, Target-Actual, Quarterly, 15, Bills unpaid after their last day
+  Lifts assembled, Number, Production, sum, Actual-Target, Quarterly, 9, Lifts that passed their test in the plant
 `
 /** The system counts these itself; their targets were raised in the middle of this year. */
 const AUTOMATED = 'Visits done'
@@ -28,8 +28,14 @@ const FORMULAS = [
     name: 'Call-backs per 100 visits',
     department: 'Service',
     formula: 'Kpi_{Call-backs} / Kpi_{Visits done} * 100',
+    description: 'How often somebody has to come twice',
   },
-  { name: 'Value of an order', department: 'Sales', formula: 'Kpi_{Order value} / Kpi_{Orders won}' },
+  {
+    name: 'Value of an order',
+    department: 'Sales',
+    formula: 'Kpi_{Order value} / Kpi_{Orders won}',
+    description: 'Worth of an order in the mean',
+  },
 ]
 
 /** What people are measured by, with the targets and results of this and last year. */
@@ -67,23 +73,23 @@ export function seedKpis(records: Records) {
   const measured = KPIS.trim()
     .split('\n')
     .map((line) => line.trim().split(', '))
-    .map(
-      ([name = '', unit = '', department = '', calc_method, age_variance_formula, frequency = '', base]) => {
-        const ids = departments
-          .filter((row) => department === '-' || row.name === department)
-          .map(({ id }) => id)
-        addKpi(name, {
-          uom_id: named('uom', unit),
-          kpi_type_id: named('kpi_type', unit === 'Rupees' ? 'Financial' : 'Process'),
-          dept_list: ids,
-          calc_method,
-          age_variance_formula,
-        })
-        return { name, ids, frequency, base: Number(base) }
-      },
-    )
-  for (const { name, department, formula } of FORMULAS) {
+    .map(([name = '', unit = '', department = '', calc_method, way, frequency = '', base, description]) => {
+      const ids = departments
+        .filter((row) => department === '-' || row.name === department)
+        .map(({ id }) => id)
+      addKpi(name, {
+        uom_id: named('uom', unit),
+        kpi_type_id: named('kpi_type', unit === 'Rupees' ? 'Financial' : 'Process'),
+        dept_list: ids,
+        calc_method,
+        age_variance_formula: way,
+        description,
+      })
+      return { name, ids, frequency, base: Number(base) }
+    })
+  for (const { name, department, formula, description } of FORMULAS) {
     addKpi(name, {
+      description,
       uom_id: named('uom', 'Number'),
       kpi_type_id: named('kpi_type', 'Process'),
       dept_list: departments.filter((row) => row.name === department).map(({ id }) => id),

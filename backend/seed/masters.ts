@@ -170,6 +170,12 @@ export function seedMasters(records: Records, [north, south]: number[]) {
       role_name: 'Plans the weekly visits',
     },
     { designation_id: 8, department_id: departments[3], function_id: 2, role_name: 'Renews contracts' },
+    {
+      designation_id: 3,
+      department_id: departments[1],
+      function_id: 1,
+      role_name: 'Answers for all service rounds',
+    },
   ])
 
   const inDays = (days: number) => toDay(addDays(records.now, days))

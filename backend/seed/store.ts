@@ -22,6 +22,7 @@ import { seedMeetings } from './meetings'
 import { seedPellix } from './pellix'
 import { seedPeople, seedUser } from './people'
 import { seedPerformance } from './performance'
+import { seedPlans } from './plans'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
@@ -86,6 +87,7 @@ function build(now: Date): Store {
   seedPerformance(acme)
   seedChecklists(acme)
   seedKpis(acme)
+  seedPlans(acme)
   seedAssignedWork(acme)
   seedCases(acme)
   seedForms(acme)

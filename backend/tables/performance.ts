@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { toIds } from '../engine/values'
 
 export const performance = {
   tbl_kpi_additions: table(
@@ -91,7 +92,20 @@ export const performance = {
     plans completion_date status skills[]>skillsgroup tbl_kpi_additions_id>tbl_kpi_additions
     assignees[]>users department_list[]>department employee_id>employee
   `,
-    { screen: 'SCN_IDP', names: { tbl_kpi_additions: 'tbl_kpi_additions_id' } },
+    {
+      screen: 'SCN_IDP',
+      names: {
+        tbl_kpi_additions: 'tbl_kpi_additions_id',
+        created_by_name: 'created_by',
+        // Whoever chose departments has chosen among their employees, and among the users otherwise.
+        assigned_to_name: ({ assignees, department_list }, records) =>
+          toIds(assignees)
+            .flatMap(
+              (id) => records.get(toIds(department_list).length ? 'employee' : 'users', id)?.name ?? [],
+            )
+            .join(', '),
+      },
+    },
   ),
   set_target: table(
     `

@@ -14,7 +14,8 @@ export interface Plan {
   assignees: Id[] | null
   department_list: Id[] | null
   employee_id: Id | null
-  assigned_to_name: string | string[] | null
+  /** Names of the assignees, as one text. */
+  assigned_to_name: string | null
   /** Name of the KPI that the plan serves. */
   tbl_kpi_additions: string | null
 }
@@ -24,8 +25,8 @@ export const statusesToEdit = ['Yet to Start', 'Completed', 'In progress', 'Assi
 
 const COLOURS: Record<string, string> = {
   'In progress': 'primary',
-  Assigned: 'orange',
-  Completed: 'green',
-  'Yet to Start': 'red',
+  Assigned: 'warning',
+  Completed: 'success',
+  'Yet to Start': 'error',
 }
 export const statusColour = (status: string | null) => COLOURS[status ?? '']

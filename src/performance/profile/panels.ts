@@ -5,6 +5,8 @@ export interface ProfilePanelChoice {
   /** The code by which the choice of panels tells what was chosen. */
   code: number
   label: string
+  /** The code of the choice under which this one stands, shown with it. */
+  under?: number
   component: Component
   inputs(employee: Id, foreign: boolean): Record<string, unknown>
 }
@@ -20,6 +22,12 @@ export const panels: ProfilePanelChoice[] = [
     inputs: employeeOnly,
   },
   {
+    code: 0,
+    label: 'View Profile',
+    component: defineAsyncComponent(() => import('./TabSector.vue')),
+    inputs: employeeOnly,
+  },
+  {
     code: 1,
     label: 'View Appraisal',
     component: defineAsyncComponent(() => import('../appraisal/rating/SelfScorecard.vue')),
@@ -27,20 +35,16 @@ export const panels: ProfilePanelChoice[] = [
   },
   {
     code: 3,
-    label: 'Pending Appraisal',
+    label: 'Pending Appraisl',
+    under: 1,
     component: defineAsyncComponent(() => import('../appraisal/reportees/PendingAppraisal.vue')),
     inputs: employeeOnly,
   },
   {
     code: 4,
-    label: 'Completed Appraisal',
+    label: 'Completed Appraisl',
+    under: 1,
     component: defineAsyncComponent(() => import('../appraisal/completed/CompletedAppraisal.vue')),
-    inputs: employeeOnly,
-  },
-  {
-    code: 0,
-    label: 'View Profile',
-    component: defineAsyncComponent(() => import('./TabSector.vue')),
     inputs: employeeOnly,
   },
 ]

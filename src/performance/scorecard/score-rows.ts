@@ -1,3 +1,4 @@
+import { fixtwo_Values_amt } from '@/frame/amounts'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Month } from '../year/appraisal-year'
 import { monthly_dropchanges, type MeasuredKpi, type PeriodRow } from '../year/period-rows'
@@ -93,6 +94,10 @@ export const formulaCandidates = (rows: readonly ScoreRow[], edited: ScoreRow) =
       row.assigned_kpi &&
       [row.ytd_variance, row.ytd_targets, row.ytd_actuals].every((value) => Number(value) > 0),
   )
+
+/** Formulas can divide by nothing: what comes out is no amount. */
+export const amountText = (value: unknown) =>
+  Number.isFinite(Number(value ?? 0)) ? fixtwo_Values_amt(value) : '-'
 
 const NINE = ['Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 /** KPIs whose table shows the mean of the first nine months. */

@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/requests'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { currentYear, yearsAround, type Month } from '../year/appraisal-year'
-import { fixedKpiOrder, NO_RATING, ratingSet, type RatingLevel } from './rating-set'
+import { fixedKpiOrder, NO_RATING, ratingSet, type RatingLevel, type RatingSet } from './rating-set'
 import { scoreRows, type ScoreRow, type StoredScore } from './score-rows'
 
 interface Employee {
@@ -50,7 +50,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   const latest = latestOnly()
 
   /** Whom the scorecard is about and by which level it measures: read once, as long as both are had. */
-  let measure: Promise<{ department: string; set: typeof NO_RATING }> | null = null
+  let measure: Promise<{ department: string; set: RatingSet }> | null = null
 
   async function readMeasure() {
     const [person, levels] = await Promise.all([
@@ -78,8 +78,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   const readMonths = async () =>
     listOf<Month>(await $tenant.get('get_usp_appraisal_mstr_creation_mstr_finyr', { params: { entity_id } }))
 
-  async function readScores(asked: string) {
-    const { department, set } = await (measure ??= readMeasure())
+  async function readScores(set: RatingSet, asked: string) {
     const answer = await $tenant.get<{ performance_AppraisalRatingGraph?: RatingRow[] }>(
       'get_YTD_targets_actuals',
       {
@@ -93,23 +92,23 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
       },
     )
     return {
-      department,
       stored: listOf<StoredScore>(answer),
-      graph: answer.data.performance_AppraisalRatingGraph,
+      graph: answer.data.performance_AppraisalRatingGraph ?? [],
     }
   }
 
   async function read(known: readonly Month[] | null, asked: string) {
+    const { department, set } = await (measure ??= readMeasure())
     const found = known ?? (await readMonths())
     if (found.length < 12) return { months: found, year: '', rows: [], graph: [] }
     const shown = asked || currentYear(found, new Date())
-    const { department, stored, graph } = await readScores(shown)
+    const { stored, graph } = await readScores(set, shown)
     const first = fixedKpiOrder(session.text('domain'), department)
     return {
       months: found,
       year: shown,
       rows: scoreRows(stored, { months: found, first, plainFormulas }),
-      graph: graph ?? [],
+      graph,
     }
   }
 

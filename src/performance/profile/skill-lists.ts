@@ -1,0 +1,29 @@
+import { $tenant } from '@/frame/http'
+import { useActiveRecords, useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import type { Id } from '@/kit/values/ids'
+import type { ProcessType } from '@/masters/skills/skill-rows'
+import type { ActiveEmployee } from './employee-name'
+
+export interface Skill {
+  id: Id
+  skills_group: string | null
+  skills_name: string
+}
+
+/** What the tabs of skills and competencies share: both lists, and the people who can be rated. */
+export function useSkillLists(employee: Id) {
+  const listed = (type_of_process: ProcessType) =>
+    useRecordList<Skill>('employee_skills_logged_emp_id', {
+      client: $tenant,
+      params: { logged_emp_id: employee, entity_id: session.text('ENTITY_ID'), type_of_process },
+    })
+  return {
+    Skills: listed('Skills'),
+    Competencies: listed('Competencies'),
+    employees: useActiveRecords('employee') as unknown as ListedRows<ActiveEmployee>,
+  }
+}
+
+export type SkillLists = ReturnType<typeof useSkillLists>
