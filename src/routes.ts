@@ -1,3 +1,4 @@
+import { routes as analytics } from '@/analytics/routes'
 import { routes as engagement } from '@/engagement/routes'
 import { routes as frame } from '@/frame/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
@@ -6,6 +7,7 @@ import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 import { routes as people } from '@/people/routes'
 import { routes as performance } from '@/performance/routes'
+import { routes as planning } from '@/planning/routes'
 import { routes as tasks } from '@/tasks/routes'
 
 /** Every screen of the client, one list a subsystem. */
@@ -17,5 +19,7 @@ export const screens: ScreenRoute[] = [
   ...helpdesk,
   ...engagement,
   ...performance,
+  ...planning,
+  ...analytics,
   ...liftcare,
 ]

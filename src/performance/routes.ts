@@ -3,6 +3,7 @@ import { actualRoutes } from './actuals/routes'
 import { appraisalRoutes } from './appraisal/routes'
 import { assignmentRoutes } from './assignments/routes'
 import { orgChartRoutes } from './chart/routes'
+import { incentiveRoutes } from './incentives/routes'
 import { kpiRoutes } from './kpis/routes'
 import { planRoutes } from './plans/routes'
 import { profileRoutes } from './profile/routes'
@@ -23,4 +24,5 @@ export const routes: ScreenRoute[] = [
   ...targetRoutes,
   ...actualRoutes,
   ...appraisalRoutes,
+  ...incentiveRoutes,
 ]
