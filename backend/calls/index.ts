@@ -29,6 +29,7 @@ import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { scorecardCalls } from './scorecard'
+import { statementCalls } from './statements'
 import { surveyCalls } from './surveys'
 import { targetCalls } from './targets'
 import { taskPerformanceCalls } from './task-performance'
@@ -74,6 +75,7 @@ export const calls: Calls = {
   ...scorecardCalls,
   ...targetCalls,
   ...planningCalls,
+  ...statementCalls,
   ...analyticsCalls,
   ...adminCalls,
   ...inventoryCalls,

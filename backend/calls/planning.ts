@@ -2,7 +2,6 @@ import type { Calls } from '../engine/call'
 import { bulk } from '../mechanisms/bulk'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
-import { distinct } from '../mechanisms/numbers'
 import { addWithId } from '../mechanisms/plain'
 
 export const planningCalls: Calls = {
@@ -14,8 +13,6 @@ export const planningCalls: Calls = {
   'POST objectives': addWithId('objectives'),
   'POST strategys': addWithId('strategys'),
 
-  'GET finyear_distinct': distinct('budget', 'fin_year'),
-  'GET finyear_distinct_actual': distinct('actual', 'fin_year'),
   'GET get_business_target_dataset': list('business_targets', { by: 'id' }),
   'GET get_business_actual_dataset': list('business_actuals', { by: 'id' }),
   'PUT bulk_update_business_actual': bulk('business_actuals'),

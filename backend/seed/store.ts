@@ -27,6 +27,7 @@ import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
+import { seedStatements } from './statements'
 import { seedSurveys } from './surveys'
 import { seedWalkins } from './walkins'
 
@@ -88,6 +89,7 @@ function build(now: Date): Store {
   seedChecklists(acme)
   seedKpis(acme)
   seedPlans(acme)
+  seedStatements(acme)
   seedAssignedWork(acme)
   seedCases(acme)
   seedForms(acme)

@@ -1,0 +1,148 @@
+import type { Row } from '../engine/store'
+
+/** The financial year, as statements keep it. */
+export const MONTHS = 'apr may jun jul aug sep oct nov dec jan feb mar'.split(' ')
+
+/** What stands under a name in a month or in a whole year. */
+interface Figures {
+  of(name: string): number
+  /** What stood there first and last; the same in a single month. */
+  first(name: string): number
+  last(name: string): number
+  /** By how much a balance has grown since the month or the year before. */
+  growth(name: string): number
+}
+
+/** A stored statement: its months, without those that hold nothing yet, and the year to date. */
+export interface Year {
+  months: (Figures | null)[]
+  whole: Figures
+}
+
+/** A line of a report, worked out alike for a month and for a year. */
+export interface Line {
+  name: string
+  value(figures: Figures): number
+}
+
+const amount = (value: unknown) => {
+  const number = Number(value ?? 0)
+  return Number.isFinite(number) ? number : 0
+}
+
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+
+const EXPENSE = 1
+
+/** Balances go on from those of the year before, else from nothing. */
+export function readYear(rows: readonly Row[], before?: Year): Year {
+  const named = new Map(rows.map((row) => [String(row.particular), row]))
+  const at = (name: string, month = '') => amount(named.get(name)?.[month])
+  const filled = MONTHS.filter((month) => rows.some((row) => amount(row[month]) !== 0))
+  const opening = (name: string) => before?.whole.last(name) ?? 0
+  const last = (name: string) => at(name, filled.at(-1))
+  /** Income and expenses add up, assets and liabilities are what they are at the end. */
+  const total = (name: string) =>
+    Number(named.get(name)?.flag) <= EXPENSE ? sum(filled.map((month) => at(name, month))) : last(name)
+
+  const figuresOf = (month: string): Figures => {
+    const of = (name: string) => at(name, month)
+    const previous = filled[filled.indexOf(month) - 1]
+    return {
+      ...{ of, first: of, last: of },
+      growth: (name) => of(name) - (previous ? at(name, previous) : opening(name)),
+    }
+  }
+  return {
+    months: MONTHS.map((month) => (filled.includes(month) ? figuresOf(month) : null)),
+    whole: {
+      of: total,
+      first: (name) => at(name, filled[0]),
+      last,
+      growth: (name) => last(name) - opening(name),
+    },
+  }
+}
+
+const INCOME = ['Revenue from Products', 'Revenue from Services', 'Other Services']
+const COSTS = ['Direct Expenses', 'Man Power', 'Admin Expenses', 'Marketing Expenses', 'Other Expenses']
+const INVESTED = ['Fixed Assets', 'Investments']
+const MONEY = ['Bank', 'Cash']
+const OTHER_CURRENT_ASSETS = ['Linked To Debtors', 'Inventory', 'Advances', 'Other current assets']
+const OWN_FUNDS = ['Promoter Funds', 'Retained Earnings']
+const LOANS = ['Secured Loans', 'Unsecured Loans']
+const CURRENT_LIABILITIES = ['Overdraft', 'Payables', 'Provision', 'Other current liabilities']
+
+const all = ({ of }: Figures, names: string[]) => sum(names.map(of))
+const grown = ({ growth }: Figures, names: string[]) => sum(names.map(growth))
+
+const revenue = (figures: Figures) => all(figures, INCOME)
+const goodsSold = ({ of }: Figures) => of('Opening Stock') + of('Purchases') - of('Closing Stock')
+const gross = (figures: Figures) => revenue(figures) - goodsSold(figures)
+const costs = (figures: Figures) => all(figures, COSTS)
+const operating = (figures: Figures) => gross(figures) - costs(figures)
+const beforeDepreciation = (figures: Figures) => operating(figures) - figures.of('Finance Expenses')
+const beforeTax = (figures: Figures) => beforeDepreciation(figures) - figures.of('Depreciation')
+const profit = (figures: Figures) => beforeTax(figures) - figures.of('Taxes')
+
+export const businessLines: Line[] = [
+  { name: 'Total Revenue', value: revenue },
+  { name: 'COGS', value: goodsSold },
+  { name: 'GP', value: gross },
+  { name: 'Total Cost', value: costs },
+  { name: 'EBIDTA', value: operating },
+  { name: 'EBDT', value: beforeDepreciation },
+  { name: 'PBT', value: beforeTax },
+  { name: 'PAT', value: profit },
+  { name: 'Retained Earnings', value: (figures) => profit(figures) - figures.of('Dividend') },
+]
+
+export const stockLines: Line[] = [
+  { name: 'Opening Stock', value: ({ first }) => first('Opening Stock') },
+  { name: 'Purchases', value: ({ of }) => of('Purchases') },
+  { name: 'Closing Stock', value: ({ last }) => last('Closing Stock') },
+]
+
+/** Together they are what bank and cash have grown by. */
+export const cashFlowLines: Line[] = [
+  {
+    name: 'Cash from Operations',
+    value: (figures) =>
+      profit(figures) +
+      figures.of('Depreciation') -
+      grown(figures, OTHER_CURRENT_ASSETS) +
+      grown(figures, CURRENT_LIABILITIES),
+  },
+  {
+    name: 'Cash from Finance',
+    value: (figures) => grown(figures, ['Promoter Funds', ...LOANS]) - figures.of('Dividend'),
+  },
+  {
+    name: 'Cash from Investments',
+    value: (figures) => -(grown(figures, INVESTED) + figures.of('Depreciation')),
+  },
+]
+
+const currentAssets = (figures: Figures) => all(figures, [...MONEY, ...OTHER_CURRENT_ASSETS])
+
+export const ratioLines: Line[] = [
+  { name: 'GP to Revenue', value: (figures) => gross(figures) / revenue(figures) },
+  { name: 'EBIDTA to Revenue', value: (figures) => operating(figures) / revenue(figures) },
+  { name: 'PAT to Revenue', value: (figures) => profit(figures) / revenue(figures) },
+  {
+    name: 'Current Assets to Current Liabilities',
+    value: (figures) => currentAssets(figures) / all(figures, CURRENT_LIABILITIES),
+  },
+  { name: 'Loans to Own Funds', value: (figures) => all(figures, LOANS) / all(figures, OWN_FUNDS) },
+]
+
+const balances = (names: string[]): Line[] => names.map((name) => ({ name, value: ({ of }) => of(name) }))
+const side = (total: string, names: string[]): Line[] => [
+  ...balances(names),
+  { name: total, value: (figures) => all(figures, names) },
+]
+
+export const balanceSheetLines: Line[] = [
+  ...side('Total Assets', [...INVESTED, ...MONEY, ...OTHER_CURRENT_ASSETS]),
+  ...side('Total Liabilities', [...OWN_FUNDS, ...LOANS, ...CURRENT_LIABILITIES]),
+]
