@@ -47,7 +47,7 @@ async function useMaster(master: MasterDefinition, newest: () => Record<string, 
   expect(await listed(false), title).toContain(`Other ${title}`)
 
   if (!upload) return
-  await client.post(upload.address, { [wrapper]: [{ name: 'Uploaded', entity: '1' }] })
+  await client.post(upload.address!, { [wrapper]: [{ name: 'Uploaded', entity: '1' }] })
   expect(await listed(true), title).toContain('Uploaded')
 }
 

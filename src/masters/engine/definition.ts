@@ -160,7 +160,7 @@ export const shown = (label: string, options: ShownOptions) =>
 
 /** What a quick-add form tells the form around it: events with their payloads, in this order. */
 export type HostEvent = readonly [name: string, payload?: unknown]
-export type Report = (saved: StoredRecord | null, page: string) => HostEvent[]
+export type Report = (record: StoredRecord | null, page: string, isSaved: boolean) => HostEvent[]
 
 /** The new record's id, or word that the form is done. */
 export const idOr =
@@ -254,7 +254,8 @@ export interface Upload {
   headings: string[]
   /** Further headings, each with a field of the same name. */
   optional?: string[]
-  address: string
+  /** Takes many records at once; without it each row is created like a record of the add form. */
+  address?: string
   /** The record that the row belongs to, found by its name. */
   parent?: {
     heading: string

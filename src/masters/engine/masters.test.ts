@@ -170,7 +170,7 @@ describe('what a hosted form reports', () => {
     ['a new department', department, saved, '/service/add', [['DeptSaved', 5]]],
     ['a new department for a ticket', department, saved, '/ticket/add', [['closeDept']]],
   ])('%s', (_, master, record, page, events) => {
-    expect(master.add!.report!(record, page)).toEqual(events)
+    expect(master.add!.report!(record, page, record !== null)).toEqual(events)
   })
 })
 

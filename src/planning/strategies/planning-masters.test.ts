@@ -1,0 +1,49 @@
+import { expect, it, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { makeSheet } from '@/kit/values/sheets'
+import type { HostEvent, StoredRecord } from '@/masters/engine/definition'
+import { objective, strategyGroup } from './planning-masters'
+
+const saved = { id: 5 } as StoredRecord
+
+test.each<[string, typeof objective, StoredRecord | null, boolean, string, HostEvent[]]>([
+  ['a new objective', objective, saved, true, '/set_strategy', [['ObjSaved', 5], ['closeDialog']]],
+  ['one whose id is not known', objective, null, true, '/set_strategy', [['closeObj'], ['closeDialog']]],
+  ['a cancelled one', objective, null, false, '/set_strategy', [['closeDialog'], ['closeObj']]],
+  ['a new group', strategyGroup, saved, true, '/set_strategy', [['StrgySaved', 5], ['closeDialog']]],
+  ['a new group for goals', strategyGroup, saved, true, '/business_plan', [['StrgySaved', 5]]],
+  ['a cancelled group for goals', strategyGroup, null, false, '/business_plan', [['closeStrgy']]],
+])('the form beside a pick list reports %s', (_, master, record, isSaved, page, events) => {
+  expect(master.add!.report!(record, page, isSaved)).toEqual(events)
+})
+
+it('adds, renames and uploads objectives, each as a record of its own', async () => {
+  const client = await openClient('/objective/add')
+  await client.fill('Objective', 'Grow Revenue')
+  await client.click('Add')
+  await client.see('Objective Already Exist')
+  await client.click('OK')
+  await client.fill('Objective', 'Open / Pune')
+  await client.click('Add')
+  await client.at('/objective')
+  const added = client.backend.rows('objectives').at(-1)!
+  expect(client.sent('POST', 'tapi/objectives')[0]!.body).toMatchObject({
+    objective: { name: 'Open / Pune', active: true, entity: '1' },
+  })
+
+  await client.goTo(`/objective/edit/${added.id}`)
+  await client.fill('Objective', 'Open Pune')
+  await client.click('Update')
+  await client.at('/objective')
+
+  client.fail('POST', 'tapi/objectives')
+  await client.click('Upload')
+  const rows = ['One', 'Two', 'One'].map((name) => ({ name }))
+  const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
+  await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
+  await client.see('1 of 2 were not stored')
+  await client.click('Send these again')
+  await client.see('2 of 2 stored')
+  const names = client.backend.rows('objectives').map(({ name }) => name)
+  expect(names.slice(-3).sort()).toEqual(['One', 'Open Pune', 'Two'])
+})
