@@ -3,7 +3,9 @@ import type { Plugin } from 'vite'
 import { ANALYTICS_ADDRESSES } from '../src/frame/request-address'
 
 /** Calls of the analytics service; without an origin of its own they arrive relative to the open page. */
-const ANALYTICS_CALL = new RegExp(`/(${[...ANALYTICS_ADDRESSES].join('|')})(\\?.*)?$`)
+const ANALYTICS_CALL = new RegExp(
+  `/(${[...ANALYTICS_ADDRESSES, 'overall_insert_analytics'].join('|')})(\\?.*)?$`,
+)
 
 /** What the page server does besides serving pages while the client runs on one machine. */
 export const localServices = (backendOrigin: string): Plugin => ({

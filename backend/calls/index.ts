@@ -13,6 +13,8 @@ import { escalationCalls } from './escalation'
 import { formCalls } from './forms'
 import { frameCalls } from './frame'
 import { helpdeskCalls } from './helpdesk'
+import { incentiveCalls } from './incentives'
+import { incentiveReportCalls } from './incentive-reports'
 import { inventoryCalls } from './inventory'
 import { kpiCalls } from './kpis'
 import { liftContractCalls } from './lift-contracts'
@@ -28,6 +30,8 @@ import { myWorkCalls } from './my-work'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
+import { productionCalls } from './production'
+import { salesStockCalls } from './sales-stock'
 import { scorecardCalls } from './scorecard'
 import { statementCalls } from './statements'
 import { surveyCalls } from './surveys'
@@ -36,6 +40,7 @@ import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
 import { technicianCalls } from './technicians'
+import { ticketPerformanceCalls } from './ticket-performance'
 import { ticketReportCalls } from './ticket-reports'
 import { ticketCalls } from './tickets'
 import { userCalls } from './users'
@@ -77,7 +82,12 @@ export const calls: Calls = {
   ...planningCalls,
   ...statementCalls,
   ...analyticsCalls,
+  ...ticketPerformanceCalls,
+  ...productionCalls,
+  ...salesStockCalls,
   ...adminCalls,
+  ...incentiveCalls,
+  ...incentiveReportCalls,
   ...inventoryCalls,
   ...liftMasterCalls,
   ...liftRouteCalls,

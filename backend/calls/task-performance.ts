@@ -118,15 +118,15 @@ const compliance = (rows: Row[], now: Date) =>
 /** In per cent; nothing when there is nothing to judge. */
 const share = (rows: Row[], test: Test) => average(rows.map((row) => (test(row) ? 100 : 0)))
 
-const average = (values: number[]) =>
+export const average = (values: number[]) =>
   values.length
     ? Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * 100) / 100
     : null
 
-const scoreOf = ({ slab_flag, with_slab, without_slab }: Row) =>
+export const scoreOf = ({ slab_flag, with_slab, without_slab }: Row) =>
   Number(toBoolean(slab_flag) ? with_slab : without_slab) || 0
 
-function groups(rows: Row[], keyOf: (row: Row) => unknown): [key: unknown, rows: Row[]][] {
+export function groups(rows: Row[], keyOf: (row: Row) => unknown): [key: unknown, rows: Row[]][] {
   const found = new Map<unknown, Row[]>()
   for (const row of rows) {
     const group = found.get(keyOf(row))
@@ -137,8 +137,8 @@ function groups(rows: Row[], keyOf: (row: Row) => unknown): [key: unknown, rows:
 }
 
 /** The rows of each month, the earliest first, under names like "March 2026". */
-const months = (rows: Row[]): [name: string, rows: Row[]][] =>
-  groups(rows, ({ start_date }) => String(start_date).slice(0, 7))
+export const months = (rows: Row[], day = 'start_date'): [name: string, rows: Row[]][] =>
+  groups(rows, (row) => String(row[day]).slice(0, 7))
     .sort(([a], [b]) => String(a).localeCompare(String(b)))
     .map(([month, own]) => [MONTH.format(new Date(`${String(month)}-01T00:00:00`)), own])
 

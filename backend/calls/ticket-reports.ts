@@ -8,7 +8,9 @@ import { findTable } from '../tables'
 import { isTicketPerson } from './tickets'
 
 const tickets = findTable('tickets')
-const ENDED = ['Closed', 'Cancelled']
+export const ENDED = ['Closed', 'Cancelled']
+/** Whoever stands in one of these fields finds the ticket in the lists. */
+export const PEOPLE = ['raised_by', 'assigned_to', 'person_incharge']
 
 const SUMMARY = `tkt_id description ticket_status department subdepartment service_category service service_id
   cust_rating raised_date raised_by_name assigned_date assignedto_list assigned_by_name hold_date hold_by_name
@@ -50,7 +52,7 @@ function report(call: Call, members: string, isAsked: (row: Row) => boolean = ()
   const wanted = [
     { fields: ['id'], ids: ids('ticket_id', 'byTicket') },
     { fields: ['department_id', 'service_dept'], ids: ids('dept_id', 'dept') },
-    { fields: ['raised_by', 'assigned_to', 'person_incharge'], ids: ids('user_id', 'user_Id') },
+    { fields: PEOPLE, ids: ids('user_id', 'user_Id') },
     { fields: ['service_category_id'], ids: ids('ser_category', 'serviceCategory') },
   ].filter((choice) => choice.ids.length)
   const found = visibleRows(call, tickets).filter((row) => {

@@ -154,7 +154,9 @@ export function seedHelpdesk(records: Records) {
         sequence_status: false,
         sequence_order: 0,
         ticket_expected_close_date: ticket.excepted_close_date,
-        ...(isDone ? { status: 'completed', closed_date: toMoment(records.now) } : {}),
+        ...(isDone
+          ? { status: 'completed', closed_date: toMoment(records.now), slab_flag: false, without_slab: 100 }
+          : {}),
         ...parts[place],
       })
     }

@@ -3,10 +3,12 @@ import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { schema } from '../tables'
+import { seedAppraisals } from './appraisals'
 import { seedAssignedWork } from './assigned-work'
 import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
 import { seedCrm } from './crm'
+import { seedOrders, seedSalesStock } from './dashboards'
 import { seedEngagement } from './engagement'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
@@ -88,12 +90,14 @@ function build(now: Date): Store {
   seedPerformance(acme)
   seedChecklists(acme)
   seedKpis(acme)
+  seedAppraisals(acme)
   seedPlans(acme)
   seedStatements(acme)
   seedAssignedWork(acme)
   seedCases(acme)
   seedForms(acme)
   seedItems(acme)
+  seedSalesStock(acme, ['Delhi', 'Jaipur', 'Lucknow'])
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])
   seedUser(orchid, {
@@ -116,5 +120,7 @@ function build(now: Date): Store {
   const pellix = new Records(store, schema, 'pellix', now, undefined, clients.pellix.entities[0])
   copyProcesses(platform, pellix)
   seedPellix(pellix, clients.pellix.entities)
+  seedSalesStock(pellix, ['Mumbai', 'Surat'])
+  seedOrders(pellix)
   return store
 }

@@ -14,7 +14,7 @@ export const analytics = {
     uccname order_dt o name pcs wt jn design_no bara gala ir_date deliv tarwt mnth finyr category
     company division branch segment client_name_as_per_sales emloyee_name
   `,
-    { closed: true },
+    { closed: true, screen: 'SCN_JEWELLERY_DASHBOARD' },
   ),
   sales_stock: table(`
     branch division sub_division category segment product sub_product sub_category design design_cls
