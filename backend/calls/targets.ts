@@ -5,6 +5,7 @@ import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { monthField, monthsOfYear } from '../mechanisms/appraisal-year'
+import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { list, question } from '../mechanisms/list'
 import { addRow, sentRows } from '../mechanisms/write'
@@ -101,6 +102,21 @@ export const targetCalls: Calls = {
     where: { active: true },
     set: { active: false },
   }),
+  'POST daily_target_multiple_insert': (call) => {
+    const answer = bulk('daily_target')(call)
+    const ids = sentRows(findTable('daily_target'), call.body).map(({ set_target_id }) => set_target_id)
+    for (const id of new Set(ids)) keepOtherDays(call.records, id)
+    return answer
+  },
+}
+
+/** A change names only some days of a target: for the others what its predecessor asked for still holds. */
+function keepOtherDays(records: Records, target: unknown) {
+  const daysOf = (id: unknown) =>
+    records.holding('daily_target', 'set_target_id', id).filter(({ active }) => active)
+  const changed = new Set(daysOf(target).map(({ freq_date }) => freq_date))
+  for (const { id: _, ...day } of daysOf(records.get('set_target', target)?.vr_set_target_id))
+    if (!changed.has(day.freq_date)) records.insert('daily_target', { ...day, set_target_id: target })
 }
 
 /** A second open target needs to say which one it replaces. */
