@@ -1,19 +1,15 @@
 import { toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
-import { adder, addNames } from './rows'
+import { adder } from './rows'
 
 const MONTHS = 'January February March April May June July August September October November December'.split(
   ' ',
 )
 
-/** Ratings, the appraisal year from April, and what goals are grouped by. */
+/** Ratings, and the appraisal year from April. */
 export function seedPerformance(records: Records) {
   const add = adder(records)
 
-  addNames(records, {
-    objectives: 'Grow revenue, Keep customers, Work safely',
-    strategys: 'New markets, Better service, Lower cost',
-  })
   add('performance_rating', [
     { description: 'Below expectation', rating: '0-1' },
     { description: 'Needs improvement', rating: '1-2' },

@@ -24,6 +24,7 @@ import { seedMeetings } from './meetings'
 import { seedPellix } from './pellix'
 import { seedPeople, seedUser } from './people'
 import { seedPerformance } from './performance'
+import { seedPlanning } from './planning'
 import { seedPlans } from './plans'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
@@ -92,6 +93,7 @@ function build(now: Date): Store {
   seedKpis(acme)
   seedAppraisals(acme)
   seedPlans(acme)
+  seedPlanning(acme)
   seedStatements(acme)
   seedAssignedWork(acme)
   seedCases(acme)

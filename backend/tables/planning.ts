@@ -31,6 +31,7 @@ export const planning = {
   ),
   strategy_status: table('set_strategys_id>set_strategys date description', {
     owner: 'set_strategys_id',
+    by: 'set_strategys_id entity_id',
     names: { created_by_name: 'created_by' },
   }),
   buisness_plan: table('goal uom_id>uom kpi_type_id[]>tbl_kpi_additions department_id>department period', {
@@ -41,13 +42,15 @@ export const planning = {
   business_targets: table('goal_id>buisness_plan dept_id>department year month monthly value', {
     body: 'business_target',
     owner: 'goal_id',
+    daily: true,
+    closed: true,
   }),
   business_actuals: table(
     `
     goal_id>buisness_plan dept_id>department set_target_id>business_targets year month monthly value
     actual_value
   `,
-    { body: 'business_actual', owner: 'goal_id' },
+    { body: 'business_actual', owner: 'goal_id', daily: true, closed: true },
   ),
   budget: yearPlan('SCN_BUDGET'),
   budget_entry: table(`type>budget ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
