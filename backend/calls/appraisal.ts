@@ -181,7 +181,7 @@ function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
 }
 
 /** The periods in which somebody has rated an employee. */
-function ratedPeriods(call: Call, employee: Row) {
+export function ratedPeriods(call: Call, employee: Row) {
   const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
   const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
   return [...periods.values()].map(({ year, app_type, app_flag }) => ({
@@ -297,7 +297,7 @@ function scorecard({ records, query }: Call, asked: Asked) {
 }
 
 /** The months of "Q2", "H1", "Y1", or the one that the period names. */
-function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
+export function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
   const months = monthsOfYear(records, entity)
   const parts = closingMonths(type, months, [])
   const place = Number(String(flag).slice(1))
@@ -315,7 +315,7 @@ function reached(records: Records, pair: object, months: ReturnType<typeof month
   const names = months.map(({ monthname }) => monthname)
   const results = records
     .where('monthly_actual', { ...pair, active: true })
-    .filter(({ month }) => names.includes(String(month)))
+    .filter(({ month, actual }) => names.includes(String(month)) && actual !== '' && actual !== null)
   const rows = header ? records.holding('monthly_target', 'set_target_id', header.id) : []
   const targets = rows
     .filter(({ active }) => active)

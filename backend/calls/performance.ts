@@ -1,29 +1,20 @@
-import type { Call, Calls } from '../engine/call'
-import { toDay } from '../engine/dates'
+import type { Calls } from '../engine/call'
 import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
-import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 
 const off = { where: { active: true }, set: { active: false } }
 
-/** Rows end on the day sent, else today. */
-const ended = {
-  where: { active: true },
-  set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),
-}
-
 /** Where an employee works. */
 const PLACE = 'designation_id department_id subdepartment_id branch_id entity_id'
 
 export const performanceCalls: Calls = {
   'GET validate_kpi_addition_name/:name': check('tbl_kpi_additions'),
-  'GET validate_payroll/:employee_id/:entity_id': check('incentives', { active: true }),
-
   'GET employees/basic_filter': list('employee', { where: { active: true }, by: PLACE }),
   'GET employees/filter_by_department': list('employee', { where: { active: true }, by: PLACE }),
+  'GET employee_gets_department': list('employee', { by: 'active entity_id dept_id=department_id' }),
   // Both sides of a conversation, for the two who have it.
   'GET employee_discussion_raisedBy_raisedTo': ({ query, records, user }) => {
     const two = toIds([...query.list('raised_to'), ...query.list('raised_by')])
@@ -67,38 +58,14 @@ export const performanceCalls: Calls = {
       }),
     }
   },
-  'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
-
-  'POST add_payroll_multiple_insert': bulk('incentives'),
-
   'GET updatefalse_monthly_target': change('monthly_target', { by: 'set_target_id', ...off }),
   'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: 'set_target_id', ...off }),
   'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: 'set_target_id', ...off }),
-  'GET updatefalse_incentive_report_multiple': change('incentive_report', {
-    by: 'incentive_report_id=id',
-    ...off,
-  }),
   'GET monthly_actual_inactive': change('monthly_actual', {
     by: 'emp_id kpi_id active_year=year',
     ...off,
   }),
 
-  'GET frequency_detail/update': change('frequency_detail', {
-    by: 'incentive_ids=incentive_id',
-    ...ended,
-  }),
-  'GET non_appraisals_pay_out_detail_update': change('non__appraisal__pay__out', {
-    by: 'non_app_inc_id',
-    ...ended,
-  }),
-  'GET incentive_detail/bulk_inactivation': change('incentive_detail', {
-    by: 'incentive_ids=id',
-    ...ended,
-  }),
-  'GET non_appraisals_based_bulk_inactivation': change('non_appraisal_incentive', {
-    by: 'incentive_ids=id',
-    ...ended,
-  }),
   'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
   // The months follow from the stored year whenever they are read.
   'GET usp_appraisal_mstr_creation': ({ query }) => {

@@ -97,7 +97,7 @@ export const scorecardCalls: Calls = {
   },
 }
 
-interface YearAsked {
+export interface YearAsked {
   label: string
   months: Month[]
   /** How many of its months have begun. */
@@ -180,11 +180,15 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
   }
 }
 
-const fullName = (employee?: Row) => [employee?.name, employee?.last_name].filter(Boolean).join(' ')
+export const fullName = (employee?: Row) => [employee?.name, employee?.last_name].filter(Boolean).join(' ')
 
 type ByMonth = Map<string, number>
 
-function targetsByMonth(records: Records, header: Row | undefined, { level, months }: YearAsked): ByMonth {
+export function targetsByMonth(
+  records: Records,
+  header: Row | undefined,
+  { level, months }: YearAsked,
+): ByMonth {
   const found: ByMonth = new Map()
   if (!header) return found
   const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
@@ -201,10 +205,13 @@ function targetsByMonth(records: Records, header: Row | undefined, { level, mont
 }
 
 /** Only those see actuals who may: the person, the heads above, and who sets targets. */
-function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
+export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
   const table = header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
   const wanted = new Set(call.records.where(table, { ...pair, active: true }).map(({ id }) => id))
-  const rows = visibleRows(call, findTable(table)).filter(({ id }) => wanted.has(id))
+  // A stored result can be empty: that is none, not 0.
+  const rows = visibleRows(call, findTable(table)).filter(
+    ({ id, actual }) => wanted.has(id) && actual !== '' && actual !== null,
+  )
   if (table === 'daily_actual') return sumByMonth(rows, 'actual')
   return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
 }
@@ -219,7 +226,7 @@ function sumByMonth(days: Row[], value: string): ByMonth {
 }
 
 /** The values of several periods as one. */
-function together(method: unknown, values: { value: number; weight: number }[]): number {
+export function together(method: unknown, values: { value: number; weight: number }[]): number {
   const sum = values.reduce((total, { value }) => total + value, 0)
   if (method === 'avg') return rounded(sum / (values.length || 1))
   if (method !== 'weighted_avg') return rounded(sum)
@@ -228,7 +235,7 @@ function together(method: unknown, values: { value: number; weight: number }[]):
 }
 
 /** How far somebody has come, in percent; the four ways do not do what their names say. */
-function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
   const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
   const ways: Record<string, number> = {
     'Target-Actual': T / A,
@@ -240,7 +247,7 @@ function achievement(kpi: Row | undefined, target: number | null, actual: number
   return Number.isFinite(share) ? rounded(share * 100) : 0
 }
 
-const rounded = (value: number) => Math.round(value * 100) / 100
+export const rounded = (value: number) => Math.round(value * 100) / 100
 
 /** The mean ratings of each period that somebody was rated in. */
 function ratings(records: Records, people: number[]) {

@@ -216,7 +216,9 @@ export const performance = {
     effective_from effective_to
   `,
     {
-      owner: 'incentive_id',
+      screen: 'SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY',
+      personal: 'employee_id',
+      granted: true,
       names: {
         emp_full_name: 'employee_id.emp_full_name',
         designation_name: 'employee_id.designation_id',
@@ -231,7 +233,10 @@ export const performance = {
     slabs_percentage_on effective_from effective_to
   `,
     {
+      screen: 'SCN_INCENTIVE_POLICY',
       body: 'non__appraisal__incentive',
+      personal: 'emp_id',
+      granted: true,
       names: {
         employee_name: 'emp_id',
         employee_no: 'emp_id.empno',
@@ -247,14 +252,18 @@ export const performance = {
     non_app_inc_id>non_appraisal_incentive emp_id kpi_id type slabs_percentage_on from_slabs to_slabs
     incentive_percentage incentive_amount effective_from
   `,
-    { owner: 'non_app_inc_id' },
+    { screen: 'SCN_INCENTIVE_POLICY', personal: 'emp_id', granted: true },
   ),
   non__appraisal__pay__out: table(
     `
-    non_app_inc_id>non_appraisal_incentive emp_id kpi_id type sub_type date month unique_string
-    effective_from effective_to
+    non_app_inc_id>non_appraisal_incentive emp_id>employee kpi_id>tbl_kpi_additions type sub_type date month
+    unique_string effective_from effective_to
   `,
-    { owner: 'non_app_inc_id' },
+    {
+      screen: 'SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY',
+      personal: 'emp_id',
+      granted: true,
+    },
   ),
   incentive_report: table(
     `
