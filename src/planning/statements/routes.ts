@@ -1,3 +1,42 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+import type { KindName } from './statement-kinds'
 
-export const statementRoutes: ScreenRoute[] = []
+const of = (kind: KindName) => () => ({ kind })
+
+export const statementRoutes: ScreenRoute[] = [
+  screen(
+    '/budget',
+    'budget_landing',
+    () => import('./StatementLanding.vue'),
+    { page_code: 'SCN_BUDGET', page_type: 'landing' },
+    of('budget'),
+  ),
+  screen(
+    '/budget/add',
+    'budget_add',
+    () => import('./StatementAdd.vue'),
+    { page_code: 'SCN_BUDGET', page_type: 'add_screen' },
+    of('budget'),
+  ),
+  screen(
+    '/actual',
+    'actual_landing',
+    () => import('./StatementLanding.vue'),
+    { page_code: 'SCN_ACTUAL', page_type: 'landing' },
+    of('actual'),
+  ),
+  screen(
+    '/actual/add',
+    'add_actual',
+    () => import('./StatementAdd.vue'),
+    { page_code: 'SCN_ACTUAL', page_type: 'add_screen' },
+    of('actual'),
+  ),
+  screen(
+    '/actual/edit/:id',
+    'actual_edit',
+    () => import('./ActualEdit.vue'),
+    { page_code: 'SCN_ACTUAL', page_type: 'edit_screen' },
+    true,
+  ),
+]

@@ -1,0 +1,147 @@
+import { reactive, ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { formErrors } from '@/kit/messages/toast'
+import { wasRefused } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { reasonOf } from '@/kit/requests/save-failure'
+import { editRow, entryRow } from './row-bodies'
+import { flagOf, MONTHS, SECTIONS, type Section, type StatementHeader, type StatementRow } from './statement'
+import type { StatementKind } from './statement-kinds'
+
+export type Sheet = Record<Section, StatementRow[]>
+
+/** Reads a section as it is stored. */
+export const readSection = async (kind: StatementKind, id: StatementHeader['id'], section: Section) =>
+  listOf<StatementRow>(
+    await $tenant.get(kind.view, {
+      params: { id, flag: flagOf(section), entity_id: session.text('ENTITY_ID') },
+    }),
+  )
+
+/** What is missing, in words for the user, and why. */
+class Missing extends Error {
+  constructor(message: string, reason: unknown) {
+    super(message, { cause: reason })
+  }
+}
+
+const MOST_NAMES = 4
+const named = (names: string[]) =>
+  names.slice(0, MOST_NAMES).join(', ') +
+  (names.length > MOST_NAMES ? ` and ${names.length - MOST_NAMES} more` : '')
+
+/** One text for the months of a row; empty when they are. */
+const monthsOf = (row: StatementRow) => {
+  const text = MONTHS.map((month) => row[month] ?? '').join('|')
+  return /[^|]/.test(text) ? text : ''
+}
+
+/**
+ * Stores a statement row by row. What is stored already is known: after a failure only the rest is sent, and no row is
+ * added twice though an answer was lost.
+ */
+export function useStatementSave(kind: StatementKind, header: () => StatementHeader, sheet: Sheet) {
+  /** The months of each row as they are stored; null when that is uncertain. */
+  const held = new Map<StatementRow, string | null>()
+  /** Sections with new rows of which it is unknown whether they have arrived. */
+  const doubtful = new Set<Section>()
+  const saving = ref(false)
+  const errors = formErrors()
+
+  const isDue = (row: StatementRow) => row.id === undefined || held.get(row) !== monthsOf(row)
+  const isUnsaved = (row: StatementRow) => (held.has(row) ? held.get(row) : '') !== monthsOf(row)
+
+  async function write(section: Section, row: StatementRow) {
+    const months = monthsOf(row)
+    held.set(row, null)
+    if (row.id === undefined) {
+      const { data } = await $tenant.post(kind.row, { [kind.row]: entryRow(section, row, header()) })
+      row.id = data.data.id
+    } else {
+      const body = editRow(section, row, sheet[section].indexOf(row), kind)
+      await $tenant.put(path`${kind.row}/${row.id}`, { [kind.row]: body })
+    }
+    held.set(row, months)
+  }
+
+  /** Looks which of the new rows have arrived although their answers were lost. */
+  async function findNewRows() {
+    for (const section of doubtful) {
+      for (const stored of await readSection(kind, header().id, section)) {
+        const row = sheet[section].find(({ particular }) => particular === stored.particular)
+        if (!row || row.id !== undefined) continue
+        row.id = stored.id
+        held.set(row, monthsOf(stored))
+      }
+      doubtful.delete(section)
+    }
+  }
+
+  /** Stores all rows of some sections, or those that are not stored as they stand. */
+  async function store(sections: readonly Section[], all = false) {
+    await findNewRows().catch((error) => {
+      throw new Missing('It is not known yet which rows are stored.', error)
+    })
+    const lines = sections.flatMap((section) => sheet[section].map((row) => ({ section, row })))
+    const { failed } = await sendAll(
+      all ? lines : lines.filter(({ row }) => isDue(row)),
+      ({ section, row }) => write(section, row),
+    )
+    if (!failed.length) return
+    for (const { item, error } of failed) {
+      if (item.row.id === undefined && !wasRefused(error)) doubtful.add(item.section)
+    }
+    const names = named(failed.map(({ item }) => item.row.particular))
+    throw new Missing(`Not saved: ${names}.`, failed[0]!.error)
+  }
+
+  /** Notes in the header whether assets and liabilities differ in some month. */
+  const mark = (flag: 0 | 1) =>
+    $tenant.put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } }).catch((error) => {
+      throw new Missing(`It is not noted yet that the balance ${flag ? 'differs' : 'is right'}.`, error)
+    })
+
+  /** Notes in the header who has changed its rows. */
+  const audit = () =>
+    $tenant
+      .put(path`${kind.header}/${header().id}`, {
+        [kind.header]: { active: true, updated_by_id: session.number('USER_ID') },
+      })
+      .catch((error) => {
+        throw new Missing('The rows are saved, but not yet who has changed them.', error)
+      })
+
+  /** Does one thing after another; tells where it has stopped, and answers whether it came to its end. */
+  async function attempt(work: () => Promise<unknown>): Promise<boolean> {
+    if (saving.value) return false
+    saving.value = true
+    errors.takeBack()
+    try {
+      await work()
+      return true
+    } catch (error) {
+      const reason = error instanceof Missing ? error.cause : error
+      logFailure(kind.title, reason)
+      errors.tell(`${error instanceof Missing ? error.message : 'Not saved.'} ${reasonOf(reason)}`)
+      return false
+    } finally {
+      saving.value = false
+    }
+  }
+
+  return reactive({
+    saving,
+    attempt,
+    store,
+    mark,
+    audit,
+    /** Takes rows for stored that have just been read. */
+    hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
+    /** What has been typed and is not stored. */
+    unsaved: () => SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved).map(monthsOf)),
+  })
+}
