@@ -12,7 +12,7 @@ it('keeps the days of a daily target that a change of it does not name', async (
   const setDays = async (vr_set_target_id: unknown, days: Record<string, number>) => {
     const set_target = [{ ...pair, frequency: 'Daily', effective_from: '2020-04-01', vr_set_target_id }]
     const { body } = await call('POST', '/tapi/set_target_multiple_insert', { set_target })
-    const set_target_id: number = body.data[0].id
+    const [{ id: set_target_id }] = body.data as [{ id: number }]
     const daily_target = Object.entries(days).map(([freq_date, freq_value]) => ({
       ...{ ...pair, set_target_id, rating_id, freq_date, freq_month: 'Apr', freq_value },
     }))
@@ -26,9 +26,8 @@ it('keeps the days of a daily target that a change of it does not name', async (
   const asked = `entity_id=1&active_year=2020-21&props_employeeId[]=${emp_id}&props_kpiId[]=2`
   const range = 'from_date=2020-04-01&to_date=2020-04-30'
   const { body } = await call('GET', `/tapi/get_load_Daily_targets_actuals?${asked}&${range}`)
-  expect(
-    body.daily_target.map((day: Record<string, unknown>) => [day.target_freq_date, day.targets]).sort(),
-  ).toEqual([
+  const days = body.daily_target as { target_freq_date: string; targets: number }[]
+  expect(days.map(({ target_freq_date, targets }) => [target_freq_date, targets]).sort()).toEqual([
     ['2020-04-01', 10],
     ['2020-04-02', 25],
     ['2020-04-03', 10],

@@ -32,6 +32,7 @@ export interface ActualRow {
     /** Nobody's, where a day has no target. */
     origin_emp_id: Id | null
     origin_kpi_id: Id | null
+    target_kpi_id?: Id
     round_off?: boolean | null
   }
   /** "Apr", "Q1", "H2", "Y1" */

@@ -4,6 +4,7 @@ import { openClient } from '../../../test/client'
 import { currentYear, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
+import { replacedTogether } from './daily-actuals'
 
 const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
 const months: Month[] = NAMES.map((monthname, index) => ({
@@ -87,18 +88,34 @@ test('a copy goes down, within its month where results are entered by month, and
   ])
 })
 
+test('only people with the same KPIs are named together when their daily results are replaced', () => {
+  const records = ['1 5', '2 5', '1 6', '2 6', '1 5', '3 6'].map((pair) => {
+    const [emp_id, kpi_id] = pair.split(' ').map(Number) as [number, number]
+    return { emp_id, kpi_id }
+  })
+  expect(replacedTogether(records)).toEqual([
+    { emp_id: [1, 2], kpi_id: [5, 6] },
+    { emp_id: [3], kpi_id: [6] },
+  ])
+})
+
 it('stores every result once, however many tries that takes', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.rows('employee').find(({ name }) => name === 'Asha')!
   const target = { kpi_id: 2, emp_id, year: currentYear(months, new Date()), entity: 1 }
   backend.insert('employee_kpis', { employee_id: emp_id, kpi_id: 2, checked: true, entity_id: 1 })
   backend.insert('set_target', { ...target, frequency: 'Quarterly', effective_from: '2020-01-01' })
-  const results = () =>
+  const results = (kpi_id = 2) =>
     backend
       .rows('monthly_actual')
-      .filter((row) => row.emp_id === emp_id && row.kpi_id === 2)
+      .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id && row.year === target.year)
       .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
       .sort()
+  // The results by month are all there, so that the first new ones, which fail, belong to the second table.
+  const { id: monthly } = backend.rows('tbl_kpi_additions').find((row) => row.kpi_name === 'Attendance')!
+  for (const month of NAMES)
+    if (!results(monthly).some((result) => result.startsWith(month)))
+      backend.insert('monthly_actual', { ...target, kpi_id: monthly, month, actual: '' })
 
   const client = await openClient('/employee_kpi_updation', { backend })
   await client.see('Attendance')

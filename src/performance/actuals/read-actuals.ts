@@ -1,31 +1,65 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Id } from '@/kit/values/ids'
+import { inPortions } from '../portions'
 import { onlyPairs, type Pair } from '../targets/read-targets'
 import type { LoadedActuals, SelfRating } from './actual-record'
+import type { StoredDay } from './daily-actuals'
 
 export interface ReadActuals {
   data: LoadedActuals[]
   self_rating: SelfRating[]
 }
 
+const namesOf = (pairs: readonly Pair[]) => ({
+  props_employeeId: pairs.map(({ employee_id }) => employee_id),
+  props_kpiId: pairs.map(({ kpi_id }) => kpi_id),
+})
+
 /** Targets and results of a year: of some employee KPIs, or of all that one employee has. */
 export async function readActuals(year: string, whose: readonly Pair[] | Id): Promise<ReadActuals> {
-  const ofPairs = Array.isArray(whose)
-  const pairs = ofPairs ? (whose as readonly Pair[]) : []
-  const { data: answer } = await $tenant.get('get_load_targets_actuals', {
-    params: {
-      entity_id: session.text('ENTITY_ID'),
-      active_year: year,
-      ...(ofPairs
-        ? {
-            props_employeeId: pairs.map(({ employee_id }) => employee_id),
-            props_kpiId: pairs.map(({ kpi_id }) => kpi_id),
-          }
-        : { emp_id: whose }),
-    },
-  })
-  const data: LoadedActuals[] = answer?.data ?? []
-  const named = data.map((kpi) => ({ ...kpi, employee_id: kpi.origin_emp_id, kpi_id: kpi.origin_kpi_id }))
-  return { data: ofPairs ? onlyPairs(named, pairs) : data, self_rating: answer?.self_rating ?? [] }
+  const ask = async (names: object): Promise<ReadActuals> => {
+    const params = { entity_id: session.text('ENTITY_ID'), active_year: year, ...names }
+    const { data: answer } = await $tenant.get('get_load_targets_actuals', { params })
+    return { data: answer?.data ?? [], self_rating: answer?.self_rating ?? [] }
+  }
+  if (!Array.isArray(whose)) return ask({ emp_id: whose })
+  const answers = await Promise.all(
+    inPortions(whose as readonly Pair[]).map(async (pairs) => {
+      const { data, self_rating } = await ask(namesOf(pairs))
+      const named = data.map((kpi) => ({ ...kpi, employee_id: kpi.origin_emp_id, kpi_id: kpi.origin_kpi_id }))
+      return { data: onlyPairs(named, pairs), self_rating }
+    }),
+  )
+  return {
+    data: answers.flatMap(({ data }) => data),
+    self_rating: answers.flatMap(({ self_rating }) => self_rating),
+  }
+}
+
+/** Targets and results of some employee KPIs, day by day. */
+export async function readDays(
+  year: string,
+  whose: readonly Pair[],
+  range: { from_date: string; to_date: string },
+): Promise<StoredDay[]> {
+  const answers = await Promise.all(
+    inPortions(whose).map(async (pairs) => {
+      const { data: answer } = await $tenant.get('get_load_Daily_targets_actuals', {
+        params: {
+          entity_id: session.text('ENTITY_ID'),
+          active_year: year,
+          ...namesOf(pairs),
+          ...range,
+        },
+      })
+      const days: StoredDay[] = answer?.daily_target ?? []
+      // Days without a target belong to nobody in particular.
+      const wanted = new Set(pairs.map(({ employee_id, kpi_id }) => `${employee_id} ${kpi_id}`))
+      return days.filter(
+        (day) => !day.target_emp_id || wanted.has(`${day.target_emp_id} ${day.target_kpi_id}`),
+      )
+    }),
+  )
+  return answers.flat()
 }

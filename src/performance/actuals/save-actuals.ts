@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { sameId, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
 import type { ActualRow } from './actual-record'
@@ -10,55 +10,61 @@ import { readActuals } from './read-actuals'
 
 interface ActualsSave {
   year: string
+  /** Employee KPIs, or the one employee whose KPIs are all there. */
   whose: readonly Pair[] | Id
   months: readonly Month[]
-  /** The results name the entity as well. */
-  withEntity: boolean
 }
 
 /**
- * Stores every row that it is given, whatever has changed. After a save that has failed in part the next one looks first
- * for what is there, so that no result is stored twice. Answers why some rows were not stored.
+ * Stores every row that it is given, whatever has changed, one table after another. After a save that has failed in part
+ * the next one looks first for what is there, so that no result is stored twice. Answers why some rows were not stored.
  */
-export function actualsSave({ year, whose, months, withEntity }: ActualsSave) {
+export function actualsSave({ year, whose, months }: ActualsSave) {
   let isUncertain = false
+
+  const ownerOf = ({ origin_emp_id, origin_kpi_id, target_kpi_id }: ActualRow['kpi']) =>
+    Array.isArray(whose)
+      ? { kpi_id: origin_kpi_id, emp_id: origin_emp_id }
+      : { kpi_id: target_kpi_id, emp_id: whose as Id }
+  const keyOf = (kpi: ActualRow['kpi']) => Object.values(ownerOf(kpi)).join(' ')
 
   async function takeIds(rows: readonly ActualRow[]) {
     const { data } = await readActuals(year, whose)
+    const stored = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
     for (const row of rows) {
-      const stored = data.find(
-        (kpi) =>
-          sameId(kpi.origin_emp_id, row.kpi.origin_emp_id) &&
-          sameId(kpi.origin_kpi_id, row.kpi.origin_kpi_id),
-      )
       const month = months.find(({ monthname }) => monthname === row.month)!
-      row.actual_id = (stored?.[`${monthKey(month)}_actual_id`] || null) as Id | null
+      row.actual_id = (stored.get(keyOf(row.kpi))?.[`${monthKey(month)}_actual_id`] || null) as Id | null
     }
   }
 
   const write = ({ kpi, month, actual, actual_id }: ActualRow) => {
+    const { kpi_id, emp_id } = ownerOf(kpi)
     const monthly__actual = {
       month,
       actual,
-      kpi_id: kpi.origin_kpi_id,
+      kpi_id,
       year,
-      emp_id: kpi.origin_emp_id,
+      emp_id,
       ...(actual_id ? { original_id: actual_id } : {}),
-      ...(withEntity ? { entity: session.text('ENTITY_ID') } : {}),
+      ...(Array.isArray(whose) ? { entity: session.text('ENTITY_ID') } : {}),
     }
     return actual_id
       ? $tenant.put(path`monthly_actual/${actual_id}`, { monthly__actual })
       : $tenant.post('monthly_actual', { monthly__actual })
   }
 
-  return async (rows: readonly ActualRow[]): Promise<{ count: number; error: unknown } | null> => {
+  return async (...tables: readonly ActualRow[][]): Promise<{ count: number; error: unknown } | null> => {
     try {
-      if (isUncertain) await takeIds(rows)
+      if (isUncertain) await takeIds(tables.flat())
     } catch (error) {
-      return { count: rows.length, error }
+      return { count: tables.flat().length, error }
     }
-    const { failed } = await sendAll(rows, write)
-    isUncertain = failed.length > 0
-    return failed.length ? { count: failed.length, error: failed[0]!.error } : null
+    isUncertain = true
+    for (const rows of tables) {
+      const { failed } = await sendAll(rows, write)
+      if (failed.length) return { count: failed.length, error: failed[0]!.error }
+    }
+    isUncertain = false
+    return null
   }
 }
