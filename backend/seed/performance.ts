@@ -10,6 +10,16 @@ const MONTHS = 'January February March April May June July August September Octo
 export function seedPerformance(records: Records) {
   const add = adder(records)
 
+  add(
+    'months',
+    MONTHS.map((name) => ({ name, shortname: name.slice(0, 3), entity_id: null })),
+  )
+  seedAppraisalYear(records)
+}
+
+/** The levels of rating, and the year from April, in one entity. */
+export function seedAppraisalYear(records: Records) {
+  const add = adder(records)
   add('performance_rating', [
     { description: 'Below expectation', rating: '0-1' },
     { description: 'Needs improvement', rating: '1-2' },
@@ -17,10 +27,6 @@ export function seedPerformance(records: Records) {
     { description: 'Exceeds expectation', rating: '3-4' },
     { description: 'Outstanding', rating: '4-5' },
   ])
-  add(
-    'months',
-    MONTHS.map((name) => ({ name, shortname: name.slice(0, 3), entity_id: null })),
-  )
   const now = records.now
   const year = now.getMonth() < 3 ? now.getFullYear() - 1 : now.getFullYear()
   add('appraisal_config', [

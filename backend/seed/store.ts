@@ -91,7 +91,7 @@ function build(now: Date): Store {
   seedPerformance(acme)
   seedChecklists(acme)
   seedKpis(acme)
-  seedAppraisals(acme)
+  seedAppraisals(acme, clients.acme.entities[1])
   seedPlans(acme)
   seedPlanning(acme)
   seedStatements(acme)
