@@ -27,11 +27,14 @@ export function seedAssignedWork(records: Records) {
 
   const band = { slab_flag: true, range_flag: true, range: '' }
   const ofChecklist = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [1] }
+  const tickets = records.all('tickets').slice(0, 3)
+  const ofTickets = { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: tickets.map(({ id }) => id) }
   adder(records)('slab', [
     { ...ofChecklist, percentage: 100, from: 0, to: 0 },
     { ...ofChecklist, percentage: 60, from: 1, to: 2 },
     { ...ofChecklist, percentage: 0, from: 3, to: null },
-    { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: [], percentage: 100, from: 0, to: 1 },
+    { ...ofTickets, percentage: 50, from: 1, to: 3 },
+    { ...ofTickets, percentage: 0, from: 3, to: null },
   ])
 }
 

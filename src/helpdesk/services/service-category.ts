@@ -7,14 +7,15 @@ import {
   othersOfSameName,
   sameName,
 } from '@/masters/definitions/organisation-master'
+import type { Given } from '@/masters/engine/given'
 import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
 
 const fields = [
   text('name', 'Service Category', { placeholder: 'Name', required: 'Service Category is required' }),
   text('description', 'Description', { placeholder: 'Description' }),
   pick('department_id', 'Select Department', {
     from: activeRecords('department'),
-    required: 'Please Select Department',
     quickAdd: {
       ...{ form: Department, saved: 'DeptSaved', closed: 'closeDept' },
       ...{ adds: 'Department', code: 'SCN_DEPARTMENT' },
@@ -27,6 +28,10 @@ const fields = [
     lasting: true,
   }),
 ]
+
+/** A department that is no longer in use is none. */
+const lacks = ({ department_id }: { department_id: Id | null }, { entries }: Given) =>
+  entries.department_id?.some(({ id }) => sameId(id as Id, department_id)) ? null : 'Please Select Department'
 
 /** What the services of a department are filed under. */
 export const serviceCategory = organisationMaster({
@@ -49,6 +54,8 @@ export const serviceCategory = organisationMaster({
     fields,
     check: sameName('validate_service_category'),
     taken: 'Service Category Already Exist',
+    lacks,
+    showsStoredAgain: true,
     stepsBack: 'always',
     staysFilled: false,
     report: (saved) =>
@@ -60,6 +67,8 @@ export const serviceCategory = organisationMaster({
     values: ({ department }) => ({ department_id: department as number | null }),
     check: othersOfSameName('validate_service_category'),
     taken: 'Service Category Already Exist',
+    lacks,
+    showsStoredAgain: true,
     stepsBack: 'after cancelling',
   }),
   upload: {

@@ -1,6 +1,14 @@
 import { column } from '@/masters/engine/definition'
 import { organisationMaster } from '@/masters/definitions/organisation-master'
 
+const columns = (departments: string) => [
+  column('Name', 'name'),
+  column('Service Category', 'service_category_name'),
+  column(departments, 'department_list'),
+  column('Sub Departments', 'subdepartment_list'),
+  column('Person Incharge', 'person_incharge_list'),
+]
+
 /** What tickets are raised for; its forms are screens of their own. */
 export const service = organisationMaster({
   title: 'Services',
@@ -12,13 +20,8 @@ export const service = organisationMaster({
     add: { path: '/service/add', name: 'add_service_page' },
     edit: { path: '/service/edit/:id', name: 'edit_service_page' },
   },
-  columns: [
-    column('Name', 'name'),
-    column('Service Category', 'service_category_name'),
-    column('Department', 'department_list'),
-    column('Sub Departments', 'subdepartment_list'),
-    column('Person Incharge', 'person_incharge_list'),
-  ],
+  columns: columns('Department'),
+  inactiveColumns: columns('Departments'),
   upload: {
     headings: ['Name', 'Service_category', 'Department', 'Sub_departments', 'Person_incharge'],
     named: [

@@ -23,3 +23,59 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
     ...{ adopt_date: null, master_template_id: 0 },
   })
 })
+
+test('a category needs a department in use, and shows what is stored once a department was added', async () => {
+  const client = await openClient('/servicecategory/edit/1')
+  await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
+  const addDepartment = async (...steps: (() => Promise<void>)[]) => {
+    await client.click('Add Department')
+    for (const step of steps) await step()
+    await expect.poll(() => client.reads('Add Department')).toBe(false)
+  }
+  await client.fill('Service Category', 'Machines')
+  await addDepartment(
+    () => client.fill('Department', 'Tools'),
+    async () => (await client.beside('Add Department')).click('Add'),
+  )
+  await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
+  await client.see('Tools')
+  await client.fill('Service Category', 'Machines')
+  await addDepartment(async () => (await client.beside('Add Department')).click('Cancel'))
+  await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
+  await client.click('Update')
+  await client.at('/servicecategory')
+  const tools = client.backend.rows('department').find(({ name }) => name === 'Tools')!
+  expect(client.backend.rows('service_category')[0]).toMatchObject({
+    name: 'Computers',
+    department_id: tools.id,
+  })
+
+  const closed = client.backend.insert('department', { name: 'Closed', entity_id: 1, active: false })
+  const orphan = { name: 'Orphan', department_id: closed.id, entity_id: 1 }
+  const { id } = client.backend.insert('service_category', orphan)
+  await client.goTo(`/servicecategory/edit/${id}`)
+  await expect.poll(() => client.valueOf('Service Category')).toBe('Orphan')
+  await client.click('Update')
+  await client.see('Please Select Department')
+  expect(client.sent('PUT', `tapi/service_category/${id}`)).toEqual([])
+})
+
+test('a new sub-department and its department stay chosen when the service is shown as stored', async () => {
+  const client = await openClient('/service/edit/2')
+  await expect.poll(() => client.valueOf('Service')).toBe('New account')
+  await client.fill('Service', 'Newer account')
+  await client.click('Add Sub Department')
+  const dialog = await client.beside('Add Sub Department')
+  await dialog.fill('Sub Department', 'Night shift')
+  await dialog.choose('Department', 'Service')
+  await dialog.click('Add')
+  await expect.poll(() => client.valueOf('Service')).toBe('New account')
+  await client.see('Night shift')
+  await client.click('Update')
+  await client.at('/service')
+  const added = client.backend.rows('subdepartment').find(({ name }) => name === 'Night shift')!
+  expect(client.backend.rows('service')[1]).toMatchObject({
+    ...{ name: 'New account', subdepartment_ids: [added.id] },
+    department_ids: [5, added.department_id],
+  })
+})

@@ -198,6 +198,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   ready?(values: Values): boolean
   /** Nothing can be saved while a field shows a message. */
   locksOnMessage?: boolean
+  /** What is still missing once the name is free; it is said in a notice, and nothing is written. */
+  lacks?(values: Values, given: Given): string | null
   /** Address that answers the records which already bear the name; null when there is nothing to ask. */
   check?(values: Values, given: Given): string | null
   /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
@@ -230,6 +232,11 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   stepsBack?: 'always' | 'after cancelling'
   /** For forms that other forms show beside a pick list; a form without it is always a page. */
   report?: Report
+  /**
+   * Once a missing entry has been added beside a pick list, or its dialog cancelled, the form shows the stored values
+   * again; entries that were added stay chosen.
+   */
+  showsStoredAgain?: boolean
   /** Such a form keeps what was entered until it is shown again; all others start empty. */
   staysFilled?: boolean
   /** When a form that stays filled empties its name. */
