@@ -73,8 +73,7 @@ function report(
     const lines = linesOf(call)
     if (!year) return { data: [] }
     return {
-      data: lines.map((line, index) => ({
-        id: index + 1,
+      data: lines.map((line) => ({
         previous_year: before ? rounded(line.value(before.whole)) : 0,
         ...Object.fromEntries(MONTHS.map((month, place) => [month, monthOf(line, year, place)])),
         ytd: rounded(line.value(year.whole)),

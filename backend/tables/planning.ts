@@ -55,13 +55,11 @@ export const planning = {
   budget: yearPlan('SCN_BUDGET'),
   budget_entry: table(`type>budget ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
     owner: 'type',
-    order: 'sno',
   }),
-  history_budget_entry: table(`type>budget ${AMOUNTS}`, { owner: 'type', by: 'type' }),
+  history_budget_entry: table(`type>budget ${AMOUNTS}`, { owner: 'type', by: 'type', order: 'id' }),
   actual: yearPlan('SCN_ACTUAL'),
   actual_entry: table(`type>actual ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
     owner: 'type',
-    order: 'sno',
   }),
-  history_actual_entry: table(`type>actual ${AMOUNTS}`, { owner: 'type', by: 'type' }),
+  history_actual_entry: table(`type>actual ${AMOUNTS}`, { owner: 'type', by: 'type', order: 'id' }),
 }

@@ -39,4 +39,18 @@ export const statementRoutes: ScreenRoute[] = [
     { page_code: 'SCN_ACTUAL', page_type: 'edit_screen' },
     true,
   ),
+  screen(
+    '/budget_report',
+    'budget_report',
+    () => import('./reports/StatementReport.vue'),
+    { page_code: 'SCN_BUDGET', page_type: 'landing' },
+    of('budget'),
+  ),
+  screen(
+    '/actual_report',
+    'actual_report',
+    () => import('./reports/StatementReport.vue'),
+    { page_code: 'SCN_ACTUAL', page_type: 'landing' },
+    of('actual'),
+  ),
 ]

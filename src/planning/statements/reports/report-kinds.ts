@@ -1,0 +1,191 @@
+import { MONTH_HEADS, MONTHS } from '../statement'
+import type { KindName } from '../statement-kinds'
+
+export interface ReportColumn {
+  text: string
+  /** The field of a row. */
+  value: string
+  /** Written in the chosen unit; else as it was answered. */
+  isAmount?: boolean
+  sortable?: boolean
+}
+
+/** One of the tables of a report; all have the months and the year to date. */
+export interface ReportTable {
+  tab: string
+  address: string
+  /** What the address is asked for, where it answers several tables. */
+  kind?: string
+  /** The field that names the rows. */
+  name: string
+  columns: ReportColumn[]
+  /** Of the workbook, which holds the plain values. */
+  exported: ReportColumn[]
+  file: string
+}
+
+export interface ReportKind {
+  title: string
+  /** Where the choices of the filters are read. */
+  years: string
+  companies: string
+  divisions: string
+  /** The stock table is told which year is the one before. */
+  sendsPreviousYear: boolean
+  tables: ReportTable[]
+  /** Names of rows that stand out, the most important ones first. */
+  emphasis: readonly (readonly string[])[]
+}
+
+const months: ReportColumn[] = [
+  ...MONTHS.map((month) => ({ text: MONTH_HEADS[month], value: month, isAmount: true })),
+  { text: 'YTD', value: 'ytd', isAmount: true },
+]
+const previous = (isAmount = true): ReportColumn => ({
+  text: 'Previous Year',
+  value: 'previous_year',
+  isAmount,
+})
+const percent = (value: string, more: Partial<ReportColumn> = {}): ReportColumn => ({
+  text: '%',
+  value,
+  ...more,
+})
+
+const NAMES =
+  'April May June July August September October November December January February March YTD'.split(' ')
+
+const exported = (text: string, name: string, august = 'Augest'): ReportColumn[] => [
+  previous(),
+  { text, value: name },
+  ...months.map(({ value }, place) => ({ text: value === 'aug' ? august : NAMES[place]!, value })),
+]
+
+type Files = Record<'particulars' | 'stock' | 'cashFlow' | 'ratio' | 'balanceSheet', string>
+
+interface Differences {
+  /** Addresses of the rows. */
+  particulars: string
+  stock: string
+  statements: string
+  /** The shares of the revenue, of the year before and of this one. */
+  shares: [before: string, now: string]
+  august: string
+  /** The percentage of a ratio is written like an amount. */
+  scalesPercent: boolean
+  files: Files
+}
+
+const tables = (kind: Differences): ReportTable[] => [
+  {
+    tab: 'Particulars',
+    address: kind.particulars,
+    name: 'particular',
+    columns: [
+      percent(kind.shares[0], { sortable: true }),
+      previous(),
+      { text: 'Particulars', value: 'particular' },
+      ...months,
+      percent(kind.shares[1]),
+    ],
+    exported: exported('Particular', 'particular', kind.august),
+    file: kind.files.particulars,
+  },
+  {
+    tab: 'Stock',
+    address: kind.stock,
+    name: 'stock',
+    columns: [previous(), { text: 'Stock', value: 'stock' }, ...months],
+    exported: exported('Stock', 'stock', 'August'),
+    file: kind.files.stock,
+  },
+  {
+    tab: 'Cash Flow',
+    address: kind.statements,
+    kind: 'cash_flow',
+    name: 'cash_flow',
+    columns: [previous(false), { text: 'Cash Flow', value: 'cash_flow' }, ...months],
+    exported: exported('Particular', 'cash_flow'),
+    file: kind.files.cashFlow,
+  },
+  {
+    tab: 'Ratio',
+    address: kind.statements,
+    kind: 'ratio',
+    name: 'ratio',
+    columns: [
+      previous(),
+      { text: 'Ratio', value: 'ratio' },
+      ...months,
+      percent('ytd_percent', { isAmount: kind.scalesPercent }),
+    ],
+    exported: exported('Particular', 'ratio'),
+    file: kind.files.ratio,
+  },
+  {
+    tab: 'Balance Sheet',
+    address: kind.statements,
+    kind: 'balance_sheet',
+    name: 'balance_sheet',
+    columns: [previous(false), { text: 'Balance Sheet', value: 'balance_sheet' }, ...months],
+    exported: exported('Particular', 'balance_sheet'),
+    file: kind.files.balanceSheet,
+  },
+]
+
+const LESSER = [
+  ['GP', 'Total Cost'],
+  ['COGS', 'Retained Earnings', 'EBIDTA', 'EBDT', 'PBT', 'PAT'],
+]
+
+export const reportKinds: Record<KindName, ReportKind> = {
+  budget: {
+    title: 'Budget report',
+    years: 'finyear_distinct',
+    companies: 'company_dropdown',
+    divisions: 'division_name_dropdown',
+    sendsPreviousYear: false,
+    tables: tables({
+      particulars: 'budget_report',
+      stock: 'stock_report',
+      statements: 'budget_statement_report',
+      shares: ['curr_percentage', 'percentage'],
+      august: 'Augest',
+      scalesPercent: false,
+      files: {
+        particulars: 'budget business Report',
+        stock: 'budget stock Report',
+        cashFlow: 'Budget Report cashflow',
+        ratio: 'budget ratio Report',
+        balanceSheet: 'Budget balance Report',
+      },
+    }),
+    emphasis: [['Total Revenue'], ...LESSER],
+  },
+  actual: {
+    title: 'Actual report',
+    years: 'finyear_distinct_actual',
+    companies: 'actual_company_dropdown',
+    divisions: 'actual_division_name_dropdown',
+    sendsPreviousYear: true,
+    tables: tables({
+      particulars: 'actual_report',
+      stock: 'stock_actual_report',
+      statements: 'actual_statement_report',
+      shares: ['percentage', 'cur_percentage'],
+      august: 'August',
+      scalesPercent: true,
+      files: {
+        particulars: 'Actual Report',
+        stock: 'Actual Report',
+        cashFlow: 'Actual Report',
+        ratio: 'Actual Report',
+        balanceSheet: 'Actual Report',
+      },
+    }),
+    emphasis: [
+      ['Total Revenue', 'Cash from Operations', 'Cash from Finance', 'Cash from Investments'],
+      ...LESSER,
+    ],
+  },
+}

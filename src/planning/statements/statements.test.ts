@@ -1,0 +1,156 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { formatAmount, numbers_in_localString } from './amounts'
+import {
+  balanceMessage,
+  closingStock_alias_inventory,
+  computedCell,
+  emptyRows,
+  enter,
+  unbalancedMonths,
+  type Amount,
+  type Month,
+  type Section,
+  type StatementRow,
+} from './statement'
+
+type Typed = Record<string, Partial<Record<Month, Amount>>>
+
+/** A section into which something has been typed. */
+function filled(section: Section, typed: Typed): StatementRow[] {
+  const rows = emptyRows(section)
+  for (const row of rows) if (typed[row.particular]) enter(row, typed[row.particular]!)
+  return rows
+}
+
+test('computed rows add up their group, and a closing stock lowers the cost of goods', () => {
+  const expense = filled('expense', {
+    'Opening Stock': { apr: '50' },
+    Purchases: { apr: '200', may: '1.2.3' },
+    'Closing Stock': { apr: '100.5', may: '7' },
+    'Man Power': { apr: '0.1' },
+    'Other Expenses': { apr: '0.2' },
+  })
+  const row = (name: string) => expense.find(({ particular }) => particular === name)!
+  const cells = (name: string) =>
+    (['apr', 'may', 'total'] as const).map((column) => computedCell(expense, row(name), column))
+  expect(cells('Total')).toEqual([149.5, -7, -57.5])
+  expect(cells('Indirect Total')).toEqual([0.3, 0, 0.3])
+  expect(row('Purchases').total).toBe('NaN')
+})
+
+test.each<[string, Typed, Typed, string[]]>([
+  ['nothing at all', {}, {}, []],
+  ['less than half apart', { Cash: { apr: '100.4' } }, { Payables: { apr: '100' } }, []],
+  ['half apart', { Cash: { apr: '100.5' } }, { Payables: { apr: '100' } }, ['apr']],
+  ['spread over groups', { Cash: { mar: 1 }, Investments: { mar: '2' } }, { Overdraft: { mar: '3' } }, []],
+  ['no number', { Cash: { jun: '-' } }, { Provision: { jun: '1.2.3' } }, []],
+  ['as the calendar goes', { Bank: { apr: '5', jan: '-5', dec: '1' } }, {}, ['jan', 'apr', 'dec']],
+])('months balance when assets and liabilities are the same whole number: %s', (_, assets, owed, months) => {
+  expect(unbalancedMonths(filled('assets', assets), filled('liabilities', owed))).toEqual(months)
+})
+
+test('the closing stock is an asset as well', () => {
+  const assets = emptyRows('assets')
+  const [stock] = filled('expense', { 'Closing Stock': { jun: '250' } }).filter(({ sno }) => sno === 3)
+  closingStock_alias_inventory(stock!, assets)
+  expect(unbalancedMonths(assets, [])).toEqual(['jun'])
+  expect(balanceMessage(['jan', 'apr'])).toBe('Balance Sheet jan,apr is Not Maching For Assets & Liabilites')
+})
+
+test.each([
+  [[1_234_567], '12,34,567'],
+  [[1_234_567, 0, 'whole_number', 'millions'], '1,234,567'],
+  [[2_500_000, 0, 'lakhs'], '25 L'],
+  [[2_500_000, 2, 'crore'], '0.25 Cr'],
+  [['-250000', 1, 'lakhs'], '-2.5 L'],
+  [[-12_345_678, 2, 'thousands', 'millions'], '-12,345.68 K'],
+  [[-40, 0, 'millions'], '0 M'],
+  [[0, 3, 'lakhs'], '0'],
+  [[null, 2], '0'],
+  [['none', 2, 'crore'], '0'],
+] as [Parameters<typeof formatAmount>, string][])('reports write %j as %s', (amount, text) => {
+  expect(formatAmount(...amount)).toBe(text)
+})
+
+test('statements write whole amounts without decimals', () => {
+  expect(['1234567', 1234.5, null, -0.004, '1.2.3'].map(numbers_in_localString)).toEqual([
+    '12,34,567',
+    '1,234.5',
+    '0',
+    '0',
+    '1.2.3',
+  ])
+})
+
+/** Begins a budget and goes to its liabilities, with 100 in the bank in April and June. */
+async function beginBudget() {
+  const backend = createBackend()
+  const before = backend.rows('budget').length
+  const client = await openClient('/budget/add', { backend })
+  await client.choose('Company', 'South Plant')
+  await client.click('Save')
+  const form = await client.beside('Fin year')
+  await form.click('Next')
+  await form.fill('Closing Stock, Jun', '60')
+  await form.click('Next')
+  await form.fill('Bank, Apr', '100')
+  await form.fill('Bank, Jun', '40')
+  await form.click('Next')
+  const header = () => backend.rows('budget')[before]!
+  const rows = () => backend.rows('budget_entry').filter(({ type }) => type === header().id)
+  return { client, form, header, rows }
+}
+
+it('names the months that differ, takes the corrected liabilities, and marks the budget as balanced', async () => {
+  const { client, form, header, rows } = await beginBudget()
+  await form.fill('Payables, Apr', '100')
+  await form.click('Save')
+  const alert = await client.beside('Balance Sheet jun is Not Maching For Assets & Liabilites')
+  expect(header()).toMatchObject({ company: 'South Plant', fin_year: null, flag: 1 })
+  expect(rows()).toHaveLength(27)
+  await alert.click('Close')
+
+  // What is stored can only be read here, the liabilities stay open.
+  await form.click('Previous')
+  await client.see('choose "Edit" in the list')
+  expect(document.querySelectorAll('input[data-month]:not([readonly])')).toHaveLength(0)
+  await form.click('Next')
+  await form.click('Save')
+  await client.see('Balance Sheet jun')
+  expect(client.sent('PUT', `tapi/budget/${header().id}`)).toHaveLength(1)
+  await (await client.beside('Balance Sheet jun is')).click('Close')
+  await form.fill('Payables, Jun', '100')
+  client.fail('PUT', `tapi/budget/${header().id}`)
+  await form.click('Save')
+  await client.see('not noted yet')
+  await form.click('Save')
+  await client.at('/budget')
+  expect(header().flag).toBe(0)
+  expect(rows()).toHaveLength(36)
+  expect(rows().find(({ particular }) => particular === 'Inventory')).toMatchObject({ jun: '60', total: 60 })
+})
+
+it('stores the rest after a failure, and nothing twice', async () => {
+  const { client, form, rows } = await beginBudget()
+  await form.fill('Payables, Apr', '100')
+  await form.fill('Payables, Jun', '100')
+  client.loseAnswer('POST', 'tapi/budget_entry')
+  client.fail('POST', 'tapi/budget_entry')
+  await form.click('Save')
+  await client.see('Not saved: Fixed Assets, Investments')
+  expect(rows()).toHaveLength(35)
+
+  // One of the two was stored after all, but not with what is typed now.
+  await form.click('Previous')
+  await form.fill('Fixed Assets, Apr', '5')
+  await form.fill('Investments, Apr', '-5')
+  await form.click('Next')
+  await form.click('Save')
+  await client.at('/budget')
+  const stored = rows()
+  expect(stored).toHaveLength(36)
+  expect(stored.filter(({ flag }) => flag === 2).map(({ apr }) => apr)).toContain('-5')
+  expect(stored.find(({ particular }) => particular === 'Fixed Assets')!.apr).toBe('5')
+})
