@@ -7,7 +7,14 @@ export interface Series {
   color?: string
 }
 
-const plotted = (value: unknown) => Math.round((Number.parseFloat(String(value)) || 0) * 100) / 100
+export const plotted = (value: unknown) => Math.round((Number.parseFloat(String(value)) || 0) * 100) / 100
+
+/** Names are text: the tooltip draws them itself instead of taking them for markup. */
+export const TEXT_ONLY = { renderMode: 'richText' }
+
+/** Two fingers, or the wheel with Ctrl, zoom both ways; anything else goes on scrolling the page. */
+const inside = { type: 'inside', zoomOnMouseWheel: 'ctrl', preventDefaultMouseMove: false }
+export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 
 interface Axes {
   /** The columns of a name stand on top of each other, with their sum above. */
@@ -15,6 +22,8 @@ interface Axes {
   /** What the names and the values are. */
   names?: string
   values?: string
+  /** Lines can be zoomed into, as columns always can, and have no grid behind them. */
+  plain?: boolean
 }
 
 /** Values of several kinds over the same names, as columns or as lines. */
@@ -32,11 +41,10 @@ export function seriesOptions(
     color: ['#1D5FD1', '#0E7C86', '#B76E00', '#C62F3A'],
     grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, containLabel: true },
     legend: { ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
-    // Names are text: the tooltip draws them itself instead of taking them for markup.
-    tooltip: { trigger: 'axis', renderMode: 'richText' },
+    tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names], ...title(axes.names) },
-    yAxis: { type: 'value', ...title(axes.values) },
-    dataZoom: kind === 'bar' ? [{ type: 'inside' }, { type: 'inside', yAxisIndex: 0 }] : [],
+    yAxis: { type: 'value', splitLine: { show: !axes.plain }, ...title(axes.values) },
+    dataZoom: kind === 'bar' || axes.plain ? ZOOM : [],
     series: series.map(({ name, values, color }, place) => ({
       name,
       type: kind,

@@ -1,6 +1,7 @@
 import {
   mdiBadgeAccountOutline,
   mdiCalendarMonthOutline,
+  mdiChartBoxOutline,
   mdiFormatListCheckbox,
   mdiViewSplitVertical,
 } from '@mdi/js'
@@ -31,6 +32,12 @@ const views: LandingView[] = [
     text: 'Items',
     icon: mdiViewSplitVertical,
     component: defineAsyncComponent(() => import('../views/MyItemsList.vue')),
+  },
+  {
+    value: 'dashboard',
+    text: 'Dashboard',
+    icon: mdiChartBoxOutline,
+    component: defineAsyncComponent(() => import('@/analytics/performance/PerformanceDashboard.vue')),
   },
   {
     value: 'ProfilePMS',

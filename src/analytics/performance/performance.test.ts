@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import { scoreMap } from './score-map'
+import { ticketTree } from './ticket-tree'
+
+const row = (mnth: string, name: string, score: number | null = 1) => ({ mnth, name, score })
+
+test.each([
+  [
+    ['March 2026', 'Dec 2025', 'january 2026'],
+    ['Dec 2025', 'January 2026', 'March 2026'],
+  ],
+  [
+    ['march', 'Feb', 'Week 3', 'Week 1'],
+    ['Feb', 'March', 'Week 3', 'Week 1'],
+  ],
+  [
+    ['Apr-26', 'Apr-26', 'Nov-25'],
+    ['Nov-25', 'Apr-26'],
+  ],
+])('months stand in their order: %j', (labels, expected) => {
+  const months = labels.map((label) => label[0]!.toUpperCase() + label.slice(1))
+  expect(scoreMap([row('May', 'A')], months).columns).toEqual(expected)
+})
+
+test('a person without a row for a month has 0 there, and the first of several rows counts', () => {
+  const rows = [row('march', 'A', 5), row('April', 'B', 7), row('March', 'A', 9), row('April', 'A', null)]
+  expect(scoreMap(rows, ['March', 'April', 'March'])).toEqual({
+    columns: ['March', 'April'],
+    rows: ['A', 'B'],
+    points: [
+      [0, 0, 5],
+      [0, 1, 0],
+      [1, 0, 0],
+      [1, 1, 7],
+    ],
+  })
+})
+
+test('departments of one name are one, and all tickets of a node count', () => {
+  const ticket = (department_id: number, service_id: number, id: number, count: number) => ({
+    ...{ department_id, department: 'Service', service_id, service: `S${service_id}` },
+    ...{ id, employee: `E${id}`, count, score: 50 },
+  })
+  const rows = [ticket(1, 1, 1, 4), ticket(2, 2, 1, 2), ticket(2, 3, 1, 3)]
+  const nodes = ticketTree(rows, 'raised').map(({ id, parent, value }) => [id, parent, value])
+  expect(nodes).toEqual([
+    ['dept_2', undefined, 5],
+    ['serv_1', 'dept_1', 4],
+    ['serv_2', 'dept_2', 2],
+    ['serv_3', 'dept_2', 3],
+    ['emp_1', 'serv_1', 4],
+    ['emp_1', 'serv_2', 2],
+    ['emp_1', 'serv_3', 3],
+  ])
+  expect(ticketTree(rows, 'completed').at(-1)?.value).toBe(50)
+})
+
+test('counts first for the people below the user, then for whom the filters name', async () => {
+  const client = await openClient('/show_list', { as: 'manager' })
+  await client.click('Dashboard')
+  await client.see('Total Tasks Completed')
+  const asked = (address: string) => client.sent('GET', `tapi/${address}`)
+  const done = (times: number) =>
+    until(() => asked('getTickets_delayed').length === times, `computation ${times}`)
+  await done(1)
+  const below = asked('get_Total_ticket')[0]!.query.getAll('user_id[]')
+  const vikram = client.backend.rows('users').find(({ email }) => email === 'vikram@acme.co')!
+  expect(below).toContain(String(vikram.id))
+
+  await client.click('Filters')
+  await client.click('Apply')
+  await done(2)
+  const everybody = asked('get_Total_ticket')[1]!.query.getAll('user_id[]')
+  expect(everybody.length).toBeGreaterThan(below.length)
+
+  // The TICKETS view reads the scores of tickets once more, and nothing else.
+  await client.choose('Type of Activity', 'TICKETS')
+  await done(3)
+  await client.see('Delayed')
+  expect(asked('ticket_employee_performance_report').length).toBeGreaterThan(2)
+  expect(asked('assigned_tasks_employee_performance_report')).toHaveLength(3)
+})

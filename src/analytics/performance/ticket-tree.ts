@@ -1,0 +1,40 @@
+import type { TreeNode } from '@/kit/charts/tree-levels'
+import type { Id } from '@/kit/values/ids'
+
+/** The tickets of one employee for one service of a department. */
+export interface TicketRow {
+  department_id: Id | null
+  department: string | null
+  service_id: Id | null
+  service: string | null
+  /** The employee. */
+  id: Id
+  employee: string | null
+  count: number | string
+  /** Given for completed tickets, where it stands for the employee. */
+  score?: number | string | null
+}
+
+const anyColor = () => `hsl(${Math.random() * 360}, 100%, 75%)`
+
+/**
+ * Departments, their services, and the employees behind those. Of several departments with one name the last is shown,
+ * and so it is with services; what stood below the others stands on top.
+ */
+export function ticketTree(rows: readonly TicketRow[], side: 'raised' | 'completed'): TreeNode[] {
+  const departments = new Map<string, TreeNode>()
+  const services = new Map<string, TreeNode>()
+  const counts = new Map<string, number>()
+  const employees = rows.map((row): TreeNode => {
+    const department = { id: `dept_${row.department_id}`, name: row.department ?? '', color: anyColor() }
+    const service = { id: `serv_${row.service_id}`, name: row.service ?? '', parent: department.id }
+    const count = Number(row.count) || 0
+    for (const { id } of [department, service]) counts.set(id, (counts.get(id) ?? 0) + count)
+    departments.set(department.name, department)
+    services.set(service.name, service)
+    const value = side === 'raised' ? count : Number(row.score) || 0
+    return { id: `emp_${row.id}`, name: row.employee ?? '', parent: service.id, value }
+  })
+  const counted = (node: TreeNode) => ({ ...node, value: counts.get(node.id) })
+  return [...[...departments.values(), ...services.values()].map(counted), ...employees]
+}

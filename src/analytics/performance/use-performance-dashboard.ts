@@ -1,0 +1,193 @@
+import { computed, reactive, toRefs, watch } from 'vue'
+import { $tenant } from '@/frame/http'
+import type { NamedRecord } from '@/frame/record-list'
+import { getReportingTo } from '@/frame/screen-functions'
+import { session } from '@/frame/session'
+import type { HeatMap } from '@/kit/charts/heat-options'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
+import { useAnsweredRows } from '../answered-rows'
+import { cardCounts, type Counts, type View } from './count-cards'
+import { peopleAsked } from './people-asked'
+import { monthsOf, scoreMap, type ScoreRow } from './score-map'
+
+export interface LineRow {
+  mnth: string
+  compliance_percentage: number | string | null
+  completed_percentage: number | string | null
+}
+
+const TASK_SCORES = 'assigned_tasks_employee_performance_report'
+const TICKET_SCORES = 'ticket_employee_performance_report'
+
+/** What is counted, in the order in which it is read. */
+const TASKS = {
+  total: 'assigned_tasks_Assigned_count',
+  completed: 'assigned_tasks_completed_count',
+  delayed: 'assigned_tasks_Delayed_count',
+  pending: 'assigned_tasks_pending_count',
+}
+const TICKETS = {
+  total: 'get_Total_ticket',
+  completed: 'getTotal_Tickets_completed',
+  pending: 'getTickets_pending',
+  delayed: 'getTickets_delayed',
+}
+
+const thisYear = (year = new Date().getFullYear()) => ({ start: `${year}-01-01`, end: `${year}-12-31` })
+const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
+
+/** The tasks and tickets of the user's people, or of others who were chosen. */
+export function usePerformanceDashboard() {
+  const entity_id = session.text('ENTITY_ID')
+  const filters = reactive({
+    view: 'all' as View,
+    ...(thisYear() as { start: string | null; end: string | null }),
+    departments: [] as Id[],
+    users: [] as Id[],
+  })
+  const read = async <Row>(address: string, params: object = {}) =>
+    listOf<Row>(await $tenant.get(address, { params: { ...params, entity_id } }))
+
+  const departments = useAnsweredRows<NamedRecord>('Departments')
+  /** All active users of the chosen departments. */
+  const members = useAnsweredRows<NamedRecord>('Members of the departments')
+  const group = useAnsweredRows<Id>('Reporting group')
+
+  const offered = reactive({
+    ...toRefs(members),
+    rows: computed(() => {
+      const known = new Set(group.rows.map(String))
+      return members.rows.filter(({ id }) => known.has(String(id)))
+    }),
+  }) as ListedRows<NamedRecord>
+
+  watch(
+    () => members.rows,
+    (rows) => (filters.users = idsOf(rows)),
+  )
+
+  function chooseDepartments(ids: Id[]) {
+    filters.departments = ids
+    members.rows = []
+    const question = { dept_id: ids }
+    return members.ask(async () =>
+      ids.length ? read<NamedRecord>('users_gets/department?active=true', question) : [],
+    )
+  }
+
+  /** "Select All" means the users on offer, however many others are chosen. */
+  let isForAll = false
+  const toggleUsers = () => (isForAll = true)
+  function chooseUsers(ids: Id[]) {
+    const isWhole = filters.users.length === offered.rows.length
+    filters.users = !isForAll ? ids : isWhole ? [] : idsOf(offered.rows)
+    isForAll = false
+  }
+
+  async function readDepartments() {
+    await departments.ask(() => read('department?active=true'))
+    if (!departments.failed) await chooseDepartments(idsOf(departments.rows))
+  }
+
+  const readGroup = () =>
+    group.ask(async () => getReportingTo(await read('users?active=true'), session.text('USER_ID')))
+
+  /** Whom the figures are about. What could not be read before is tried once more, for it is not "nobody". */
+  async function findPeople() {
+    if (!filters.users.length && members.failed) await members.readAgain()
+    const people = peopleAsked({ ...filters, members: idsOf(members.rows) })
+    if (people) return people
+    if (group.failed) await readGroup()
+    if (group.failed || members.failed) throw new Error('The people could not be read')
+    return group.rows
+  }
+
+  const cards = usePart<Counts>('Counts')
+  const months = usePart<LineRow>('Compliance by month')
+  const scores = usePart<HeatMap>('Scores')
+  const counting = latestOnly()
+
+  function usePart<Row>(name: string) {
+    const { show, ...listed } = useListedRows<Row>(name)
+    return {
+      show: (answer: Promise<Row[]>) => void show(answer.then((data) => ({ data: { data } }))),
+      list: reactive({ ...listed, readAgain: async () => compute() }) as ListedRows<Row>,
+    }
+  }
+
+  let question: { view: View; people: Promise<readonly Id[]>; period: object }
+
+  /** Figures for the filters as they are now. */
+  function applyFilter(people: typeof question.people = findPeople()) {
+    const { view, start, end } = filters
+    const period = { start_dt: start || 'Start_date', end_dt: end || 'End_date' }
+    question = { view, people, period }
+    compute()
+  }
+
+  function compute() {
+    const asked = question
+    /** Nothing more is read for a question that a newer one has replaced. */
+    async function ask<Row>(address: string, more: object = {}) {
+      const user_id = await asked.people
+      if (asked !== question) throw new Error('A newer question was asked')
+      return read<Row>(address, { user_id, ...more, ...asked.period })
+    }
+    async function count(addresses: typeof TASKS, countOf: (first: never) => unknown) {
+      const counts = { total: 0, completed: 0, pending: 0, delayed: 0 }
+      for (const [member, address] of Object.entries(addresses)) {
+        const [first] = await ask<never>(address)
+        counts[member as keyof Counts] = first === undefined ? 0 : Number(countOf(first)) || 0
+      }
+      return counts
+    }
+
+    const tasks = count(TASKS, (first) => first)
+    const tickets = tasks.then(() => count(TICKETS, ({ count }: { count: unknown }) => count))
+    const taskScores = tasks.then(() => ask<ScoreRow>(TASK_SCORES, { status: 'Status' }))
+    const ticketScores = taskScores.then(() => ask<ScoreRow>(TICKET_SCORES))
+    const drawn = (rows: ScoreRow[], labels = monthsOf(rows)) => (rows.length ? [scoreMap(rows, labels)] : [])
+    const readMonths = () => ask<LineRow>('assigned_tasks_empl_perform_line_chart')
+
+    counting(tasks).catch((error: unknown) => logFailure('Counts of tasks', error))
+    cards.show(Promise.all([tasks, tickets]).then((counts) => [cardCounts(asked.view, ...counts)]))
+    months.show(taskScores.then(readMonths))
+    scores.show(Promise.all([taskScores, ticketScores]).then((rows) => drawn(rows.flat())))
+    if (asked.view !== 'all') tickets.then(drawAlone, () => undefined)
+
+    /** A view of one kind ends with the scores of that kind. */
+    function drawAlone() {
+      if (asked !== question) return
+      if (asked.view === 'tsk') {
+        const own = ask<ScoreRow>(TASK_SCORES, { status: 'status' })
+        months.show(own.then(readMonths))
+        scores.show(own.then((rows) => drawn(rows)))
+      } else {
+        const own = ask<ScoreRow>(TICKET_SCORES)
+        const others = taskScores.catch(() => [])
+        scores.show(
+          Promise.all([own, others]).then(([rows, more]) => drawn(rows, monthsOf([...more, ...rows]))),
+        )
+      }
+    }
+  }
+
+  /** Everything anew; what is shown first is about the reporting group. */
+  async function load() {
+    Object.assign(filters, thisYear())
+    void readDepartments()
+    await readGroup()
+    applyFilter(group.failed ? findPeople() : Promise.resolve(group.rows))
+  }
+  void load()
+
+  return {
+    ...{ filters, departments, offered, members, counting },
+    ...{ cards: cards.list, months: months.list, scores: scores.list },
+    ...{ load, chooseDepartments, chooseUsers, toggleUsers, applyFilter },
+  }
+}
