@@ -162,7 +162,8 @@ function withTargets(call: Call) {
 function withTarget(records: Records, row: Row, target: Row | undefined, isBare: boolean) {
   const employee = records.get('employee', row.employee_id)
   const pair = { emp_id: row.employee_id, kpi_id: row.kpi_id }
-  const last = records.where('monthly_actual', pair).at(-1)
+  const results = target?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
+  const last = records.where(results, pair).at(-1)
   return {
     ...row,
     emp_id: row.employee_id,

@@ -7,7 +7,7 @@ export const shownDate = (day: unknown) => (day ? dayjs(String(day)).format(PICK
 const kpi: Column<LandingRow>[] = [
   { text: 'Employee No', value: 'employee_no' },
   { text: 'Employee Name', value: 'emp_full_name', lead: true },
-  { text: 'KPI', value: 'kpi_name_with_code', width: 180 },
+  { text: 'KPI', value: 'kpi_name_with_code', width: 140 },
   { text: 'UOM', value: 'kpi_uom_name' },
   { text: 'KPI Assigned Date', value: 'effective_from' },
   { text: 'Target From', value: 'vr_set_target_effective_from', format: shownDate },
