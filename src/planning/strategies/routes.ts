@@ -1,5 +1,11 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '@/masters/engine/routes'
 import { objective, strategyGroup } from './planning-masters'
 
-export const strategyRoutes: ScreenRoute[] = [objective, strategyGroup].flatMap(masterRoutes)
+export const strategyRoutes: ScreenRoute[] = [
+  screen('/set_strategy', 'set_strategy_landing', () => import('./SetStrategyLanding.vue'), {
+    page_code: 'SCN_STRATEGY',
+    page_type: 'landing',
+  }),
+  ...[objective, strategyGroup].flatMap(masterRoutes),
+]

@@ -1,0 +1,66 @@
+import { $tenant } from '@/frame/http'
+import type { Month } from '@/performance/year/appraisal-year'
+import {
+  actualRows,
+  changedRows,
+  lockedPeriods,
+  pastAndComing,
+  targetRows,
+  type FigureForm,
+  type FigureRow,
+  type PeriodFrequency,
+} from './goal-figures'
+
+export interface FigureKind {
+  title: string
+  /** What is stored for the goal already. */
+  reads: string
+  /** That fills the table; else it begins empty. */
+  fills: boolean
+  typed: 'target' | 'actual'
+  lockedMonths(months: readonly Month[], today: Date): string[]
+  lockedPeriods(frequency: PeriodFrequency, year: string, today: Date): string[]
+  store(rows: readonly FigureRow[], form: FigureForm): Promise<unknown>
+  saved: string
+}
+
+const TARGETS = 'get_business_target_dataset/'
+const ACTUALS = 'get_business_actual_dataset/'
+const none = () => []
+
+/** How the figures of a goal are entered: its targets, the results for them, and corrections of these. */
+export const figureKinds = {
+  set: {
+    title: 'Set Goal',
+    reads: TARGETS,
+    fills: false,
+    typed: 'target',
+    lockedMonths: none,
+    lockedPeriods: none,
+    store: (rows, form) =>
+      $tenant.post('business_targets_multiple_insert', { business_target: targetRows(rows, form) }),
+    saved: 'Goal Set Sucessfully',
+  },
+  track: {
+    title: 'Track',
+    reads: TARGETS,
+    fills: true,
+    typed: 'actual',
+    lockedMonths: none,
+    lockedPeriods,
+    store: (rows, form) =>
+      $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) }),
+    saved: 'Updated Sucessfully',
+  },
+  edit: {
+    title: 'Edit actuals',
+    reads: ACTUALS,
+    fills: true,
+    typed: 'actual',
+    lockedMonths: pastAndComing,
+    lockedPeriods: none,
+    store: (rows, form) =>
+      $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
+    saved: 'Updated Sucessfully',
+  },
+} satisfies Record<string, FigureKind>

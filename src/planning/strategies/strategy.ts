@@ -1,0 +1,39 @@
+import type { Id } from '@/kit/values/ids'
+
+/** What is done for some goals, as it is stored. */
+export interface Strategy {
+  id: Id
+  goal_ids: Id[]
+  objectives_id: Id | null
+  strategys_id: Id | null
+  description: string | null
+  start_date: string | null
+  end_date: string | null
+  department_id: Id | null
+  budget: string | null
+}
+
+/** The same in lists, where names stand for the ids. */
+export interface ListedStrategy {
+  id: Id
+  /** The statements of its goals. */
+  goal_ids_list: string[]
+  objective_name: string | null
+  strategy_name: string | null
+  description: string | null
+  budget: string | null
+  start_date: string | null
+  end_date: string | null
+  responsible_dep: string | null
+}
+
+export interface DescriptionLine {
+  description: string
+}
+
+/** A description is kept as one text, its lines parted by commas. */
+export const descriptionLines = (text: string | null): DescriptionLine[] =>
+  (text ?? '').split(',').map((description) => ({ description }))
+
+export const descriptionText = (lines: readonly DescriptionLine[]) =>
+  lines.map(({ description }) => description).join(',')
