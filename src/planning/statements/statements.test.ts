@@ -2,6 +2,7 @@ import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { formatAmount, numbers_in_localString } from './amounts'
+import { previousYear } from './reports/previous-year'
 import {
   balanceMessage,
   closingStock_alias_inventory,
@@ -84,6 +85,12 @@ test('statements write whole amounts without decimals', () => {
   ])
 })
 
+test('the year before is found in whatever order the years come', () => {
+  const years = ['2026-27', '2024-25', '2025-26']
+  expect(years.map((year) => previousYear(years, year))).toEqual(['2025-26', 0, '2024-25'])
+  expect(previousYear(years, '')).toBe(0)
+})
+
 /** Begins a budget and goes to its liabilities, with 100 in the bank in April and June. */
 async function beginBudget() {
   const backend = createBackend()
@@ -153,4 +160,50 @@ it('stores the rest after a failure, and nothing twice', async () => {
   expect(stored).toHaveLength(36)
   expect(stored.filter(({ flag }) => flag === 2).map(({ apr }) => apr)).toContain('-5')
   expect(stored.find(({ particular }) => particular === 'Fixed Assets')!.apr).toBe('5')
+})
+
+it('keeps the former state of a changed budget, once all of it has been read', async () => {
+  const client = await openClient('/budget')
+  const [header] = client.backend.rows('budget').slice(-1)
+  const stored = (table: string, particular: string) =>
+    client.backend.rows(table).find((row) => row.type === header!.id && row.particular === particular)!
+  const { apr } = stored('budget_entry', 'Man Power')
+
+  client.fail('GET', 'tapi/budget_view')
+  await (await client.beside(String(header!.fin_year))).click('Edit')
+  const form = await client.beside('Fin year')
+  await form.see('could not be read')
+  expect(form.offers('Next')).toBe(false)
+  await form.click('Try again')
+  await form.see('Revenue from Products')
+  await form.click('Next')
+  await form.fill('Man Power, Apr', '7')
+  client.fail('PUT', `tapi/budget_entry/${stored('budget_entry', 'Taxes').id}`)
+  await form.click('Next')
+  await client.see('Not saved: Taxes.')
+  await form.click('Next')
+  await form.see('Fixed Assets')
+  await form.click('Next')
+  await form.see('Payables')
+  await form.click('Save')
+  await (await client.beside('Balance Sheet jan,aug is Not Maching')).click('save')
+  await client.missAfterwards('Payables')
+
+  const history = client.backend.rows('history_budget_entry').filter(({ type }) => type === header!.id)
+  expect(history).toHaveLength(36)
+  expect(stored('history_budget_entry', 'Man Power')).toMatchObject({ apr, flag: 0 })
+  expect(stored('budget_entry', 'Man Power')).toMatchObject({ apr: '7', flag: 1, sno: 6 })
+  expect(client.sent('PUT', `tapi/budget_entry/${stored('budget_entry', 'Dividend').id}`)).toHaveLength(1)
+})
+
+it('reads a report anew for another company, but not for another unit', async () => {
+  const client = await openClient('/actual_report')
+  await client.see('Total Revenue')
+  await client.choose('Company', 'South Plant')
+  await client.see('Total Revenue')
+  await client.choose('Amounts in', 'Crore')
+  await client.see('Cr')
+  const asked = client.sent('GET', 'tapi/stock_actual_report').map(({ query }) => Object.fromEntries(query))
+  expect(asked.map(({ company }) => company)).toEqual(['North Plant', 'South Plant'])
+  expect(Number(asked[1]!.previous_year!.slice(0, 4))).toBe(Number(asked[1]!.fin_year!.slice(0, 4)) - 1)
 })
