@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+// Panels load when they are chosen; a busy machine takes its time.
+import '../profile/TabSector.vue'
+
+it('adds a plan once, as it was written last, although the first answer was lost', async () => {
+  const backend = createBackend()
+  const plans = () => backend.rows('idp').filter(({ plans }) => String(plans).startsWith('Read drawings'))
+  const client = await openClient('/idp', { backend })
+  await client.click('ADD')
+  await client.fill('Individual Development Plans', 'Read drawings')
+  await client.fill('Expected Completion Date', '31-12-2030')
+  await client.choose('Status', 'Assigned')
+  client.loseAnswer('POST', 'tapi/idp')
+  client.fail('GET', 'tapi/idp')
+  await client.click('Save')
+  await client.see('Please try again')
+  expect(plans()).toHaveLength(1)
+
+  await client.fill('Individual Development Plans', 'Read drawings of doors')
+  await client.click('Save')
+  await client.see('Idp added successfully!')
+  expect(plans()).toMatchObject([{ plans: 'Read drawings of doors', status: 'Assigned' }])
+})
+
+it('offers a plan to the people of the departments chosen', async () => {
+  const backend = createBackend()
+  const client = await openClient('/profile', { backend, as: 'manager' })
+  await client.click('View Profile')
+  await client.click('Individual Development Plans')
+  await client.click('ADD')
+  await client.fill('Individual Development Plans', 'Plan a week of visits')
+  await client.choose('Department', 'Service')
+  await client.choose('Assign to', 'Arjun')
+  await client.choose('Status', 'Yet to Start')
+  await client.click('Save')
+  await client.see('5 . Plan a week of visits')
+  const [arjun] = backend.rows('employee').filter(({ name }) => name === 'Arjun')
+  expect(backend.rows('idp').at(-1)).toMatchObject({ assignees: [arjun!.id], employee_id: 2 })
+})
