@@ -50,3 +50,11 @@ it('moves somebody to another head; account and history follow', async () => {
   await vi.waitFor(() => expect(account()).toMatchObject({ reporting_to_id: rajesh!.id }))
   expect(backend.rows('employee_histories')).toMatchObject([{ employee_id: 2, reporting_to: 6 }])
 })
+
+it('shows the people of chosen departments under the heads among them', async () => {
+  const client = await openClient('/org_chart')
+  await client.see('Asha Rao')
+  await client.choose('Department', 'Service')
+  await client.see('Imran Sheikh')
+  expect(client.reads('Kavita Joshi')).toBe(false)
+})

@@ -4,6 +4,9 @@ import { openClient } from '../../../test/client'
 import type { Plan } from '../plans/idp'
 import { messageLabel } from './message-label'
 import { plansOf } from './plans-of'
+// Panels load when they are chosen; a busy machine takes its time.
+import '../scorecard/EmployeeScored.vue'
+import './TabSector.vue'
 
 it('leads from the own profile to that of somebody below and back', async () => {
   const client = await openClient('/profile', { as: 'manager' })
