@@ -34,6 +34,7 @@ export interface Scorecard {
   readonly failed: boolean
   /** The tenant has no appraisal year yet. */
   readonly isWithoutYear: boolean
+  /** Shows another year, or the same one anew. */
   choose(year: string): Promise<void>
   /** Reads everything anew and shows the current year. */
   readAgain(): Promise<void>
@@ -100,7 +101,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   async function read(known: readonly Month[] | null, asked: string) {
     const { department, set } = await (measure ??= readMeasure())
     const found = known ?? (await readMonths())
-    if (found.length < 12) return { months: found, year: '', rows: [], graph: [] }
+    if (found.length < 12) return { months: [], year: '', rows: [], graph: [] }
     const shown = asked || currentYear(found, new Date())
     const { stored, graph } = await readScores(set, shown)
     const first = fixedKpiOrder(session.text('domain'), department)
@@ -132,7 +133,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
 
   function choose(asked: string) {
     year.value = asked
-    return show(read(months.value, asked))
+    return show(read(months.value.length ? months.value : null, asked))
   }
   const readAgain = () => show(read(null, ''))
 
