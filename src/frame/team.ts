@@ -1,4 +1,4 @@
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 
 interface TeamMember {
   id: Id
@@ -25,7 +25,7 @@ export function peopleBelow<Person extends { id: Id }>(
   id: Id,
   head: keyof Person & string,
 ): Person[] {
-  const reportees = people.filter((person) => Number(person[head]) === Number(id))
+  const reportees = people.filter((person) => sameId(person[head] as Id | null, id))
   const below = addEveryoneBelow(new Set(reportees.map((person) => Number(person.id))), people, head)
   return people.filter((person) => below.has(Number(person.id)))
 }
