@@ -160,8 +160,12 @@ function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
     if (answer.status >= 300) throw refused(config, answer.status, text)
     return { data: text, status: answer.status, statusText: '', headers: answer.headers, config }
   }
-  for (const client of [axios, $api, $papi, $http, $tenant]) client.defaults.adapter = adapter
+  reach = adapter
 }
+
+/** Some screens keep a client of their own from one test to the next; it too reaches the back end of the test at work. */
+let reach: AxiosAdapter
+for (const client of [axios, $api, $papi, $http, $tenant]) client.defaults.adapter = (config) => reach(config)
 
 function refused(config: InternalAxiosRequestConfig, status: number, text: string) {
   const response = { data: JSON.parse(text || '{}'), status, statusText: '', headers: {}, config }

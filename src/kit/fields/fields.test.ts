@@ -106,6 +106,11 @@ test('a pick list whose entries could not be read says so and reads them when it
   await person.see('North')
   expect(await person.valueOf('Region')).toBe('West')
   expect(person.reads('could not be read')).toBe(false)
+
+  // The list answers a narrower question now.
+  Object.assign(list, listed([]))
+  await settle()
+  expect(await person.valueOf('Region')).toBe('West')
 })
 
 const RegionForm = defineComponent({

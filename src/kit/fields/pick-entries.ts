@@ -63,17 +63,20 @@ export function usePickEntries(
     return { [props.itemTitle]: title, [props.itemValue]: value }
   }
 
-  const current = computed(() => {
+  /** The entries of what is chosen, by their ids. One that the list no longer offers keeps its name while it stays. */
+  const known = computed<Map<string, unknown>>((before) => {
     const ids = new Set(chosen().map(String))
-    const listed = find(ids, list.value.rows)
-    const former = find(ids, props.former ?? [])
-    return chosen().flatMap((value) => {
-      const id = String(value)
-      const entry = listed.get(id) ?? former.get(id)
-      // The back end also writes 0 for "nobody".
-      return entry === undefined && id === '0' ? [] : [entry ?? withoutEntry(value)]
-    })
+    const sources = [[...(before?.values() ?? [])], props.former ?? [], list.value.rows]
+    return new Map(sources.flatMap((items) => [...find(ids, items)]))
   })
+
+  const current = computed(() =>
+    chosen().flatMap((value) => {
+      const entry = known.value.get(String(value))
+      // The back end also writes 0 for "nobody".
+      return entry === undefined && String(value) === '0' ? [] : [entry ?? withoutEntry(value)]
+    }),
+  )
 
   /** The values as their entries spell them. */
   const values = computed(() => {

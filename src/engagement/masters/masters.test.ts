@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('a missing visit type is added beside the purpose, which keeps what was typed', async () => {
+  const client = await openClient('/PurposeOfMeeting/add')
+  await client.fill('Purpose', 'OFFER')
+  await client.click('Add')
+  await client.see('PurposeOfMeeting Already Exist')
+  await client.click('OK')
+  await client.fill('Purpose', 'Demo')
+  const openDialog = async () => {
+    await client.click('Add Visit type')
+    return client.beside('Type of Visit - Add')
+  }
+  let dialog = await openDialog()
+  await dialog.fill('Name', 'Trial')
+  await dialog.click('Cancel')
+  dialog = await openDialog()
+  expect(await dialog.valueOf('Name')).toBe('Trial')
+  await dialog.click('Add')
+  await expect.poll(() => client.valueOf('Select Visittype')).toBe('Trial')
+  expect(await client.valueOf('Purpose')).toBe('Demo')
+  await client.click('Add')
+  await client.at('/PurposeOfMeeting')
+  await client.see(/Demo Trial/)
+  const type = client.backend.rows('visittype').find(({ name }) => name === 'Trial')!
+  expect(client.sent('POST', 'tapi/purposeofmeeting')).toMatchObject([
+    { body: { purpose_of_meeting: { name: 'Demo', visittype_id: type.id, entity: '1' } } },
+  ])
+})
+
+test.each([
+  ['visittype', 'Name', 'Visittype Already Exist', 'SERVICE'],
+  ['occasion', 'Name', 'Occasion Already Exist', ''],
+])(
+  'the page that edits a %s refuses the name of another, but not its own',
+  async (page, label, taken, left) => {
+    const client = await openClient(`/${page}/edit/1`)
+    await expect.poll(() => client.valueOf(label)).not.toBe('')
+    const own = await client.valueOf(label)
+    await client.fill(label, page === 'visittype' ? 'SERVICE' : 'Festival')
+    await client.click('Update')
+    await client.see(taken)
+    await client.click('OK')
+    expect(await client.valueOf(label)).toBe(left)
+    await client.fill(label, own)
+    await client.click('Update')
+    await client.at(page === 'visittype' ? '/visittype' : '/occasion/landing')
+  },
+)
+
+test('lead sources may share a name, and one whose answer was lost is stored once', async () => {
+  const client = await openClient('/lead_source/add')
+  await client.fill('Lead Source', 'Website')
+  client.loseAnswer('POST', 'tapi/leadsources')
+  await client.click('Submit')
+  await client.at('/lead_source/landing')
+  const names = client.backend.rows('leadsources').map(({ name }) => name)
+  expect(names.filter((name) => name === 'Website')).toHaveLength(2)
+})
