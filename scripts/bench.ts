@@ -10,6 +10,7 @@ import { measureCustomers } from './bench-customers'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
+import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
@@ -144,6 +145,10 @@ ${growth('from key to rows', assigned.found)}
 ${growth('from answer to rows', monthly.rows)}
 ${growth('from key to levels', monthly.steps)}
   every day of a year for 20 of them  ${milliseconds(await measureDays(browser, ports, 20))}
+`)
+  const history = [360, 10_800]
+  console.log(`The history of a budget with ${history.join(' and with ')} rows (aim: at most three times as long)
+${growth('from answer to rows', await measureHistory(browser, ports, history))}
 `)
 } finally {
   await browser.close()
