@@ -10,25 +10,48 @@ export const changeVisit = (id: Id, clientvisits: object) =>
 
 type AttendanceBody = ReturnType<typeof attendanceBody>
 
-async function findAttendance({ visits_id, entity }: AttendanceBody) {
-  const stored = await $tenant.get('visittransaction', { params: { active: true, entity_id: entity } })
-  return listOf<{ visits_id: Id }>(stored).find((row) => sameId(row.visits_id, visits_id))
+const storedAttendances = async (entity: string) =>
+  listOf<AttendanceBody>(
+    await $tenant.get('visittransaction', { params: { active: true, entity_id: entity } }),
+  )
+
+const findAttendance = async ({ visits_id, entity }: AttendanceBody) =>
+  (await storedAttendances(entity)).find((row) => sameId(row.visits_id, visits_id))
+
+async function postAttendance(visittransaction: object) {
+  const { data } = await $tenant.post('visittransaction', { visittransaction })
+  return data.data as object
 }
 
-/** Records that visits took place: the proof first, then the visit's status. Another try never stores a second proof. */
-export function visitAttender() {
-  const creators = new Map<Id, ReturnType<typeof attendanceCreator>>()
-  return async (visittransaction: AttendanceBody) => {
-    const { visits_id } = visittransaction
-    const create = creators.get(visits_id) ?? attendanceCreator()
-    creators.set(visits_id, create)
-    await create(visittransaction)
-    await changeVisit(visits_id, { status: 'Attended' })
-  }
+/** The visits whose proof may be stored already while they still count as scheduled. */
+const begun = new Map<Id, ReturnType<typeof createOnce<AttendanceBody, object>>>()
+
+/**
+ * Records that a visit took place: the proof first, then the visit's status. Another try never stores a second proof,
+ * wherever it is made.
+ */
+export async function attendVisit(attendance: AttendanceBody) {
+  const { visits_id } = attendance
+  const create = begun.get(visits_id) ?? createOnce(findAttendance, postAttendance)
+  begun.set(visits_id, create)
+  await create(attendance)
+  await changeVisit(visits_id, { status: 'Attended' })
+  begun.delete(visits_id)
 }
 
-const attendanceCreator = () =>
-  createOnce(findAttendance, async (visittransaction) => {
-    const { data } = await $tenant.post('visittransaction', { visittransaction })
-    return data.data as { visits_id: Id }
-  })
+type UnplannedBody = Pick<
+  AttendanceBody,
+  'out_time' | 'entity' | 'comments' | 'status' | 'sat_date' | 'closed_by'
+>
+
+const findUnplanned = async (sent: UnplannedBody) =>
+  (await storedAttendances(sent.entity)).find(
+    (row) =>
+      !row.visits_id &&
+      (['closed_by', 'sat_date', 'out_time', 'comments'] as const).every((field) =>
+        sameId(row[field], sent[field]),
+      ),
+  )
+
+/** Stores one attendance without a planned visit, however often its user has to try. */
+export const unplannedAttender = () => createOnce<UnplannedBody, object>(findUnplanned, postAttendance)
