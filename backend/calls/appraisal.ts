@@ -2,22 +2,20 @@ import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
 import { Refusal } from '../engine/refusal'
-import type { Records } from '../engine/records'
 import type { Table } from '../engine/schema'
-import { withAllBelow } from '../engine/scope'
+import { reportingLine, withAllBelow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
-import { closingMonths, monthField, monthsOfYear } from '../mechanisms/appraisal-year'
+import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
 
 const ratings = findTable('emp_appraisal_details')
 /** Who may rate whom follows from the employee's record, not from roles. */
 const rated: Table = { ...ratings, screen: undefined, personal: undefined }
-
-const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
 
 export const appraisalCalls: Calls = {
   'GET on_load_to_suggested_rating_tables': ({ query }) => {
@@ -37,6 +35,11 @@ export const appraisalCalls: Calls = {
     const employee = call.records.get('employee', call.query.one('employee_id'))
     if (!employee || !isRater(call, employee, 'self'))
       throw new Refusal(403, 'These are not your own ratings')
+    const period = { ...periodOf(call), active: true }
+    const isRatedByOthers = call.records
+      .where('emp_appraisal_details', period)
+      .some((row) => raters.some((key) => key !== 'self' && isFilled(row[`${key}_status`])))
+    if (isRatedByOthers) throw new Refusal(422, 'Others have already rated this period')
     return change('emp_appraisal_details', {
       by: 'year apptype=app_type appflag=app_flag entity_id employee_id=emp_id',
       where: { active: true },
@@ -48,10 +51,19 @@ export const appraisalCalls: Calls = {
     return { data: addRow(call, rated, call.body) }
   },
   'PUT emp_appraisal_details/:id': (call) => {
-    checkRater(call)
-    return { data: changeRow(call, rated, call.path.id, call.body) }
+    const sent = checkRater(call)
+    const stored = call.records.need('emp_appraisal_details', call.path.id)
+    // A rating belongs to its employee, KPI and period for good.
+    if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
+      throw new Refusal(422, 'This is the rating of something else')
+    return { data: changeRow(call, rated, stored.id, call.body) }
   },
-  'GET usp_view_scorecard_Manual': (call) => ({ data: scorecard(call, periodOf(call)) }),
+  'GET usp_view_scorecard_Manual': (call) => {
+    const { records, query } = call
+    const period = periodOf(call)
+    checkReader(call, period.emp_id)
+    return { data: ratedKpis(records, query.one('entity_id'), period, query.one('rating_sept_id')) }
+  },
 
   'GET toCheckReporteesEmployee': (call) => ({
     data: call.records
@@ -67,31 +79,30 @@ export const appraisalCalls: Calls = {
   }),
   // Whom the employee rates in the role asked for.
   'GET ratingAppraisalCheck': (call) => {
-    const role = (['self', 'app1', 'app2', 'reviewer'] as const)[Number(call.query.one('personType'))]!
-    const people = inPlace(call).filter((row) => same(row[RATERS[role]], call.query.one('employee_id')))
-    call.query.passOver('appflag', 'apptype', 'year')
-    return { data: people.map((employee) => withStages(call, employee)) }
+    const rater = raters[Number(call.query.one('personType'))] ?? 'self'
+    const employee = call.query.one('employee_id')
+    checkReader(call, employee)
+    const people = inPlace(call).filter((row) => same(row[RATERS[rater]], employee))
+    const period = periodOf(call)
+    return { data: people.map((person) => withStages(call, person, { ...period, emp_id: person.id })) }
   },
   'GET scoreNowcheckingratingAppraisal': (call) => {
-    const { records, query, now } = call
-    const { year, ...period } = periodOf(call)
-    const rows = records.where('emp_appraisal_details', { ...period, year, active: true })
-    const open = records
-      .where('appraisal', { app_type: period.app_type, appr_period: period.app_flag, active: true })
-      .filter(({ self_start_dt }) => String(self_start_dt) <= toDay(now))
-    query.passOver('personType')
+    const { records, query } = call
+    const period = periodOf(call)
+    checkReader(call, period.emp_id)
     return {
-      scorecard: rows.map(({ self_status, app1_status, app2_status }) => ({
-        ...{ self_status, app1_status, app2_status },
-      })),
-      launchapp: open.map(({ id }) => ({ id })),
+      scorecard: records
+        .where('emp_appraisal_details', { ...period, active: true })
+        .map(({ self_status, app1_status, app2_status }) => ({ self_status, app1_status, app2_status })),
+      launchapp: openedCycles(call, period, raters[Number(query.one('personType'))]),
       tbd_emps_tbd: records.where('employee', { active: true }).map(({ id }) => ({ id })),
     }
   },
   // A period is over once its last rater has submitted it.
   'GET getCompletedAppraisalRating': (call) => {
+    checkReader(call, call.query.one('logged_emp_id'))
     const rows = visibleTo(call).flatMap((employee) => {
-      const last = employee.reviewer ? 'reviewer' : employee.appraiser2 ? 'app2' : 'app1'
+      const last = ratersOf(call.records, employee).at(-1)
       return ratedPeriods(call, employee).filter((found) => found[`${last}_status_AppDetails`] === 1)
     })
     return { data: rows }
@@ -99,7 +110,9 @@ export const appraisalCalls: Calls = {
   'GET get_emp_appraisaltrend': (call) => {
     const { query } = call
     const [year] = chosen('year_id', query.list('year_id'))
+    const line = call.user.may('SCN_APPRISALTRENDREPORT', 'landing') ? null : reportingLine(call)
     const rows = inPlace(call)
+      .filter(({ id }) => !line || line.has(id))
       .filter((employee) => isAsked(call, 'employee_id', employee.id))
       .filter((employee) => isAsked(call, 'designation_id', employee.designation_id))
       .flatMap((employee) =>
@@ -118,20 +131,24 @@ export const appraisalCalls: Calls = {
       }))
     return pageOf(call, rows)
   },
-  'GET view_Emp_Appraisal_details': ({ records, query }) => {
+  'GET view_Emp_Appraisal_details': (call) => {
+    const { records, query } = call
     const [emp_id, app_flag, year] = ['employee_id', 'appflag', 'year'].map((key) => query.one(key))
-    query.passOver('entity_id')
+    checkReader(call, emp_id)
     const employee = records.get('employee', emp_id)
+    const stored = records.where('emp_appraisal_details', { emp_id, app_flag, year, active: true })
+    const period = { emp_id, year, app_flag, app_type: stored[0]?.app_type }
+    const kpis = ratedKpis(records, query.one('entity_id'), period)
     return {
-      data: records.where('emp_appraisal_details', { emp_id, app_flag, year, active: true }).map((row) => {
+      data: stored.map((row) => {
         const kpi = records.get('tbl_kpi_additions', row.kpi_id)
         return {
           ...{ id: row.id, app_flag, year, employee_no: employee?.empno ?? null },
           emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
           kpi_full_name: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
-          suggested_rating: null,
+          suggested_rating: kpis.find(({ kpi_id }) => same(kpi_id, row.kpi_id))?.suggested_Rating ?? null,
           ...Object.fromEntries(
-            Object.keys(RATERS).flatMap((key) =>
+            raters.flatMap((key) =>
               ['rating', 'remarks'].map((name) => [`${key}_${name}`, row[`${key}_${name}`] ?? null]),
             ),
           ),
@@ -140,9 +157,6 @@ export const appraisalCalls: Calls = {
     }
   },
 }
-
-/** One employee in one period. */
-type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
 
 const periodOf = ({ query }: Call): Asked => ({
   emp_id: query.one('employee_id'),
@@ -200,9 +214,8 @@ function visibleTo(call: Call) {
 }
 
 /** An employee with the raters, their weighted ratings of the period and how far each has come. */
-function withStages(call: Call, employee: Row, period: Asked = { ...periodOf(call), emp_id: employee.id }) {
-  const { records } = call
-  const rows = scorecard(call, period) as Record<string, unknown>[]
+function withStages({ records, query }: Call, employee: Row, period: Asked) {
+  const rows = ratedKpis(records, query.one('entity_id'), period)
   const counted = rows.filter(({ set_weightage_original }) => Number(set_weightage_original) > 0)
   const nameOf = (id: unknown) => {
     const person = records.get('employee', id)
@@ -225,7 +238,7 @@ function withStages(call: Call, employee: Row, period: Asked = { ...periodOf(cal
     reviewer_name: nameOf(reviewer),
     suggested_rating: total('suggested_Rating', 'self_weightage'),
     ...Object.fromEntries(
-      Object.keys(RATERS).flatMap((key) => [
+      raters.flatMap((key) => [
         [`${key}_rating`, total(`${key}_rating`, `${key}_weightage`)],
         [
           `${key}_status_AppDetails`,
@@ -236,95 +249,50 @@ function withStages(call: Call, employee: Row, period: Asked = { ...periodOf(cal
   } as Record<string, unknown>
 }
 
-const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))
+/** The launched cycles of a period in which a rater can already rate. */
+function openedCycles({ records, query, now }: Call, { year, app_type, app_flag }: Asked, rater?: Rater) {
+  const entity_id = query.one('entity_id')
+  const current = yearOf(now, monthsOfYear(records, entity_id))
+  const place = { entity_id, active: true }
+  const hasPassed = (day: unknown) => String(day).slice(0, 10) < toDay(now)
+  const reviews = records.where('appraisalperiod', { ...place, flag: app_flag, type: app_type, year })
+  if (
+    rater === 'reviewer' &&
+    reviews.some((one) => one.reviewer_from_date && !hasPassed(one.reviewer_from_date))
+  )
+    return []
+  return records
+    .where('appraisal', { ...place, app_type, appr_period: app_flag, app_openflag: 1 })
+    .filter(
+      ({ app_cyc_flg, self_start_dt }) =>
+        same(app_cyc_flg === 'Last year' ? yearBefore(current) : current, year) && hasPassed(self_start_dt),
+    )
+    .map(({ id }) => ({ id }))
+}
+
+const isFilled = (status: unknown) => status !== null && status !== undefined && status !== ''
 
 /** Whether the signed-in employee has a role for somebody. */
-const isRater = ({ records, user }: Call, employee: Row, key: keyof typeof RATERS) => {
+const isRater = ({ records, user }: Call, employee: Row, key: Rater) => {
   const { emp_ref_no } = user.record
   const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
   return own.some(({ id }) => same(id, employee[RATERS[key]]))
+}
+
+/** Ratings are read by the employee, by those who rate, by the heads above and by administrators. */
+function checkReader(call: Call, id: unknown) {
+  const employee = call.records.get('employee', id)
+  if (call.user.administrator || (employee && reportingLine(call).has(employee.id))) return
+  if (!employee || !raters.some((key) => isRater(call, employee, key)))
+    throw new Refusal(403, 'These ratings are not open to you')
 }
 
 /** Every rater writes only the ratings of the own role. */
 function checkRater(call: Call) {
   const sent = (call.body.emp_appraisal_details ?? {}) as Record<string, unknown>
   const employee = call.records.get('employee', sent.emp_id)
-  const keys = (Object.keys(RATERS) as (keyof typeof RATERS)[]).filter((key) =>
-    Object.keys(sent).some((name) => name.startsWith(`${key}_`)),
-  )
+  const keys = raters.filter((key) => Object.keys(sent).some((name) => name.startsWith(`${key}_`)))
   if (!employee || !keys.length || keys.some((key) => !isRater(call, employee, key)))
     throw new Refusal(403, 'This is the rating of somebody else')
-}
-
-/** The KPIs of an employee in a period, with what was reached and everybody's ratings. */
-function scorecard({ records, query }: Call, asked: Asked) {
-  const { emp_id, year, app_type, app_flag } = asked
-  const entity_id = query.one('entity_id')
-  const level = query.one('rating_sept_id')
-  const period = { ...asked, active: true }
-  const months = monthsOfPeriod(records, entity_id, app_type, app_flag)
-  const stored = records.where('emp_appraisal_details', period)
-  return records.where('employee_kpis', { employee_id: emp_id, checked: true, active: true }).map((row) => {
-    const { kpi_id, department_id, subdepartment_id } = row
-    const kpi = records.get('tbl_kpi_additions', kpi_id)
-    const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
-    const { targets, actual } = reached(records, { emp_id, kpi_id, year }, months)
-    const weightage = records
-      .where('set_weightages', { employee_id: emp_id, kpi_id, active: true })
-      .findLast(({ effective_to }) => !effective_to)
-    const met = targets.findLast(({ value }) => actual !== null && actual >= value) ?? targets[0]
-    return {
-      ...{ kpi_id, department_id, subdepartment_id, kpi_type_id: kpi?.kpi_type_id ?? null },
-      ...{ uom_id: kpi?.uom_id ?? null, targettype_id: kpi?.target_type_id ?? null },
-      kpi_name: kpi?.kpi_name ?? null,
-      kpi_measures: kpi?.kpi_measures ?? null,
-      kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
-      set_weightage_original: weightage?.weightage ?? 0,
-      suggested_Rating: actual === null || !met ? null : topOf(met.level),
-      actual_Achive_Value: actual,
-      baseTargetForRating: targets.find(({ level: one }) => same(one.id, level))?.value ?? null,
-      emp_App_Details_id: own?.id ?? null,
-      ...Object.fromEntries(
-        Object.keys(RATERS).flatMap((key) =>
-          ['rating', 'remarks', 'status', 'weightage'].map((name) => [
-            `${key}_${name}`,
-            own?.[`${key}_${name}`] ?? null,
-          ]),
-        ),
-      ),
-    }
-  })
-}
-
-/** The months of "Q2", "H1", "Y1", or the one that the period names. */
-export function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
-  const months = monthsOfYear(records, entity)
-  const parts = closingMonths(type, months, [])
-  const place = Number(String(flag).slice(1))
-  const part = type === 'Monthly' ? parts.find(({ month }) => month.monthname === flag) : parts[place - 1]
-  if (!part) return []
-  const last = months.indexOf(part.month) + 1
-  return months.slice(last - part.covered, last)
-}
-
-/** What every level asked for in these months, from the lowest up, and what came of it. */
-function reached(records: Records, pair: object, months: ReturnType<typeof monthsOfPeriod>) {
-  const header = records
-    .where('set_target', { ...pair, active: true })
-    .findLast(({ effective_to }) => !effective_to)
-  const names = months.map(({ monthname }) => monthname)
-  const results = records
-    .where('monthly_actual', { ...pair, active: true })
-    .filter(({ month, actual }) => names.includes(String(month)) && actual !== '' && actual !== null)
-  const rows = header ? records.holding('monthly_target', 'set_target_id', header.id) : []
-  const targets = rows
-    .filter(({ active }) => active)
-    .flatMap((row) => {
-      const level = records.get('performance_rating', row.rating_id)
-      const value = months.reduce((sum, month) => sum + Number(row[monthField(month)] ?? 0), 0)
-      return level ? [{ level, value }] : []
-    })
-    .toSorted((one, other) => topOf(one.level) - topOf(other.level))
-  const sum = results.reduce((all, { actual }) => all + Number(actual ?? 0), 0)
-  return { targets, actual: results.length ? sum : null }
+  return sent
 }

@@ -8,8 +8,9 @@ import type { Row } from '../engine/store'
 import { same } from '../engine/values'
 import { closingMonths, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
 import { findTable } from '../tables'
-import { monthsOfPeriod, ratedPeriods } from './appraisal'
+import { ratedPeriods } from './appraisal'
 import { baseAmount } from './incentives'
+import { monthsOfPeriod, ratersOf } from './rated-kpis'
 import { achievement, actualsByMonth, fullName, rounded, targetsByMonth, together } from './scorecard'
 
 /** What people have earned beside their salary, period by period. */
@@ -117,7 +118,7 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
         const period = { emp_id: person.id, year: String(year_AppDetails), appflag }
         const closing = monthsOfPeriod(records, entity, typeOf(appflag), appflag).at(-1)
         const pay = periodWith(payments, closing, months)
-        const last = person.reviewer ? 'reviewer' : person.appraiser2 ? 'app2' : 'app1'
+        const last = ratersOf(records, person).at(-1)
         const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
         const pays = (rating: unknown) =>
           Number(rating) ? levelAmount(records, detail, levels, Number(rating)) : 0

@@ -187,7 +187,7 @@ type ByMonth = Map<string, number>
 export function targetsByMonth(
   records: Records,
   header: Row | undefined,
-  { level, months }: YearAsked,
+  { level, months }: Pick<YearAsked, 'level' | 'months'>,
 ): ByMonth {
   const found: ByMonth = new Map()
   if (!header) return found
@@ -206,13 +206,24 @@ export function targetsByMonth(
 
 /** Only those see actuals who may: the person, the heads above, and who sets targets. */
 export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
-  const table = header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
-  const wanted = new Set(call.records.where(table, { ...pair, active: true }).map(({ id }) => id))
+  const table = findTable(header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual')
+  const seen = new Set(visibleRows(call, table).map(({ id }) => id))
+  return resultsByMonth(call.records, pair, header, ({ id }) => seen.has(id))
+}
+
+/** What has come of a target, whoever asks. */
+export function resultsByMonth(
+  records: Records,
+  pair: object,
+  header: Row | undefined,
+  isSeen: (row: Row) => boolean = () => true,
+): ByMonth {
+  const isDaily = header?.frequency === 'Daily'
   // A stored result can be empty: that is none, not 0.
-  const rows = visibleRows(call, findTable(table)).filter(
-    ({ id, actual }) => wanted.has(id) && actual !== '' && actual !== null,
-  )
-  if (table === 'daily_actual') return sumByMonth(rows, 'actual')
+  const rows = records
+    .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
+    .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
+  if (isDaily) return sumByMonth(rows, 'actual')
   return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
 }
 

@@ -153,14 +153,17 @@ export const performance = {
     personal: 'emp_id',
   }),
   months: table('name shortname'),
-  appraisal_config: table('begin_date begin_month end_date end_month', { body: 'appraisalconfig' }),
-  yeartype: table('yeartype months', { body: 'year_type' }),
+  appraisal_config: table('begin_date begin_month end_date end_month', {
+    screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE',
+    body: 'appraisalconfig',
+  }),
+  yeartype: table('yeartype months', { screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE', body: 'year_type' }),
   appraisal: table(
     `
     appryr app_type appr_period from_month to_month appr_strt_mnth appr_start_dt self_start_dt
     app_cyc_flg app_openflag
   `,
-    { screen: 'SCN_APPRAISAL_VIEW_APPRAISAL' },
+    { screen: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE' },
   ),
   appraisalperiod: table(
     `
@@ -178,6 +181,7 @@ export const performance = {
     reviewer_status reviewer_weightage
   `,
     {
+      closed: true,
       screen: 'SCN_APPRAISAL_VIEW_APPRAISAL',
       personal: 'emp_id',
       names: { kpi_name: 'kpi_id', emp_full_name: 'emp_id.emp_full_name' },
@@ -243,7 +247,7 @@ export const performance = {
         emp_full_name: 'emp_id.emp_full_name',
         kpi_name_with_code: 'kpi_id.kpi_name_with_code',
         department_name: 'emp_id.department_id',
-        performance_rating: 'rating_id',
+        performance_rating: 'rating_id.rating',
       },
     },
   ),

@@ -1,0 +1,51 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from './backend'
+import { signIn } from './testing'
+
+const period = { year: '2020-21', app_type: 'Quarterly', app_flag: 'Q1' }
+
+it('takes each rating only from the one who gives it', async () => {
+  const backend = createBackend()
+  const idOf = (name: string) => backend.rows('employee').find((row) => row.name === name)!.id
+  const imran = await signIn('Technician', 'acme', backend)
+  const vikram = await signIn('Manager', 'acme', backend)
+  const meera = await signIn('User', 'acme', backend)
+  const rating = (name: string, fields: object) => ({
+    emp_appraisal_details: { emp_id: idOf(name), kpi_id: 2, ...period, ...fields },
+  })
+  const address = '/tapi/emp_appraisal_details'
+
+  const own = await imran('POST', address, rating('Imran', { self_rating: 4, self_status: 1 }))
+  expect(own.status).toBe(200)
+  const { id } = own.body.data as { id: number }
+  const refusals = await Promise.all([
+    imran('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 5 })),
+    meera('PUT', `${address}/${id}`, rating('Imran', { self_rating: 1 })),
+    vikram('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 3, reviewer_rating: 3 })),
+    // Meera is rated by Vikram too, but this is not her record.
+    vikram('PUT', `${address}/${id}`, rating('Meera', { app1_rating: 3 })),
+    vikram('PUT', `${address}/${id}/inactivate`, {}),
+    vikram('DELETE', `${address}/${id}`),
+  ])
+  expect(refusals.map(({ status }) => status)).toEqual([403, 403, 403, 422, 404, 404])
+
+  const key = `year=${period.year}&apptype=Quarterly&appflag=Q1&entity_id=1&employee_id=${idOf('Imran')}`
+  expect((await meera('GET', `/tapi/usp_view_scorecard_Manual?${key}`)).status).toBe(403)
+
+  const first = await vikram('PUT', `${address}/${id}`, rating('Imran', { app1_rating: 3, app1_status: 0 }))
+  expect(first.status).toBe(200)
+  // A page that was opened before must not sweep away what others have rated since.
+  expect((await imran('GET', `/tapi/updatefalse_emp_appraisal_details?${key}`)).status).toBe(422)
+  const stored = backend.rows('emp_appraisal_details').filter((row) => row.year === period.year)
+  expect(stored).toMatchObject([{ id, self_rating: 4, app1_rating: 3, active: true }])
+})
+
+test('only those who set up the cycle change the year and open ratings', async () => {
+  const imran = await signIn('Technician')
+  const writes = await Promise.all([
+    imran('POST', '/tapi/appraisal_config', { appraisalconfig: { begin_date: '2020-01-01', entity: 1 } }),
+    imran('POST', '/tapi/yeartype', { year_type: { yeartype: 'Calender', months: 'Jan', entity: 1 } }),
+    imran('POST', '/tapi/appraisal_multiple_insert', { appraisal: [{ app_type: 'Monthly', entity: 1 }] }),
+  ])
+  expect(writes.map(({ status }) => status)).toEqual([403, 403, 403])
+})

@@ -1,0 +1,114 @@
+import type { Records } from '../engine/records'
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { same } from '../engine/values'
+import { closingMonths, monthField, monthsOfYear } from '../mechanisms/appraisal-year'
+import { resultsByMonth, targetsByMonth, together } from './scorecard'
+
+/** Who rates an employee, by the field that names the person; in the order in which they do. */
+export const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
+export type Rater = keyof typeof RATERS
+export const raters = Object.keys(RATERS) as Rater[]
+
+/** One employee in one period. */
+export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
+
+/** Those whose rating counts: whoever has two roles rates in the higher one, and a tenant can do without some. */
+export function ratersOf(records: Rows, employee: Row): Rater[] {
+  const { appraiser1, appraiser2, reviewer } = employee
+  const settings = records.where('tenant_masters', { type: 'RatingSetting', active: true })[0]
+  const counts: Record<Rater, unknown> = {
+    self: true,
+    app1: appraiser1 && !same(appraiser1, reviewer),
+    app2: appraiser2 && !same(appraiser2, appraiser1) && !same(appraiser2, reviewer),
+    reviewer,
+  }
+  return raters.filter((rater) => counts[rater] && settings?.[`${rater}_rating`] !== false)
+}
+
+/** The KPIs of an employee in a period, with what was reached and everybody's ratings; targets are those of a level. */
+export function ratedKpis(records: Records, entity: unknown, asked: Asked, level?: unknown) {
+  const { emp_id, year } = asked
+  const ofEmployee = (table: string, field: string) =>
+    records.holding(table, field, emp_id).filter(({ active }) => active)
+  const isOfPeriod = (row: Row) =>
+    same(row.year, year) && same(row.app_type, asked.app_type) && same(row.app_flag, asked.app_flag)
+  const stored = ofEmployee('emp_appraisal_details', 'emp_id').filter(isOfPeriod)
+  const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ effective_to }) => !effective_to)
+  const months = monthsOfPeriod(records, entity, asked.app_type, asked.app_flag)
+  const assigned = ofEmployee('employee_kpis', 'employee_id').filter(({ checked }) => checked)
+  return assigned.map((row) => {
+    const { kpi_id, department_id, subdepartment_id } = row
+    const kpi = records.get('tbl_kpi_additions', kpi_id)
+    const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
+    const { targets, actual } = reached(records, entity, { emp_id, kpi_id, year }, months)
+    const met = targets.findLast(({ value }) => actual !== null && actual >= value) ?? targets[0]
+    return {
+      ...{ kpi_id, department_id, subdepartment_id, kpi_type_id: kpi?.kpi_type_id ?? null },
+      ...{ uom_id: kpi?.uom_id ?? null, targettype_id: kpi?.target_type_id ?? null },
+      kpi_name: kpi?.kpi_name ?? null,
+      kpi_measures: kpi?.kpi_measures ?? null,
+      kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
+      set_weightage_original: weightages.findLast((one) => same(one.kpi_id, kpi_id))?.weightage ?? 0,
+      suggested_Rating: actual === null || !met ? null : topOf(met.level),
+      actual_Achive_Value: actual,
+      baseTargetForRating: targets.find(({ level: one }) => same(one.id, level))?.value ?? null,
+      emp_App_Details_id: own?.id ?? null,
+      ...Object.fromEntries(
+        raters.flatMap((key) =>
+          ['rating', 'remarks', 'status', 'weightage'].map((name) => [
+            `${key}_${name}`,
+            own?.[`${key}_${name}`] ?? null,
+          ]),
+        ),
+      ),
+    } as Record<string, unknown>
+  })
+}
+
+/** The highest rating of a level like "2-3". */
+export const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))
+
+/** The months of "Q2", "H1", "Y1", or the one that the period names. */
+export function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
+  const months = monthsOfYear(records, entity)
+  const parts = closingMonths(type, months, [])
+  const place = Number(String(flag).slice(1))
+  const part = type === 'Monthly' ? parts.find(({ month }) => month.monthname === flag) : parts[place - 1]
+  if (!part) return []
+  const last = months.indexOf(part.month) + 1
+  return months.slice(last - part.covered, last)
+}
+
+/** What every level asked for in these months, from the lowest up, and what came of it. */
+function reached(
+  records: Records,
+  entity: unknown,
+  pair: { emp_id: unknown; kpi_id: unknown; year: unknown },
+  asked: ReturnType<typeof monthsOfPeriod>,
+) {
+  const isOfPair = (row: Row) => row.active && same(row.kpi_id, pair.kpi_id) && same(row.year, pair.year)
+  const header = records
+    .holding('set_target', 'emp_id', pair.emp_id)
+    .findLast((row) => isOfPair(row) && !row.effective_to)
+  const months = monthsOfYear(records, entity)
+  const periods = closingMonths(header?.frequency, months, header?.custom_month).filter(({ month }) =>
+    asked.some(({ monthno }) => monthno === month.monthno),
+  )
+  const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
+  const total = (values: Map<string, number>) => {
+    const found = periods.flatMap(({ month, covered }) => {
+      const value = values.get(monthField(month))
+      return value === undefined ? [] : [{ value, weight: covered }]
+    })
+    return found.length ? together(method, found) : null
+  }
+  const targets = records
+    .where('performance_rating', { entity_id: entity, active: true })
+    .flatMap((level) => {
+      const value = total(targetsByMonth(records, header, { level: level.id, months }))
+      return value === null ? [] : [{ level, value }]
+    })
+    .toSorted((one, other) => topOf(one.level) - topOf(other.level))
+  return { targets, actual: total(resultsByMonth(records, pair, header)) }
+}
