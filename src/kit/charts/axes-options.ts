@@ -48,7 +48,9 @@ export function axesOptions(
       yAxisIndex: axis,
       data: values.map(plotted),
       tooltip: { valueFormatter: (value: number) => `${value.toLocaleString('en-IN')}${suffix}` },
-      ...(kind === 'column' ? { type: 'bar', barMaxWidth: 40 } : { type: 'line', smooth: true }),
+      ...(kind === 'column'
+        ? { type: 'bar', barMaxWidth: 40 }
+        : { type: 'line', smooth: true, smoothMonotone: 'x' }),
       ...(color ? { color } : {}),
     })),
   }

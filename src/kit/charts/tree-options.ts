@@ -25,7 +25,7 @@ export function treeOptions(areas: readonly Area[], suffix: string): EChartsCore
         roam: false,
         nodeClick: false,
         breadcrumb: { show: false },
-        label: { color: '#1A2433', fontSize: 14, fontWeight: 'bold', overflow: 'truncate' },
+        label: { color: '#1A2433', fontSize: 14, fontWeight: 'bold', lineHeight: 20, overflow: 'truncate' },
         itemStyle: { borderColor: '#FFFFFF', borderWidth: 1, gapWidth: 1 },
         data: areas.map(({ node, value, color }) => ({
           id: node.id,

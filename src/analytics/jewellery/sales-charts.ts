@@ -1,0 +1,32 @@
+import { axesOptions } from '@/kit/charts/axes-options'
+import { seriesOptions } from '@/kit/charts/series-options'
+import type { OrderTrend } from './use-sales-dashboard'
+
+/** What was sold in each month, quarter or year, in money and in pieces. */
+export const salesOptions = (rows: readonly { month: string; sales: unknown; pcs: unknown }[]) =>
+  axesOptions(
+    rows.map(({ month }) => month),
+    [{ title: 'sales' }, { title: 'pcs', suffix: ' pcs', opposite: true, wideOnly: true }],
+    [
+      { name: 'Sales', kind: 'column', axis: 0, values: rows.map(({ sales }) => sales) },
+      {
+        ...{ name: 'pcs', kind: 'spline', axis: 1, suffix: ' pcs' },
+        values: rows.map(({ pcs }) => Number.parseInt(String(pcs))),
+      },
+    ],
+  )
+
+/** Orders received and delivered. A month without a delivery is missing in the answer. */
+export function trendOptions({ received, delivered }: OrderTrend) {
+  const values = new Map(delivered.map(({ month, value }) => [month, value]))
+  const whole = (value: unknown) => Number.parseInt(String(value ?? 0))
+  return seriesOptions(
+    'line',
+    received.map(({ month }) => month),
+    [
+      { name: 'No. of orders received', values: received.map(({ value }) => whole(value)) },
+      { name: 'No. of orders delivered', values: received.map(({ month }) => whole(values.get(month))) },
+    ],
+    { values: 'Number of Orders' },
+  )
+}
