@@ -32,6 +32,7 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
     entity_id: 1,
   })
   backend.insert('monthly_actual', { ...pair, month: 'Jun', actual: 50, entity_id: 1 })
+  backend.insert('monthly_actual', { ...pair, month: 'Sep', actual: '', entity_id: 1 })
 
   const score = await call('GET', `/tapi/get_YTD_targets_actuals?${asked}${year}`)
   const row = (score.body.data as { assigned_kpi: string }[]).find(

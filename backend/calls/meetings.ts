@@ -1,6 +1,18 @@
-import type { Calls } from '../engine/call'
+import type { Call, Calls } from '../engine/call'
+import { present } from '../engine/present'
+import { visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
+import { changeRow, readFields } from '../mechanisms/write'
+import { findTable } from '../tables'
+
+const table = findTable('meeting')
+/** What is written down at a meeting. */
+const NOTES = ['attended_by', 'minutes', 'minutes_type', 'action_points', 'discussion_points']
+
+const takesPart = (row: Row, { user }: Call) =>
+  same(row.created_by, user.id) || toIds(row.user_ids).includes(user.id)
 
 export const meetingCalls: Calls = {
   'GET minutes_startutory_dataset': (call) => {
@@ -11,10 +23,20 @@ export const meetingCalls: Calls = {
       answers: 'law name applicable country description frequency provision notice_days corrum',
     })(call)
   },
+  // Whoever takes part can write down what happens; to move the meeting takes the right.
+  'PUT meeting/:id': (call) => {
+    const row = visibleRow(call, table, call.path.id)
+    const fields = readFields(table, call.body, row)
+    const isNoted = takesPart(row, call) && Object.keys(fields).every((name) => NOTES.includes(name))
+    const changed = isNoted
+      ? call.records.update('meeting', row.id, fields)
+      : changeRow(call, table, row.id, call.body)
+    return { data: present(call.records, table, changed) }
+  },
   // Those that the user has scheduled or is invited to.
   'GET get_meeting_lists': list('meeting', {
     where: { active: true },
-    only: (row, { user }) => same(row.created_by, user.id) || toIds(row.user_ids).includes(user.id),
+    only: takesPart,
     by: 'entity_id',
     answers: `meeting_id name description frequency date time user_ids venue mode mode_links minutes_type minutes
       action_points discussion_points attended_by scheduled_users attended_users`,

@@ -35,6 +35,9 @@ it('makes one ticket of each action, names those that could not be raised, and r
   await client.click('OK')
   expect([raised().length, stored().action_points]).toMatchObject([1, [{ minutes: 'Oil the doors' }]])
 
+  client.fail('PUT', `tapi/meeting/${id}`)
+  await client.click('Save')
+  await client.see('The minutes were not saved, but the tickets are raised')
   await client.click('Save')
   await client.see('Assigned Sucessfully')
   expect(raised().map(({ ticket_status, assigned_to }) => [ticket_status, assigned_to])).toEqual([

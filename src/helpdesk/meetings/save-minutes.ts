@@ -23,19 +23,16 @@ const raisers = new Map<string, ReturnType<typeof raiser>>()
 
 /**
  * Stores the minutes of a meeting, however often its user has to try. Every new action becomes a ticket once; those that
- * could not be raised stay new, and are named.
+ * could not be raised stay new, and are named. `unsaved` says why the meeting itself was not changed; its raised actions
+ * have their tickets all the same.
  */
 export function minutesSaver(meeting: Meeting) {
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
+  let meetingService: MeetingService | undefined
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
     const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
-    const meetingService = actions.length
-      ? await getTicketDatas(departments, meeting.user_ids ?? []).catch((error) => {
-          logFailure('Service of the meetings', error)
-          throw error
-        })
-      : null
+    if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids ?? [])
     const { done, failed } = await sendAll(
       actions,
       (minute) => {
@@ -59,9 +56,14 @@ export function minutesSaver(meeting: Meeting) {
       minutes_type: 'Closed',
       discussion_points: stored.filter((minute) => minute.minutes_type === 'Discussion'),
     }
-    await $tenant.put(path`meeting/${meeting.id}`, { meetings })
+    const ids = [...raised]
+    try {
+      await $tenant.put(path`meeting/${meeting.id}`, { meetings })
+    } catch (unsaved) {
+      return { stored: minutes, raised: ids, failed, unsaved }
+    }
     for (const { item } of done) raisers.delete(keyOf(item))
-    return { stored, failed }
+    return { stored, raised: ids, failed }
   }
 }
 
