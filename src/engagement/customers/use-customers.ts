@@ -46,8 +46,8 @@ export function useCustomers(type: string) {
   /** The answer names neither a kind nor an entity: only customers of this list count. */
   const active = computed(() => {
     if (!isFiltered.value || found.count === undefined) return lists.active.rows
-    const ids = new Set(found.rows.map(({ id }) => id))
-    return lists.active.rows.filter(({ id }) => ids.has(id))
+    const ids = new Set(found.rows.map(({ id }) => String(id)))
+    return lists.active.rows.filter(({ id }) => ids.has(String(id)))
   })
 
   /** What the active customers hold in a column. */

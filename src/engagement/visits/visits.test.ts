@@ -38,3 +38,47 @@ test('another try to record a visit as made stores no second attendance', async 
     clientvisits: { status: 'Attended' },
   })
 })
+
+test('a purpose chosen for one visit is not recorded for the next', async () => {
+  const client = await openClient('/visits/landing')
+  await client.click('Attendance Sunrise Towers')
+  await client.click('Service')
+  await client.click('Inspection')
+  await client.click('Back')
+  await client.click('Attendance Lake View Hospital')
+  await client.click('Submit')
+  await client.missAfterwards('Comments')
+  expect(client.sent('POST', 'tapi/visittransaction').at(-1)?.body).toMatchObject({
+    visittransaction: { company: 'Lake View Hospital', visittype_id: '', pomeeting_id: '' },
+  })
+})
+
+test('an attendance without a planned visit is stored once, although its answer was lost', async () => {
+  const client = await openClient('/visits/landing')
+  await client.click('Attendance')
+  client.loseAnswer('POST', 'tapi/visittransaction')
+  client.fail('GET', 'tapi/visittransaction')
+  await client.click('Submit')
+  await client.see('Not saved')
+  await client.click('Submit')
+  await client.missAfterwards('Attendance without a planned visit')
+  expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
+})
+
+test('a visit of the day is cancelled among the tasks, and offers nothing more then', async () => {
+  const client = await openClient('/show_list')
+  await client.click('Items')
+  await client.click('Visits (1)')
+  await client.click('Lake View Hospital')
+  const pane = await client.beside('Vists Details')
+  await pane.click('Cancel')
+  await client.fill('Reason For Cancel', 'Closed today')
+  await client.click('Save')
+  await client.see('Visit Cancelled Sucessfully')
+  expect(client.sent('PUT', 'tapi/clientvisits/3').at(-1)?.body).toEqual({
+    clientvisits: { status: 'Cancelled', reason: 'Closed today' },
+  })
+  await client.click('Lake View Hospital')
+  await client.see('CANCELLED')
+  expect(client.reads('ACTIONS')).toBe(false)
+})
