@@ -12,6 +12,7 @@ import { seedOrders, seedSalesStock } from './dashboards'
 import { seedEngagement } from './engagement'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
+import { seedIncentives } from './incentives'
 import { seedItems } from './items'
 import { seedKpis } from './kpis'
 import { seedLiftMasters } from './lift-masters'
@@ -93,6 +94,7 @@ function build(now: Date): Store {
   seedKpis(acme)
   seedAppraisals(acme, clients.acme.entities[1])
   seedPlans(acme)
+  seedIncentives(acme)
   seedPlanning(acme)
   seedStatements(acme)
   seedAssignedWork(acme)

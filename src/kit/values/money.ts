@@ -1,0 +1,18 @@
+/** Amounts are reckoned in hundredths: sums of fractions drift. What reads as no number counts as nothing. */
+export function hundredths(value: unknown): number {
+  const amount = Number(value)
+  if (!Number.isFinite(amount)) return 0
+  // Moving the point in the text keeps 1.005 from falling below its half.
+  const moved = Number(`${Math.abs(amount)}e2`)
+  return Math.sign(amount) * Math.round(Number.isNaN(moved) ? Math.abs(amount) * 100 : moved)
+}
+
+export const sumOf = (amounts: Iterable<unknown>): number => {
+  let sum = 0
+  for (const amount of amounts) sum += hundredths(amount)
+  return sum / 100
+}
+
+/** A share of an amount, with two decimals. */
+export const percentOf = (amount: unknown, percent: unknown): number =>
+  hundredths((hundredths(amount) * hundredths(percent)) / 1_000_000) / 100

@@ -1,0 +1,27 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
+import { hasSlabs } from './policy-types'
+import { policyRecord, slabRecords, type PolicyPair, type PolicyTerms } from './policy-terms'
+
+/** Ends policies before others take their place. */
+export const endPolicies = (incentive_ids: readonly Id[]) =>
+  $tenant.get('non_appraisals_based_bulk_inactivation', {
+    params: { incentive_ids, entity_id: session.text('ENTITY_ID') },
+  })
+
+/** Stores policies and answers them with their ids; the back end ends the earlier ones of the same pairs. */
+export async function storePolicies(non__appraisal__incentive: readonly object[]) {
+  const answer = await $tenant.post('non_appraisal_incentive_multiple_insert', { non__appraisal__incentive })
+  return listOf<{ id: Id; emp_id: Id; kpi_id: Id }>(answer)
+}
+
+/** Gives every pair a policy on the same terms. A second try may begin anew: what it finds it replaces. */
+export async function savePolicies(terms: PolicyTerms, pairs: readonly PolicyPair[]) {
+  const stored = await storePolicies(pairs.map((pair) => policyRecord(terms, pair)))
+  if (!hasSlabs(terms.type)) return
+  await $tenant.post('non__appraisal__slabs_multiple_insert', {
+    non__appraisal__slabs: slabRecords(terms, stored),
+  })
+}
