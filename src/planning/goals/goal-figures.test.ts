@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest'
+import { achievement, isReached, pointsOf } from './achievement'
+import type { Goal } from './goal'
+import {
+  actualRows,
+  changedRows,
+  copyDown,
+  gridRows,
+  lockedPeriods,
+  rowsOfYear,
+  type StoredFigure,
+} from './goal-figures'
+import { reportTable, type ReportedGoal } from './report-table'
+
+const figure = (id: number, month: string, more: Partial<StoredFigure> = {}): StoredFigure => ({
+  ...{ id, month, value: id * 10, actual_value: id, year: '2025-26', monthly: true },
+  ...more,
+})
+
+test.each([
+  ['Quarterly', '2025-08-15', ['Q1', 'Q2']],
+  ['Quarterly', '2025-01-15', []],
+  ['Quarterly', '2025-10-01', ['Q1', 'Q2', 'Q3', 'Q4']],
+  ['HalfYearly', '2025-06-30', ['H1']],
+  ['HalfYearly', '2025-07-01', ['H1', 'H2']],
+  ['Yearly', '2025-12-31', []],
+  ['Yearly', '2026-01-01', ['Y1']],
+] as const)('the first results for %s periods are no longer taken on %s for %j', (frequency, day, locked) => {
+  expect(lockedPeriods(frequency, '2025-26', new Date(`${day}T12:00`))).toEqual(locked)
+})
+
+test('one year is shown: the current one, else the latest that is stored', () => {
+  const years = ['2023-24', '2025-26', '2024-25'].map((year, id) => figure(id, 'Apr', { year }))
+  expect(rowsOfYear(years, '2024-25')).toMatchObject({ year: '2024-25', rows: [{ id: 2 }] })
+  expect(rowsOfYear(years, '2026-27')).toMatchObject({ year: '2025-26', rows: [{ id: 1 }] })
+  expect(rowsOfYear([], '2026-27')).toEqual({ year: '2026-27', rows: [] })
+})
+
+test('stored figures go back to their own months, and a month without any says whose it is', () => {
+  const rows = gridRows(['May', 'Jul'], [figure(1, 'Apr'), figure(2, 'May')])
+  const form = {
+    goal: { id: 7, department_id: 3 } as Goal,
+    year: '2025-26',
+    monthly: true,
+    entity: '1',
+    user: '9',
+  }
+  const shared = { year: '2025-26', dept_id: 3, monthly: true }
+  const owner = { goal_id: 7, active: true, entity: '1', created_by: '9' }
+  expect(changedRows(rows, form)).toEqual([
+    { id: 2, month: 'May', value: 20, actual_value: 2, ...shared, updated_by: 9 },
+    { ...owner, month: 'Jul', value: null, actual_value: null, ...shared, updated_by: 9 },
+  ])
+  expect(changedRows(rows, { ...form, monthly: false })[0]!.updated_by).toBe('9')
+  expect(actualRows(rows, form)).toEqual([
+    { ...owner, month: 'May', value: 20, actual_value: 2, ...shared, set_target_id: 2 },
+    { ...owner, month: 'Jul', value: null, actual_value: null, ...shared },
+  ])
+})
+
+test('a copy reaches the rows below it that can be changed', () => {
+  const rows = gridRows(['Q1', 'Q2', 'Q3', 'Q4'], [figure(1, 'Q2')])
+  copyDown(rows, rows[1]!, 'actual', ['Q3'])
+  expect(rows.map(({ actual }) => actual)).toEqual([null, 1, null, 1])
+})
+
+test('targets and results meet by their month; without a target nothing is achieved', () => {
+  const points = pointsOf(
+    ['Apr', 'May', 'Jun'],
+    [figure(1, 'May', { value: '8' })],
+    [figure(2, 'Apr', { value: null, actual_value: '5' }), figure(3, 'May', { actual_value: '8' })],
+  )
+  expect(points).toEqual([
+    { month: 'Apr', target: null, actual: '5' },
+    { month: 'May', target: '8', actual: '8' },
+  ])
+  expect(points.map(achievement)).toEqual([0, 100])
+  expect(points.map(isReached)).toEqual([true, true])
+})
+
+test('a report has a row for each goal and a column for each label', () => {
+  const line = (goal_id: number, result1: string, result2: string): ReportedGoal => ({
+    ...{ goal_id, goal: `Goal ${goal_id}`, result1, result2 },
+  })
+  const { columns, rows } = reportTable([
+    line(2, 'Apr-Target-10', 'Apr-Actual-8'),
+    line(1, 'Q1-Target-3', 'Q1-Actual-'),
+    line(2, 'May-Target-1-2', 'Apr-Other-9'),
+  ])
+  expect(columns.map(({ text }) => text)).toEqual([
+    ...['Goal', 'Apr Target', 'Apr Actual', 'Q1 Target', 'Q1 Actual', 'May Target'],
+  ])
+  expect(rows).toMatchObject([
+    { goal: 'Goal 2', 'Apr Target': '10', 'Apr Actual': '8', 'May Target': '1', 'Apr Other': '9' },
+    { goal: 'Goal 1', 'Q1 Target': '3', 'Q1 Actual': '' },
+  ])
+  expect(reportTable([])).toEqual({ columns: [expect.objectContaining({ text: 'Goal' })], rows: [] })
+})

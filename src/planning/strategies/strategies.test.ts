@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { descriptionLines, descriptionText } from './strategy'
+
+test.each([
+  [null, ['']],
+  ['alpha,beta', ['alpha', 'beta']],
+  ['alpha, beta,', ['alpha', ' beta', '']],
+])('the description %j is written in lines', (text, lines) => {
+  expect(descriptionLines(text).map(({ description }) => description)).toEqual(lines)
+  expect(descriptionText(descriptionLines(text))).toBe(text ?? '')
+})
+
+test('a strategy needs a goal and nothing else, and is sent once', async () => {
+  const client = await openClient('/set_strategy', { as: 'manager' })
+  await client.click('Set strategy')
+  const form = await client.beside('Responsible Department')
+  await form.click('Set')
+  await form.see('Field is required')
+  expect(client.sent('POST', 'tapi/set_strategys')).toHaveLength(0)
+  await form.click('cancel')
+
+  await client.click('Set strategy')
+  const again = await client.beside('Responsible Department')
+  await again.choose('Goal', 'Grow by a fifth')
+  client.loseAnswer('POST', 'tapi/set_strategys')
+  await again.click('Set')
+  await client.see('Strategy Set Sucessfully')
+  await client.click('ok')
+  const sent = client.sent('POST', 'tapi/set_strategys')
+  expect(sent).toHaveLength(1)
+  expect(sent[0]!.body).toMatchObject({
+    set_strategy: { objectives_id: null, end_date: null, budget: null, description: '', active: true },
+  })
+})
+
+test('a search narrows what a filter has left; the list is whole again once it is emptied', async () => {
+  const client = await openClient('/set_strategy', { as: 'manager' })
+  await client.choose('Objective', 'Work safely')
+  await client.click('Apply')
+  await client.missAfterwards('Offers for builders')
+  expect(client.sent('GET', 'tapi/strategy_filter')[0]!.query.get('goal')).toBe('nogoal')
+  await client.fill('Search', 'harness')
+  await client.click('Search prepended action')
+  await client.missAfterwards('Two days in the plant')
+  await client.see('New harnesses')
+  await client.fill('Search', '')
+  await client.click('Search prepended action')
+  await client.see('Offers for builders')
+})
