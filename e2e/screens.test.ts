@@ -19,6 +19,9 @@ const ADDRESSES: Record<string, string> = {
 
 const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')
 
+/** What is opened for a change goes into its history first. */
+const COPIES = /^POST \/tapi\/history_(budget|actual)_entry$/
+
 const asTheyAre: Alteration = (answer) => answer
 
 const refused: Alteration = (answer) => ({ ...answer, status: 500, body: '{"message":"Out of order"}' })
@@ -106,7 +109,9 @@ async function openAll({ browser, home, screens }: Visitor, alter: Alteration, e
   async function work() {
     const page = await browser.newPage()
     const visitor = screenVisitor(page, expected)
-    await answerTo(page, alter, (request) => visitor.note(`writes by itself: ${request}`))
+    await answerTo(page, alter, (request) => {
+      if (!COPIES.test(request)) visitor.note(`writes by itself: ${request}`)
+    })
     await page.goto(home)
     for (let address = waiting.shift(); address; address = waiting.shift()) {
       for (const fault of await visitor.visit(address)) faults.push(`${address} ${fault}`)
