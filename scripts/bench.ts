@@ -4,6 +4,7 @@ import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { measureAnswers } from './bench-answers'
 import { measureAssignments } from './bench-assignments'
+import { measureBusinessPlan } from './bench-business-plan'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
 import { measureCustomers } from './bench-customers'
@@ -149,6 +150,10 @@ ${growth('from key to levels', monthly.steps)}
   const history = [360, 10_800]
   console.log(`The history of a budget with ${history.join(' and with ')} rows (aim: at most three times as long)
 ${growth('from answer to rows', await measureHistory(browser, ports, history))}
+`)
+  const goals = [50, 1000]
+  console.log(`The report of ${goals.join(' and of ')} goals over twelve months (aim: at most three times as long)
+${growth('from answer to rows', await measureBusinessPlan(browser, ports, goals))}
 `)
 } finally {
   await browser.close()

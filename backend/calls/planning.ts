@@ -95,8 +95,12 @@ function storePeriods(table: Table, measured: string): Handler {
   return (call) => {
     if (!call.user.may('SCN_PLANNING', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
     const rows = sentRows(table, call.body)
-    const yearOfRow = ({ goal_id, year }: Record<string, unknown>) =>
-      call.records.holding(table.name, 'goal_id', goal_id).filter((row) => row.active && row.year === year)
+    const years = new Map<string, Row[]>()
+    const yearOfRow = ({ goal_id, year }: Record<string, unknown>) => {
+      const key = `${goal_id} ${year}`
+      return years.get(key) ?? years.set(key, []).get(key)!
+    }
+    for (const row of call.records.all(table.name)) if (row.active) yearOfRow(row).push(row)
 
     const stored = rows.flatMap((sent) => {
       // A correction says by its id which row it means, and may empty it.
@@ -106,14 +110,20 @@ function storePeriods(table: Table, measured: string): Handler {
       const isReplaced = year.some(({ monthly }) => !same(monthly, sent.monthly))
       if (isReplaced && rows.every((row) => isEmpty(row[measured]))) return []
       const known = year.find(({ month }) => month === sent.month)
-      if (!known) return addRow(call, table, sent)
+      if (!known) {
+        const added = addRow(call, table, sent)
+        year.push(added)
+        return added
+      }
       const filled = Object.entries(sent).filter(([, value]) => !isEmpty(value))
       return changeRow(call, table, known.id, Object.fromEntries(filled))
     })
-    for (const row of stored)
-      if (!isEmpty(row[measured]))
-        for (const other of yearOfRow(row))
-          if (!same(other.monthly, row.monthly)) call.records.remove(table.name, other.id)
+    for (const row of stored) {
+      if (isEmpty(row[measured])) continue
+      const year = yearOfRow(row)
+      const others = year.filter(({ monthly }) => !same(monthly, row.monthly))
+      for (const other of others) call.records.remove(table.name, year.splice(year.indexOf(other), 1)[0]!.id)
+    }
     return { data: stored.map((row) => present(call.records, table, row)) }
   }
 }
