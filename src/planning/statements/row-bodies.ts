@@ -1,18 +1,11 @@
 import type { Id } from '@/kit/values/ids'
-import {
-  flagOf,
-  isComputed,
-  MONTHS,
-  type Section,
-  type StatementHeader,
-  type StatementRow,
-} from './statement'
+import { flagOf, MONTHS, type Section, type StatementHeader, type StatementRow } from './statement'
 import type { StatementKind } from './statement-kinds'
 
 /** The amounts as they are written: an empty cell and the number 0 are null, a typed "0" stays. */
 const amounts = (row: StatementRow) => ({
   ...Object.fromEntries(MONTHS.map((month) => [month, row[month] || null])),
-  total: isComputed(row) ? null : Number(row.total) || null,
+  total: Number(row.total) || null,
 })
 
 const group = (section: Section, row: StatementRow) =>

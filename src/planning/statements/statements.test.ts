@@ -196,6 +196,21 @@ it('keeps the former state of a changed budget, once all of it has been read', a
   expect(client.sent('PUT', `tapi/budget_entry/${stored('budget_entry', 'Dividend').id}`)).toHaveLength(1)
 })
 
+it('completes a budget that was left before its figures were stored', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('budget', { company: 'Hill Works', fin_year: '2031-32', entity_id: 1 })
+  const client = await openClient('/budget', { backend })
+  await (await client.beside('Hill Works')).click('Edit')
+  const form = await client.beside('Fin year')
+  for (const next of ['Purchases', 'Fixed Assets', 'Payables']) {
+    await form.click('Next')
+    await form.see(next)
+  }
+  await form.click('Save')
+  await client.missAfterwards('Payables')
+  expect(backend.rows('budget_entry').filter(({ type }) => type === id)).toHaveLength(36)
+})
+
 it('reads a report anew for another company, but not for another unit', async () => {
   const client = await openClient('/actual_report')
   await client.see('Total Revenue')
