@@ -20,14 +20,6 @@ export const count =
     return { data: data.length }
   }
 
-/** Every value of a field once, in order, each in a row of its own. */
-export const distinct =
-  (name: string, field: string, by?: string): Handler =>
-  (call) => {
-    const values = new Set(valued(call, name, field, by).map((row) => row[field]))
-    return { data: [...values].map((value) => ({ [field]: value })) }
-  }
-
 /** The rows asked for that have a value in the field, in its order. */
 function valued(call: Call, name: string, field: string, by?: string) {
   const table = findTable(name)
