@@ -29,9 +29,13 @@ const fields = [
   }),
 ]
 
-/** A department that is no longer in use is none. */
-const lacks = ({ department_id }: { department_id: Id | null }, { entries }: Given) =>
-  entries.department_id?.some(({ id }) => sameId(id as Id, department_id)) ? null : 'Please Select Department'
+/** A department that is no longer in use is none; while the list is not read, nobody can tell. */
+function lacks({ department_id }: { department_id: Id | null }, { entries }: Given) {
+  const isChosen = entries.department_id
+    ? entries.department_id.some(({ id }) => sameId(id as Id, department_id))
+    : department_id !== null
+  return isChosen ? null : 'Please Select Department'
+}
 
 /** What the services of a department are filed under. */
 export const serviceCategory = organisationMaster({
