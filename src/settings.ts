@@ -79,6 +79,9 @@ export const listServiceOrigin = withoutSlash(env.VITE_LIST_SERVICE_ORIGIN ?? ''
 /** Origin of the maps service; on one machine the local back end answers for both. */
 export const mapsOrigin = withoutSlash(env.VITE_MAPS_ORIGIN ?? env.VITE_LIST_SERVICE_ORIGIN ?? '')
 
+/** Where people open the analytics product; empty where there is none. */
+export const analyticsApp = env.VITE_ANALYTICS_APP ?? ''
+
 /** Without a key the client works and has no maps. */
 export const mapsKey = env.VITE_MAPS_KEY ?? ''
 

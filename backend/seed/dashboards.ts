@@ -23,7 +23,7 @@ export function seedSalesStock(records: Records, branches: string[]) {
       DESIGNS.flatMap((design, d) =>
         RANGES.map((range, r) => {
           const sale_pcs = 6 * (5 - r) + 4 * b + 3 * s + 2 * d
-          const stk_pcs = 8 - r + ((b + s + d) % 3)
+          const stk_pcs = 2 + ((r * 2 + b + s + d) % 6)
           const grams = 1.5 * 2 ** r
           return {
             ...{ branch, range, month: 6, ...design, ...PRODUCTS[s % PRODUCTS.length] },

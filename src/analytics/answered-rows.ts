@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive, toRefs } from 'vue'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 
 export interface AnsweredRows<Row> extends ListedRows<Row> {
@@ -18,3 +18,7 @@ export function useAnsweredRows<Row>(name: string): AnsweredRows<Row> {
   }
   return reactive({ ...listed, readAgain, ask }) as AnsweredRows<Row>
 }
+
+/** A list with the same state, of which only some rows count. */
+export const withRows = <Row>(list: ListedRows<Row>, choose: (rows: Row[]) => Row[]) =>
+  reactive({ ...toRefs(list), rows: computed(() => choose(list.rows)) }) as ListedRows<Row>

@@ -1,4 +1,4 @@
-import { computed, reactive, toRefs, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import type { NamedRecord } from '@/frame/record-list'
 import { getReportingTo } from '@/frame/screen-functions'
@@ -9,7 +9,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
-import { useAnsweredRows } from '../answered-rows'
+import { useAnsweredRows, withRows } from '../answered-rows'
 import { cardCounts, type Counts, type View } from './count-cards'
 import { peopleAsked } from './people-asked'
 import { monthsOf, scoreMap, type ScoreRow } from './score-map'
@@ -57,13 +57,10 @@ export function usePerformanceDashboard() {
   const members = useAnsweredRows<NamedRecord>('Members of the departments')
   const group = useAnsweredRows<Id>('Reporting group')
 
-  const offered = reactive({
-    ...toRefs(members),
-    rows: computed(() => {
-      const known = new Set(group.rows.map(String))
-      return members.rows.filter(({ id }) => known.has(String(id)))
-    }),
-  }) as ListedRows<NamedRecord>
+  const offered = withRows(members, (rows) => {
+    const known = new Set(group.rows.map(String))
+    return rows.filter(({ id }) => known.has(String(id)))
+  })
 
   watch(
     () => members.rows,

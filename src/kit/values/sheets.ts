@@ -126,6 +126,36 @@ export async function makeSheet<Row extends object>(
   return write([head, ...body], { stickyRowsCount: 1, sheet }).toBlob()
 }
 
+/** A cell that takes the place of others to its right and below it; those are left empty. */
+export interface WideCell {
+  text: string
+  columns?: number
+  rows?: number
+}
+
+const isWide = (value: unknown): value is WideCell =>
+  value instanceof Object && !(value instanceof Date) && 'text' in value
+
+/** Hands lines of cells to the user as the workbook "<name>.xlsx". */
+export async function writeLines(
+  name: string,
+  lines: readonly (readonly unknown[])[],
+  sheet: string,
+): Promise<void> {
+  const { default: write } = await import('write-excel-file/browser')
+  const cells = lines.map((line) =>
+    line.map((value) =>
+      isWide(value)
+        ? {
+            ...{ value: value.text, type: String, fontWeight: 'bold' as const, align: 'center' as const },
+            ...{ columnSpan: value.columns, rowSpan: value.rows },
+          }
+        : sheetCell(value),
+    ),
+  )
+  saveFile(await write(cells, { sheet }).toBlob(), `${name}.xlsx`)
+}
+
 /** Hands the rows to the user as the workbook "<name>.xlsx". */
 export async function writeSheet<Row extends object>(
   name: string,

@@ -35,6 +35,11 @@ const comparable = (name: unknown) =>
 
 const cellText = (cell: SheetValue) => (cell === null ? '' : String(cell))
 
+/** The headings that a workbook may have, the needed ones first. */
+export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
+  ...new Set([headings, optional, parent?.heading ?? []].flat()),
+]
+
 /** What a workbook asks to be stored; one record for each name, the first row of a name counts. */
 export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
   const plan: UploadPlan = { details: [], records: [], orphans: [] }

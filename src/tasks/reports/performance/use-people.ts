@@ -5,6 +5,7 @@ import { getReportingTo } from '@/frame/screen-functions'
 import { session } from '@/frame/session'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '../../escalation/escalation-rows'
 
@@ -16,16 +17,6 @@ const askMembers = (departments: Id[]) =>
 const idsOf = (people: readonly { id: Id }[]) => people.map(({ id }) => id)
 
 export const membersOf = async (department: Id) => idsOf(listOf<NamedRecord>(await askMembers([department])))
-
-/** Reads once, and again only after a failure. */
-export function readOnce<Answer>(read: () => Promise<Answer>): () => Promise<Answer> {
-  let answer: Promise<Answer> | null = null
-  return () =>
-    (answer ??= read().catch((error: unknown) => {
-      answer = null
-      throw error
-    }))
-}
 
 /** The people whose work the user sees: those who report to him, and the members of the chosen departments. */
 export function usePeople(departments: Readonly<Ref<Id[]>>) {

@@ -4,10 +4,11 @@ import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/lis
 import { useVisitState } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
+import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import type { EmployeeRow, MonthRow, TaskRow } from './performance-rows'
-import { membersOf, readOnce, usePeople } from './use-people'
+import { membersOf, usePeople } from './use-people'
 
 interface Filters {
   start: string | null

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import { dayjs } from '@/kit/values/dates'
+import { makeSheet } from '@/kit/values/sheets'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import { amountText, signColor, sumsOf } from './stock-figures'
+import { workbookLines, workbookName } from './stock-workbook'
+
+test('the workbook has a group of columns for each sub-category, and says what was chosen', () => {
+  const entry = { sub_category: 'Plain', sale_pcs: null, stk_pcs: '4', wrk_pcs: '', reorder_pcs: null }
+  const ranges = [{ range: '0-2', array: [{ ...entry, stock_rotation: 7 }] }]
+  const fields = ['sale_pcs', 'stk_pcs', 'wrk_pcs', 'reorder_pcs', 'stock_rotation']
+  expect(workbookLines(ranges, ['Studded', 'Plain'], { Branch: ['Delhi', 'Goa'], Segment: [] })).toEqual([
+    [
+      { text: 'Sno', rows: 2 },
+      { text: 'Range', rows: 2 },
+      ...[{ text: 'Studded', columns: 5 }, null, null, null, null],
+      ...[{ text: 'Plain', columns: 5 }, null, null, null, null],
+    ],
+    [null, null, ...fields, ...fields],
+    [1, '0-2', ...fields.map(() => undefined), 0, '4', 0, null, 7],
+    [],
+    ['Branch: Delhi, Goa'],
+    ['Segment: null'],
+  ])
+  expect(workbookName(dayjs('2024-03-05T14:07:09'))).toBe('Report_05_03_2024_14_07_09')
+})
+
+test('figures are summed, grouped and coloured', () => {
+  const rows = [{ wt: 0.1 }, { wt: '0.2' }, { wt: 'none' }, { wt: null }]
+  expect(sumsOf(rows, ['wt'])).toEqual({ wt: 0.3 })
+  expect([1234567.4, '', null].map(amountText)).toEqual(['12,34,567', '0', '0'])
+  expect([0, '5', -1].map(signColor)).toEqual(['green', 'green', 'red'])
+})
+
+test('a filter narrows those behind it, and the report is about the first sub-category left', async () => {
+  const client = await openClient('/sales_stock_kzm')
+  await client.see('Total')
+  const [first] = client.sent('GET', 'tapi/get_sales_stock_kzm')
+  expect(first!.query.toString()).toBe('branch=no&segment=no&product=no&sub_product=no&design_cls=no')
+
+  await client.choose('Branch', 'Jaipur')
+  await client.click('Apply')
+  const reports = () => client.sent('GET', 'tapi/get_sales_stock_kzm')
+  await until(() => reports().some(({ query }) => query.get('branch[]') === 'Jaipur'), 'the branch asked for')
+  expect(reports().at(-1)!.query.get('no_of_months')).toBe('6')
+
+  // A read that fails covers nothing for longer than it takes.
+  client.fail('GET', 'tapi/get_sales_stock_kzm')
+  await client.click('Studded')
+  await client.see('could not be read')
+  expect(document.querySelector('[aria-label="Please wait"]')).toBeNull()
+})
+
+test('a new sub-division clears what was chosen after it', async () => {
+  const client = await openClient('/sales_stock_hestrel')
+  await client.see('Total')
+  await client.choose('Division', 'Gold')
+  await client.choose('Sub Division', 'Gold chains')
+  await client.choose('Category', 'Engagement rings')
+  await client.choose('Sub Division', 'Gold rings')
+  await client.click('Apply')
+  await client.see('Total')
+  expect(Object.fromEntries(client.sent('GET', 'tapi/get_sales_stock_hestrel').at(-1)!.query)).toEqual({
+    ...{ branch: 'no', division: 'Gold', sub_division: 'Gold rings', category: 'no', design: 'no' },
+    ...{ design_cls: 'no', no_of_months: '6', no_of_weeks: '4', rotation: 'no' },
+  })
+})
+
+test('the names of a workbook become categories; one without names is refused', async () => {
+  const client = await openClient('/sales_stock_hestrel')
+  await client.click('Upload')
+  const upload = async (heading: string) => {
+    const sheet = await makeSheet(
+      [{ text: heading, value: 'name' }],
+      [{ name: 'Tiaras' }, { name: 'Tiaras' }],
+    )
+    await client.attach('Excel workbook', new File([sheet], 'names.xlsx'))
+  }
+  await upload('weight_Range')
+  await client.see('Missing Columns: name')
+  expect(client.sent('POST', 'tapi/category_upload')).toEqual([])
+
+  await upload('Name')
+  await client.see('Category uploaded successfully')
+  await until(() => !document.querySelector('.v-dialog'), 'the end of the dialog')
+  expect(client.sent('POST', 'tapi/category_upload')).toMatchObject([
+    { body: { category: [{ name: 'Tiaras' }] } },
+  ])
+})

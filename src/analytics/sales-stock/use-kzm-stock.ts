@@ -1,0 +1,90 @@
+import { computed, reactive, ref } from 'vue'
+import { listOf } from '@/kit/requests/list-of'
+import { readOnce } from '@/kit/requests/read-once'
+import { latestOnly } from '@/kit/requests/requests'
+import { useAnsweredRows } from '../answered-rows'
+import type { KzmRow } from './stock-columns'
+import { NONE, orNone, useStockReport } from './use-stock-report'
+import type { SheetRange } from './stock-workbook'
+
+/** The filters in their order; each narrows the lists behind it. */
+export const LEVELS = [
+  { key: 'branch', label: 'Branch' },
+  { key: 'segment', label: 'Segment' },
+  { key: 'product', label: 'Product' },
+  { key: 'sub_product', label: 'Sub Product' },
+] as const
+
+export type Level = (typeof LEVELS)[number]['key']
+type Option = Partial<Record<Level, string>>
+
+const NOTHING = { branch: NONE, segment: NONE, product: NONE, sub_product: NONE, design_cls: NONE }
+
+export function useKzmStock() {
+  const { client, report, read, ask, readMonths, span } = useStockReport<KzmRow>('get_sales_stock_kzm')
+  const chosen = reactive<Record<Level, string[]>>({ branch: [], segment: [], product: [], sub_product: [] })
+  const options = {
+    branch: useAnsweredRows<Option>('Branches'),
+    segment: useAnsweredRows<Option>('Segments'),
+    product: useAnsweredRows<Option>('Products'),
+    sub_product: useAnsweredRows<Option>('Sub-products'),
+  }
+  const subCategories = useAnsweredRows<string>('Sub-categories')
+  /** The sub-category that the report is about; none where it is about all of them. */
+  const subCategory = ref<string>()
+
+  const choices = () => Object.fromEntries(LEVELS.map(({ key }) => [key, orNone([...chosen[key]])]))
+
+  /** The lists behind a filter, as its choice leaves them; all lists without one. */
+  async function readOptions(changed?: Level) {
+    const params = { ...NOTHING, ...(changed && { [changed]: orNone([...chosen[changed]]) }) }
+    const answer = readOnce(() => client.get('sales_stock_dropdowns_kzm', { params }))
+    const first = LEVELS.findIndex(({ key }) => key === changed) + 1
+    await Promise.all([
+      ...LEVELS.slice(first).map(({ key }) => options[key].ask(async () => listOf(await answer(), key))),
+      subCategories.ask(async () => listOf(await answer(), 'sub_category')),
+    ])
+  }
+
+  const apply = () => ask({ ...choices(), design_cls: orNone(subCategory.value), ...span() })
+  function show(name: string) {
+    subCategory.value = name
+    return apply()
+  }
+
+  const latest = latestOnly()
+  /** The choices that the lists now follow. */
+  let followed = JSON.stringify(chosen)
+
+  /** A filter counts once its list is closed: several entries can be ticked in one go. */
+  async function close(level: Level, isOpen: boolean) {
+    if (isOpen || JSON.stringify(chosen) === followed) return
+    followed = JSON.stringify(chosen)
+    if (!(await latest(readOptions(level).then(() => true)))) return
+    subCategory.value = subCategories.rows[0]
+    await apply()
+  }
+
+  /** The first report is about everything. */
+  async function load() {
+    followed = JSON.stringify(chosen)
+    subCategory.value = undefined
+    const lists = readOptions()
+      .then(readMonths)
+      .then(() => true)
+    if (await latest(lists)) await ask(NOTHING)
+  }
+
+  function reset() {
+    for (const { key } of LEVELS) chosen[key] = []
+    return load()
+  }
+  void load()
+
+  return {
+    ...{ chosen, options, subCategories, subCategory, report },
+    waiting: computed(() => latest.waiting || report.reading),
+    readSheet: () => read<SheetRange>('get_sales_stock_kzm_xlsheet_Data', { ...choices(), design_cls: NONE }),
+    ...{ apply, show, close, reset },
+  }
+}
