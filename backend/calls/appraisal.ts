@@ -204,13 +204,17 @@ export function ratedPeriods(call: Call, employee: Row) {
   })) as Record<string, unknown>[]
 }
 
-/** An employee with everybody below, narrowed by place and person. */
+/** An employee with everybody below and everybody rated by them, narrowed by place and person. */
 function visibleTo(call: Call) {
   const { records, query } = call
-  const head = records.where('employee', { id: query.one('logged_emp_id') })
-  const line = withAllBelow(records, 'employee', 'reporting_to', head)
+  const viewer = query.one('logged_emp_id')
+  const line = withAllBelow(records, 'employee', 'reporting_to', records.where('employee', { id: viewer }))
   const [asked] = chosen('employee_id', query.list('employee_id'))
-  return inPlace(call).filter(({ id }) => line.has(id) && (!asked || same(id, asked)))
+  return inPlace(call).filter(
+    (person) =>
+      (line.has(person.id) || raters.some((key) => same(person[RATERS[key]], viewer))) &&
+      (!asked || same(person.id, asked)),
+  )
 }
 
 /** An employee with the raters, their weighted ratings of the period and how far each has come. */

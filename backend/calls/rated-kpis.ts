@@ -44,10 +44,11 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
     const { targets, actual } = reached(records, entity, { emp_id, kpi_id, year }, months)
     const met = targets.findLast(({ value }) => actual !== null && actual >= value) ?? targets[0]
     return {
-      ...{ kpi_id, department_id, subdepartment_id, kpi_type_id: kpi?.kpi_type_id ?? null },
+      ...{ kpi_id, department_id, subdepartment_id: subdepartment_id ?? null },
+      kpi_type_id: kpi?.kpi_type_id ?? null,
       ...{ uom_id: kpi?.uom_id ?? null, targettype_id: kpi?.target_type_id ?? null },
       kpi_name: kpi?.kpi_name ?? null,
-      kpi_measures: kpi?.kpi_measures ?? null,
+      kpi_measures: kpi?.measures ?? null,
       kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
       set_weightage_original: weightages.findLast((one) => same(one.kpi_id, kpi_id))?.weightage ?? 0,
       suggested_Rating: actual === null || !met ? null : topOf(met.level),

@@ -84,6 +84,7 @@ export function seedKpis(records: Records) {
         calc_method,
         age_variance_formula: way,
         description,
+        measures: description,
       })
       return { name, ids, frequency, base: Number(base) }
     })

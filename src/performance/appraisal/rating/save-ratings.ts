@@ -47,13 +47,14 @@ export async function saveSelfRating(
 }
 
 /**
- * Ratings of an appraiser or the reviewer, each written into the record of its KPI. After a save that has failed in part
- * the next one asks first which records are there.
+ * Ratings of an appraiser or the reviewer, each written into the record of its KPI. Rows that have been sent before, as
+ * after a save that has failed in part, don't know their records: then these are read first.
  */
 export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: () => Promise<RatedRow[]>) {
-  let isUncertain = false
+  let sent: readonly RatedRow[] | null = null
   return async (rows: readonly RatedRow[], status: 0 | 1) => {
-    const known = isUncertain ? await read() : rows
+    const known = rows === sent ? await read() : rows
+    sent = rows
     const { failed } = await sendAll(rows, (row): Promise<unknown> => {
       const emp_appraisal_details = record(row, key, status, employee, period)
       const id = known.find(({ kpi_id }) => sameId(kpi_id, row.kpi_id))?.emp_App_Details_id
@@ -61,7 +62,6 @@ export function raterSave(key: RaterKey, employee: Id, period: PeriodKey, read: 
         ? $tenant.put(path`emp_appraisal_details/${id}`, { emp_appraisal_details })
         : post(emp_appraisal_details)
     })
-    isUncertain = failed.length > 0
     if (failed.length) throw failed[0]!.error
   }
 }
