@@ -52,9 +52,10 @@ export function seedMeetings(records: Records) {
     ...{ mode_links: 'The link comes with the invitation', minutes_type: 'Start' },
   })
 
-  const category = records.insert('service_category', { name: 'Meeting' })
+  const category = records.insert('service_category', { name: 'Meeting', department_id: 3 })
   const service = records.insert('service', {
     ...{ name: 'Minutes Of Meeting', service_category_id: category.id, person_incharge: [asha] },
+    department_ids: [3],
     ...{ sl_resolution: '1', sl_resolution_timespan: 'days', sla_reslove_tme: 86_400 },
     ...{ sl_response: '1', sl_response_timespan: 'days', sla_response_tme: 86_400 },
     ...{ assign_type: false, cat_assgn: false },

@@ -79,3 +79,17 @@ test('a new sub-department and its department stay chosen when the service is sh
     department_ids: [5, added.department_id],
   })
 })
+
+test('a template fills the form again once the dialog for a missing category was cancelled', async () => {
+  const template = 'name=Tyre+change&sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
+  const client = await openClient(`/service/add?flag=Adoption&${template}`)
+  await client.fill('Service', 'Wheels')
+  await client.click('Add Service Category')
+  await (await client.beside('Add Service Category')).click('Cancel')
+  await expect.poll(() => client.valueOf('Service')).toBe('Tyre change')
+  await client.click('Add')
+  await client.see('Service saved')
+  expect(client.backend.rows('service').at(-1)).toMatchObject({
+    ...{ name: 'Tyre change', sla_response_tme: 7200, assign_type: true, adopt_date: expect.any(String) },
+  })
+})
