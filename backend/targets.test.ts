@@ -27,7 +27,7 @@ it('keeps the days of a daily target that a change of it does not name', async (
   const range = 'from_date=2020-04-01&to_date=2020-04-30'
   const { body } = await call('GET', `/tapi/get_load_Daily_targets_actuals?${asked}&${range}`)
   const days = body.daily_target as { target_freq_date: string; targets: number }[]
-  expect(days.map(({ target_freq_date, targets }) => [target_freq_date, targets]).sort()).toEqual([
+  expect(days.map(({ target_freq_date, targets }) => [target_freq_date, targets])).toEqual([
     ['2020-04-01', 10],
     ['2020-04-02', 25],
     ['2020-04-03', 10],

@@ -260,6 +260,7 @@ function daysWithActuals(call: Call) {
         .holding('daily_target', 'set_target_id', target.id)
         .filter((day) => day.active && same(day.rating_id, baseOf(records)))
         .filter(({ freq_date }) => String(freq_date) >= from && String(freq_date) <= to)
+        .toSorted((one, other) => String(one.freq_date).localeCompare(String(other.freq_date)))
         .map((day) => ({
           emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
           assigned_kpi: records.get('tbl_kpi_additions', kpi_id)?.kpi_name ?? null,
