@@ -59,7 +59,7 @@ export function seedEngagement(records: Records) {
 
   const visit = (name: string, days: number, in_time: string, fields: object) => {
     const user = records.where('users', { email: `${name}@acme.co` })[0]?.id
-    records.insert('clientvisits', {
+    return records.insert('clientvisits', {
       existing: true,
       sat_date: toDay(addDays(records.now, days)),
       in_time,
@@ -91,6 +91,24 @@ export function seedEngagement(records: Records) {
   visit('asha', 0, '17:00:00', { ...hospital, purpose_of_meeting: offer })
   visit('meera', 0, '10:30:00', { ...towers, purpose_of_meeting: payment })
   visit('vikram', 1, '10:00:00', { ...hospital, purpose_of_meeting: payment })
+  const { id, company, sat_date, created_by } = visit('vikram', -1, '16:00:00', {
+    ...towers,
+    purpose_of_meeting: offer,
+    status: 'Attended',
+  })
+  records.insert('visittransaction', {
+    visits_id: id,
+    company,
+    sat_date,
+    end_date: sat_date,
+    in_time: '16:00:00',
+    out_time: '16:40:00',
+    visittype_id: 1,
+    pomeeting_id: offer,
+    comments: 'Wants a second lift by summer',
+    closed_by: created_by,
+    status: 'Attended',
+  })
   // Noted afterwards: such a visit names a person in place of a customer.
   visit('vikram', -1, '12:00:00', {
     ...{ company: 'Harbour Mall', contact_person: 'Nikhil Sen', mobile_no: '9810012044' },
