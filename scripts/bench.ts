@@ -3,6 +3,7 @@ import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
 import { measureAnswers } from './bench-answers'
+import { measureRatings, measureReportees } from './bench-appraisals'
 import { measureAssignments } from './bench-assignments'
 import { measureBusinessPlan } from './bench-business-plan'
 import { measureMonths } from './bench-calendar'
@@ -154,6 +155,14 @@ ${growth('from answer to rows', await measureHistory(browser, ports, history))}
   const goals = [50, 1000]
   console.log(`The report of ${goals.join(' and of ')} goals over twelve months (aim: at most three times as long)
 ${growth('from answer to rows', await measureBusinessPlan(browser, ports, goals))}
+`)
+  const ratings = [15, 150]
+  const reportees = [100, 3000]
+  console.log(`Appraisals (aim: at most three times as long)
+  a scorecard of ${ratings.join(' and of ')} KPIs
+${growth('from key to totals', await measureRatings(browser, ports, ratings))}
+  pending for ${reportees.join(' and for ')} reportees
+${growth('from answer to rows', await measureReportees(browser, ports, reportees))}
 `)
 } finally {
   await browser.close()
