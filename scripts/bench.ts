@@ -9,6 +9,7 @@ import { measureBusinessPlan } from './bench-business-plan'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
 import { measureCustomers } from './bench-customers'
+import { measureDashboard, measureSalesTree } from './bench-dashboards'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
@@ -104,6 +105,14 @@ Time until a field can be typed into
   script and style beyond the frame, compressed  ${kilobytes(landing.code)}   (aim: below 150 kB)
   with ${items.join(' and with ')} open items (aim: at most three times as long)
 ${growth('from answer to cards', landing.times)}
+`)
+  const { before, opened } = await measureDashboard(browser, ports)
+  const sold = [1000, 10_000]
+  console.log(`Dashboards
+  My Tasks before its dashboard is opened  ${kilobytes(before)}   (aim: below 150 kB, without any charts)
+  the dashboard, in addition               ${kilobytes(opened)}
+  sales of ${sold.join(' and of ')} rows (aim: at most fifteen times as long)
+${growth('from rows to tree', measureSalesTree(sold))}
 `)
   const [few, many] = (await measureMonths(browser, ports, SIZES)) as [number, number]
   console.log(`The calendar's next month (aim: with ${SIZES.at(-1)} occurrences at most twice as long)
