@@ -44,7 +44,8 @@ export interface ActualRow {
   target: unknown
   actual: unknown
   actual_id: Id | null
-  locked: boolean
+  /** Why nothing can be typed; empty where it can. */
+  locked: string
   /** The employee had not got the KPI yet. */
   notValid: boolean
   /** Months that are not chosen stay in the grid, out of sight. */

@@ -28,22 +28,23 @@ export const actualRows = (
         target: kpi[`${monthKey(month)}_target`],
         actual: kpi[`${monthKey(month)}_actual`] ?? '',
         actual_id: (kpi[`${monthKey(month)}_actual_id`] || null) as Id | null,
-        locked: rules ? isLocked(kpi, frequency, month, months, rules) : false,
+        locked: rules ? lockOf(kpi, frequency, month, months, rules) : '',
         notValid: isNotApplicable(kpi, frequency, month, months),
         shown: true,
       })),
     )
 
-const isLocked = (
+function lockOf(
   kpi: LoadedActuals,
   frequency: Frequency,
   month: Month,
   months: readonly Month[],
   { ratings, year, today, locksAutomated }: ActualRules,
-) =>
-  (locksAutomated && kpi.target_mode_of_updation === 'automated') ||
-  isAhead(month, months, frequency, year, today) ||
-  isRated(ratings, kpi, frequency, month, months)
+): string {
+  if (locksAutomated && kpi.target_mode_of_updation === 'automated') return 'Filled in automatically'
+  if (isRated(ratings, kpi, frequency, month, months)) return 'Rated already'
+  return isAhead(month, months, frequency, year, today) ? 'Cannot be entered yet' : ''
+}
 
 /** Writes a result into the rows from its own one down that can be typed into: in the same period, or in all. */
 export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePeriod: boolean) {

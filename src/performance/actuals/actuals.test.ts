@@ -77,7 +77,7 @@ test('a copy goes down, within its month where results are entered by month, and
   )
   const copied = (samePeriod: boolean) => {
     const rows = actualRows(people, 'Quarterly', months)
-    rows[10]!.locked = true
+    rows[10]!.locked = 'Rated already'
     rows[5]!.actual = 'x'
     copyActual(rows, rows[5]!, samePeriod)
     return rows.flatMap(({ actual }, index) => (actual === 'x' ? index : []))

@@ -27,7 +27,7 @@ export const dayRow = (day: StoredDay): ActualRow => ({
   target: day.targets,
   actual: day.actuals,
   actual_id: null,
-  locked: false,
+  locked: '',
   notValid: false,
   shown: true,
 })
