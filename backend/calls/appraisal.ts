@@ -225,12 +225,14 @@ function withStages({ records, query }: Call, employee: Row, period: Asked) {
     const person = records.get('employee', id)
     return person ? [person.name, person.last_name].filter(Boolean).join(' ') : null
   }
-  const total = (rating: string, weightage: string) =>
-    counted.reduce(
-      (sum, row) =>
-        sum + (Number(row[rating] ?? 0) / 100) * Number(row[weightage] || row.set_weightage_original),
+  const total = (rating: string, weightage: string) => {
+    const given = counted.filter((row) => isFilled(row[rating]))
+    if (!given.length) return null
+    return given.reduce(
+      (sum, row) => sum + (Number(row[rating]) / 100) * Number(row[weightage] || row.set_weightage_original),
       0,
     )
+  }
   const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
   return {
     ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer },

@@ -16,7 +16,8 @@ export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
 /** Those whose rating counts: whoever has two roles rates in the higher one, and a tenant can do without some. */
 export function ratersOf(records: Rows, employee: Row): Rater[] {
   const { appraiser1, appraiser2, reviewer } = employee
-  const settings = records.where('tenant_masters', { type: 'RatingSetting', active: true })[0]
+  const asked = { type: 'RatingSetting', active: true, entity_id: employee.entity_id }
+  const settings = records.where('tenant_masters', asked)[0]
   const counts: Record<Rater, unknown> = {
     self: true,
     app1: appraiser1 && !same(appraiser1, reviewer),

@@ -1,6 +1,7 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
+import { ratersOf, type Rater } from '../calls/rated-kpis'
 import { monthsOfYear, yearBefore, yearOf, type Month } from '../mechanisms/appraisal-year'
 import { seedKpis } from './kpis'
 import { seedAppraisalYear } from './performance'
@@ -16,9 +17,6 @@ const STAGES = `
   Hari, Geetha, Anand, Asha, self app1 app2 reviewer
   Jaya, Asha, Bhavna, Anand,
 `
-
-const RATERS = ['self', 'app1', 'app2', 'reviewer'] as const
-type Rater = (typeof RATERS)[number]
 
 const REMARKS: Record<Rater, (string | null)[]> = {
   self: ['Reached in spite of two absences', 'More than planned', null, 'The second half went better'],
@@ -54,10 +52,7 @@ export function seedAppraisals(acme: Records, second: number | undefined) {
   }
   for (const records of [acme, south]) {
     for (const employee of records.where('employee', { entity_id: records.entity })) {
-      const { appraiser1, appraiser2, reviewer } = employee
-      const people = { self: true, app1: appraiser1, app2: appraiser2, reviewer }
-      const raters = RATERS.filter((rater) => people[rater])
-      for (const quarter of over) rate(records, employee, quarter, raters)
+      for (const quarter of over) rate(records, employee, quarter, ratersOf(records, employee))
     }
   }
   launch(south, current!, months)
@@ -91,7 +86,7 @@ function rate(records: Records, employee: Row, quarter: Quarter, raters: readonl
   if (!raters[0]) return
   for (const { kpi_id, weightage } of records.where('set_weightages', { employee_id: employee.id })) {
     const kpi = records.get('tbl_kpi_additions', kpi_id)
-    const step = employee.id * 3 + Number(kpi_id) * 5 + quarter.app_flag.charCodeAt(1)
+    const step = employee.id * 3 + Number(kpi_id) * 7 + quarter.app_flag.charCodeAt(1)
     records.insert('emp_appraisal_details', {
       ...quarter,
       ...{ app_type: 'Quarterly', emp_id: employee.id, kpi_id, dept_id: employee.department_id },
