@@ -24,6 +24,9 @@ export const GROUPINGS = [
 ] as const
 export type Grouping = (typeof GROUPINGS)[number]['value']
 
+/** How the reader of a report wants its amounts. */
+export type Display = [decimals: number, unit: Unit, grouping: Grouping]
+
 /** An amount of a report: "12.35 L". What is nothing or no number is "0", whatever is chosen. */
 export function formatAmount(
   value: unknown,
