@@ -53,7 +53,7 @@ test('orders are taken over from the collections and summed by what is asked', a
     (await leela('POST', `/api/${address}`, { company: 'Morvet', customer: 'No_Customer', ...filter })).body
   expect((await ask('barchart_sales', { period: 'Quarterly' })).data).toEqual([
     { month: 'Q1-24', sales: 10, pcs: 2 },
-    { month: 'Q4-25', sales: 30, pcs: 1 },
+    { month: 'Q4-24', sales: 30, pcs: 1 },
   ])
   expect((await ask('salesanalysis_treemap_gold')).data).toEqual([
     { category: 'Rings', grams: 10, sales: 25 },

@@ -156,12 +156,12 @@ const FILTERS: Record<string, (row: Row) => string> = {
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
-/** The month, quarter or year of an order: "Apr-24", "Q1-24", "2024-25". Years begin with April. */
+/** The month, quarter or year of an order: "Apr-24", "Q1-24", "2024-25". Years begin with April, and with them quarters. */
 function unitOf({ order_dt }: Row, period: Period): string {
   const [year = 0, month = 1] = String(order_dt).split('-').map(Number)
-  const short = String(year).slice(-2)
-  if (period === 'Quarterly') return `Q${Math.floor(((month + 8) % 12) / 3) + 1}-${short}`
-  return period === 'Yearly' ? yearOf(year, month) : `${MONTHS[month - 1]}-${short}`
+  if (period === 'Monthly') return `${MONTHS[month - 1]}-${String(year).slice(-2)}`
+  const whole = yearOf(year, month)
+  return period === 'Yearly' ? whole : `Q${Math.floor(((month + 8) % 12) / 3) + 1}-${whole.slice(2, 4)}`
 }
 
 function yearOf(year: number, month: number) {
