@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { formatAmount, numbers_in_localString } from './amounts'
 import { previousYear } from './reports/previous-year'
+import { editRow, entryRow, historyRow } from './row-bodies'
 import {
   balanceMessage,
   closingStock_alias_inventory,
@@ -15,6 +16,7 @@ import {
   type Section,
   type StatementRow,
 } from './statement'
+import { statementKinds } from './statement-kinds'
 
 type Typed = Record<string, Partial<Record<Month, Amount>>>
 
@@ -58,6 +60,24 @@ test('the closing stock is an asset as well', () => {
   closingStock_alias_inventory(stock!, assets)
   expect(unbalancedMonths(assets, [])).toEqual(['jun'])
   expect(balanceMessage(['jan', 'apr'])).toBe('Balance Sheet jan,apr is Not Maching For Assets & Liabilites')
+})
+
+test('a typed "0" is stored, an empty cell and the number 0 are not', () => {
+  const row = emptyRows('assets')[3]!
+  enter(row, { apr: '0', may: 0, jun: '', jul: '5' })
+  const amounts = { apr: '0', may: null, jun: null, jul: '5', total: 5 }
+  const header = { id: 7, company: 'Hill Works', fin_year: '2031-32', name_id: 2 }
+  const place = { particular: 'Bank', assets: 'Current Assets', flag: 2 }
+  expect(entryRow('assets', row, header)).toMatchObject({
+    ...amounts,
+    ...place,
+    sno: 4,
+    type: 7,
+    name_id: '2',
+  })
+  expect(historyRow(row, 7)).toMatchObject({ ...amounts, sno: 4, type: 7, flag: 0 })
+  expect(editRow('assets', row, 3, statementKinds.budget)).toMatchObject({ ...amounts, ...place, sno: 4 })
+  expect(editRow('assets', row, 3, statementKinds.actual)).not.toHaveProperty('sno')
 })
 
 test.each([
