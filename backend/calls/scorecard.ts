@@ -110,7 +110,8 @@ function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAske
   const label = query.one(key) ?? ''
   const current = yearOf(now, months)
   const place = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) + 1
-  const base = records.where('performance_rating', { changeflag: 'Y', active: true })[0]?.id
+  const levels = { changeflag: 'Y', active: true, entity_id: query.one('entity_id') }
+  const base = records.where('performance_rating', levels)[0]?.id
   return {
     label,
     months,
