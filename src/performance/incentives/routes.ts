@@ -10,4 +10,8 @@ export const incentiveRoutes: ScreenRoute[] = [
     policies,
   ),
   screen('/incentive_detail', 'incentive_detail', () => import('./levels/IncentiveDetail.vue'), policies),
+  screen('/set_incentive', 'set_incentive', () => import('./SetIncentive.vue'), {
+    ...policies,
+    page_type: 'add_screen',
+  }),
 ]
