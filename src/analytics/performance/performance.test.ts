@@ -82,3 +82,15 @@ test('counts first for the people below the user, then for whom the filters name
   expect(asked('ticket_employee_performance_report').length).toBeGreaterThan(2)
   expect(asked('assigned_tasks_employee_performance_report')).toHaveLength(3)
 })
+
+test('people who could not be read are no zero, and "Try again" reads them once more', async () => {
+  const client = await openClient('/show_list', { as: 'manager' })
+  // The lists of the day read the users too.
+  await client.see('Work of')
+  client.fail('GET', 'tapi/users')
+  client.fail('GET', 'tapi/users')
+  await client.click('Dashboard')
+  await client.see('Not read')
+  await (await client.beside('Total Tasks Completed')).click('Try again')
+  await client.see(/Total Tasks \d+/)
+})

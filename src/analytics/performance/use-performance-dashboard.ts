@@ -6,7 +6,7 @@ import { session } from '@/frame/session'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
+import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import { useAnsweredRows, withRows } from '../answered-rows'
@@ -93,14 +93,18 @@ export function usePerformanceDashboard() {
   const readGroup = () =>
     group.ask(async () => getReportingTo(await read('users?active=true'), session.text('USER_ID')))
 
-  /** Whom the figures are about. What could not be read before is tried once more, for it is not "nobody". */
+  /** What could not be read before is tried once more, for it is not "nobody". */
+  async function findGroup() {
+    if (group.failed) await readGroup()
+    if (group.failed) throw new Error('The reporting group could not be read')
+    return group.rows
+  }
+
+  /** Whom the filters are about. */
   async function findPeople() {
     if (!filters.users.length && members.failed) await members.readAgain()
-    const people = peopleAsked({ ...filters, members: idsOf(members.rows) })
-    if (people) return people
-    if (group.failed) await readGroup()
-    if (group.failed || members.failed) throw new Error('The people could not be read')
-    return group.rows
+    if (members.failed) throw new Error('The members of the departments could not be read')
+    return peopleAsked({ ...filters, members: idsOf(members.rows) }) ?? findGroup()
   }
 
   const cards = usePart<Counts>('Counts')
@@ -116,13 +120,13 @@ export function usePerformanceDashboard() {
     }
   }
 
-  let question: { view: View; people: Promise<readonly Id[]>; period: object }
+  let question: { view: View; people: () => Promise<readonly Id[]>; period: object }
 
   /** Figures for the filters as they are now. */
-  function applyFilter(people: typeof question.people = findPeople()) {
+  function applyFilter(find: typeof question.people = findPeople) {
     const { view, start, end } = filters
     const period = { start_dt: start || 'Start_date', end_dt: end || 'End_date' }
-    question = { view, people, period }
+    question = { view, people: readOnce(find), period }
     compute()
   }
 
@@ -130,7 +134,7 @@ export function usePerformanceDashboard() {
     const asked = question
     /** Nothing more is read for a question that a newer one has replaced. */
     async function ask<Row>(address: string, more: object = {}) {
-      const user_id = await asked.people
+      const user_id = await asked.people()
       if (asked !== question) throw new Error('A newer question was asked')
       return read<Row>(address, { user_id, ...more, ...asked.period })
     }
@@ -150,7 +154,8 @@ export function usePerformanceDashboard() {
     const drawn = (rows: ScoreRow[], labels = monthsOf(rows)) => (rows.length ? [scoreMap(rows, labels)] : [])
     const readMonths = () => ask<LineRow>('assigned_tasks_empl_perform_line_chart')
 
-    counting(tasks).catch((error: unknown) => logFailure('Counts of tasks', error))
+    // The cards tell when it has failed.
+    counting(tasks).catch(() => undefined)
     cards.show(Promise.all([tasks, tickets]).then((counts) => [cardCounts(asked.view, ...counts)]))
     months.show(taskScores.then(readMonths))
     scores.show(Promise.all([taskScores, ticketScores]).then((rows) => drawn(rows.flat())))
@@ -178,7 +183,7 @@ export function usePerformanceDashboard() {
     Object.assign(filters, thisYear())
     void readDepartments()
     await readGroup()
-    applyFilter(group.failed ? findPeople() : Promise.resolve(group.rows))
+    applyFilter(findGroup)
   }
   void load()
 

@@ -1,6 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { NARROW } from './narrow'
-import { plotted, TEXT_ONLY, ZOOM, type Series } from './series-options'
+import { LABELLED, plotted, TEXT_ONLY, ZOOM, type Series } from './series-options'
 
 interface ValueAxis {
   title: string
@@ -30,7 +30,7 @@ export function axesOptions(
   })
   const baseOption = {
     color: ['#1D5FD1', '#B76E00', '#0E7C86'],
-    grid: { left: 8, right: 8, top: 40, bottom: 40, containLabel: true },
+    grid: { left: 8, right: 8, top: 40, bottom: 40, ...LABELLED },
     legend: { left: 'center', bottom: 0, orient: 'horizontal', icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names] },

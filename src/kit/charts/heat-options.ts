@@ -1,6 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { NARROW } from './narrow'
-import { TEXT_ONLY } from './series-options'
+import { LABELLED, TEXT_ONLY } from './series-options'
 
 /** A value for every pair of a column and a row. */
 export interface HeatMap {
@@ -28,7 +28,7 @@ export function heatOptions(
     },
   })
   const baseOption = {
-    grid: { left: 8, right: 8, top: 40, bottom: 50, containLabel: true },
+    grid: { left: 8, right: 8, top: 40, bottom: 50, ...LABELLED },
     tooltip: {
       ...TEXT_ONLY,
       formatter: ({ data }: { data: HeatMap['points'][number] }) =>

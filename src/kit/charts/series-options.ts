@@ -16,6 +16,9 @@ export const TEXT_ONLY = { renderMode: 'richText' }
 const inside = { type: 'inside', zoomOnMouseWheel: 'ctrl', preventDefaultMouseMove: false }
 export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 
+/** The space around a plot begins at the labels of its axes. */
+export const LABELLED = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
+
 interface Axes {
   /** The columns of a name stand on top of each other, with their sum above. */
   stacked?: boolean
@@ -39,7 +42,7 @@ export function seriesOptions(
   const title = (name?: string) => (name ? { name, nameLocation: 'middle', nameGap: 32 } : {})
   return {
     color: ['#1D5FD1', '#0E7C86', '#B76E00', '#C62F3A'],
-    grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, containLabel: true },
+    grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, ...LABELLED },
     legend: { ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names], ...title(axes.names) },
