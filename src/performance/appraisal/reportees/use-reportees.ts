@@ -12,6 +12,7 @@ import type { RatingSettings } from '../rating/raters'
 import type { ScorecardRequest } from '../rating/scorecard-request'
 import { flowOf, statusOf, waitingFor, type Flow, type Gate, type ReporteeRow, type Role } from './flow'
 import { placeLevels } from './place-levels'
+import { shownRatings } from './rating-columns'
 
 export interface ListedReportee extends ReporteeRow {
   full_name: string
@@ -30,7 +31,13 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
 
   const { rows, show, ...listed } = useListedRows<ReporteeRow, ListedReportee>('Reportees', (row) => {
     const flow = flowOf(row, settings())
-    return { ...row, full_name: fullName(row), flow, status: statusOf(flow, readAs.value, settings()) }
+    return {
+      ...row,
+      ...shownRatings(row, settings()),
+      appraiser1_name: flow.spared.app1 ? '-' : row.appraiser1_name,
+      appraiser2_name: flow.spared.app2 ? '-' : row.appraiser2_name,
+      ...{ full_name: fullName(row), flow, status: statusOf(flow, readAs.value, settings()) },
+    }
   })
 
   function GenarateAppraisalFlowDataSet() {
