@@ -20,6 +20,8 @@ export interface FigureKind {
   typed: 'target' | 'actual'
   lockedMonths(months: readonly Month[], today: Date): string[]
   lockedPeriods(frequency: PeriodFrequency, year: string, today: Date): string[]
+  /** Said when all rows are locked. */
+  closed: string
   store(rows: readonly FigureRow[], form: FigureForm): Promise<unknown>
   saved: string
 }
@@ -37,6 +39,7 @@ export const figureKinds = {
     typed: 'target',
     lockedMonths: none,
     lockedPeriods: none,
+    closed: '',
     store: (rows, form) =>
       $tenant.post('business_targets_multiple_insert', { business_target: targetRows(rows, form) }),
     saved: 'Goal Set Sucessfully',
@@ -48,6 +51,7 @@ export const figureKinds = {
     typed: 'actual',
     lockedMonths: none,
     lockedPeriods,
+    closed: 'These periods are closed: no more results can be entered for them.',
     store: (rows, form) =>
       $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) }),
     saved: 'Updated Sucessfully',
@@ -59,6 +63,7 @@ export const figureKinds = {
     typed: 'actual',
     lockedMonths: pastAndComing,
     lockedPeriods: none,
+    closed: 'Only the result of the current month can be changed. It is not among the months chosen.',
     store: (rows, form) =>
       $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
     saved: 'Updated Sucessfully',
