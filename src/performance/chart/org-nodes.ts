@@ -72,7 +72,10 @@ export function orgTrees(nodes: readonly OrgNode[]): Branch[] {
   const reportees = new Map<Branch, Branch[]>()
   for (const branch of branches.values()) {
     const head = headOf(branch)
-    if (head) reportees.set(head, [...(reportees.get(head) ?? []), branch])
+    if (!head) continue
+    const known = reportees.get(head)
+    if (known) known.push(branch)
+    else reportees.set(head, [branch])
   }
 
   const trees = [...branches.values()].filter((branch) => !headOf(branch)).map(hang)
