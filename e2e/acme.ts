@@ -1,14 +1,18 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { sampleUsers } from '../backend/seed'
 
-/** The administrator of the sample tenant, signed in and at work in the North Plant. */
-export async function openAsAdministrator(browser: Browser | BrowserContext, port: number): Promise<Page> {
+/** The administrator of the sample tenant, signed in and at work in one of its plants. */
+export async function openAsAdministrator(
+  browser: Browser | BrowserContext,
+  port: number,
+  entity = 'North Plant',
+): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://acme.localhost:${port}/`)
   await signIn(page)
-  await page.getByRole('radio', { name: 'North Plant' }).check()
+  await page.getByRole('radio', { name: entity }).check()
   await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Entity' }).getByText('North Plant').waitFor()
+  await page.getByRole('button', { name: 'Entity' }).getByText(entity).waitFor()
   return page
 }
 

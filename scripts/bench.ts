@@ -12,6 +12,7 @@ import { measureCustomers } from './bench-customers'
 import { measureDashboard, measureSalesTree } from './bench-dashboards'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
+import { measureChart, measureScorecard } from './bench-people'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
@@ -144,6 +145,14 @@ ${growth('from answer to rows', await measureAnswers(browser, ports, entries))}
   console.log(`The customers of a survey, ${SIZES.join(' and ')} of them (aim: at most three times as long)
 ${growth('from answer to rows', customers.rows)}
 ${growth('to tick them all', customers.ticks)}
+`)
+  const scored = [20, 200]
+  console.log(`A scorecard of ${scored.join(' and of ')} KPIs, half of them formulas (aim: at most three times as long)
+${growth('from answer to rows', await measureScorecard(browser, ports, scored))}
+`)
+  const reportees = [20, 2000]
+  console.log(`The org chart with ${reportees.join(' and with ')} people (aim: at most three times as long)
+${growth('from answer to people', await measureChart(browser, ports, reportees))}
 `)
   const assigned = await measureAssignments(browser, ports, SIZES)
   console.log(`The KPIs of employees, ${SIZES.join(' and ')} of them (aim: at most three times as long)
