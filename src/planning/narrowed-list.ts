@@ -69,13 +69,17 @@ export function useNarrowedList<Row extends object>({
     }
   }
 
-  async function load() {
+  async function showAll() {
     asked = null
     latest.drop()
-    filters.clear()
-    onLoad?.()
     await all.readAgain()
     if (!all.failed && !asked) show(null)
+  }
+
+  function load() {
+    filters.clear()
+    onLoad?.()
+    return showAll()
   }
 
   return reactive({
@@ -91,6 +95,6 @@ export function useNarrowedList<Row extends object>({
     search: (text: string) => (text ? void texts.value.push(text.toLowerCase()) : void load()),
     apply: () => ask(filters.words),
     load,
-    readAgain: () => (asked ? ask(asked) : load()),
+    readAgain: () => (asked ? ask(asked) : showAll()),
   }) as NarrowedList<Row>
 }
