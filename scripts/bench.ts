@@ -150,9 +150,9 @@ ${growth('to tick them all', customers.ticks)}
   console.log(`A scorecard of ${scored.join(' and of ')} KPIs, half of them formulas (aim: at most three times as long)
 ${growth('from answer to rows', await measureScorecard(browser, ports, scored))}
 `)
-  const reportees = [20, 2000]
-  console.log(`The org chart with ${reportees.join(' and with ')} people (aim: at most three times as long)
-${growth('from answer to people', await measureChart(browser, ports, reportees))}
+  const staff = [20, 2000]
+  console.log(`The org chart with ${staff.join(' and with ')} people (aim: at most three times as long)
+${growth('from answer to people', await measureChart(browser, ports, staff))}
 `)
   const assigned = await measureAssignments(browser, ports, SIZES)
   console.log(`The KPIs of employees, ${SIZES.join(' and ')} of them (aim: at most three times as long)
