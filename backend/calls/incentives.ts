@@ -39,7 +39,7 @@ export const incentiveCalls: Calls = {
     return {
       data: {
         ...present(call.records, payroll, row),
-        employee: employee ? { id: employee.id, name: employee.name } : null,
+        employee: employee ? { id: employee.id, name: employee.name, last_name: employee.last_name } : null,
         designation: row.designation_id ?? null,
       },
     }

@@ -1,7 +1,7 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
-import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { columnName, type FirstSheet, type SheetValue } from '@/kit/values/sheets'
+import { columnName, type FirstSheet } from '@/kit/values/sheets'
+import { dayOf, textOf } from '../sheets/cells'
 import { namedRecords, type Named } from '../sheets/named-records'
 import { newAssignment } from './assignment'
 
@@ -15,15 +15,6 @@ export interface AssignmentLookups {
   kpis: Named[]
   /** What is assigned already. */
   pairs: { employee_id: Id; kpi_id: Id }[]
-}
-
-const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
-
-/** The day of a cell; null when it holds something else. */
-function dayOf(cell: SheetValue | undefined): string | null {
-  if (cell instanceof Date) return dayjs(cell).format(STORED_DATE)
-  const text = textOf(cell)
-  return dayjs(text, STORED_DATE, true).isValid() ? text : storedDate(text)
 }
 
 /** The assignments of a workbook, or the first thing that is wrong with it. Without a day they begin today. */

@@ -1,6 +1,8 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
+import type { RightName } from '@/frame/session'
 
 const policies = { page_code: 'SCN_INCENTIVE_POLICY', page_type: 'landing' } as const
+const payroll = (page_type: RightName) => ({ page_code: 'SCN_PAYROLL', page_type })
 
 export const incentiveRoutes: ScreenRoute[] = [
   screen(
@@ -14,4 +16,20 @@ export const incentiveRoutes: ScreenRoute[] = [
     ...policies,
     page_type: 'add_screen',
   }),
+  screen('/incentive', 'payroll_landing', () => import('./payroll/PayrollLanding.vue'), payroll('landing')),
+  screen('/incentive/add', 'payroll_add', () => import('./payroll/PayrollAdd.vue'), payroll('add_screen')),
+  screen(
+    '/incentive/edit/:id',
+    'incentive_edit',
+    () => import('./payroll/IncentiveEdit.vue'),
+    payroll('edit_screen'),
+    true,
+  ),
+  screen(
+    '/incentive/view/:id',
+    'payroll_view',
+    () => import('./payroll/IncentiveEdit.vue'),
+    payroll('landing'),
+    ({ params }) => ({ id: params.id, readonly: true }),
+  ),
 ]

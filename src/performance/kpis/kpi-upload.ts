@@ -1,6 +1,7 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
-import { columnName, type FirstSheet, type SheetValue } from '@/kit/values/sheets'
+import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import type { Id } from '@/kit/values/ids'
+import { textOf } from '../sheets/cells'
 import { namedRecords, type Named } from '../sheets/named-records'
 import { calculationMethods, targetModes } from './kpi'
 
@@ -30,8 +31,6 @@ const choices = (list: { title: string; value: string }[]) =>
     { id: value, name: title },
     { id: value, name: value },
   ])
-
-const textOf = (cell: SheetValue | undefined) => String(cell ?? '').trim()
 
 /** The KPIs of a workbook, or the first thing that is wrong with it. */
 export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<object> {

@@ -1,0 +1,130 @@
+import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
+import type { Id } from '@/kit/values/ids'
+import { columnName, type FirstSheet, type SheetRow } from '@/kit/values/sheets'
+import { fullName } from '../../profile/employee-name'
+import { dayOf, textOf } from '../../sheets/cells'
+import { monthlyShare, type Payroll, type PayrollEmployee } from './payroll'
+
+export const PAYROLL_HEADINGS = [
+  'Employee',
+  'Email',
+  'Annual_CTC',
+  'Annual Salary Incentive',
+  'Effective From Date',
+]
+
+interface Line extends SheetRow {
+  /** The employee to whom both the name and the e-mail belong. */
+  person?: PayrollEmployee
+}
+
+/** Names and e-mails are compared without regard to case and to blanks around them. */
+const folded = (text: unknown) =>
+  String(text ?? '')
+    .trim()
+    .toLowerCase()
+const setOf = (texts: unknown[]) => new Set(texts.map(folded).filter(Boolean))
+
+/**
+ * The payroll records of a workbook, or the first thing that is wrong with it. Each check goes over all rows before the
+ * next one begins.
+ */
+export function planPayrollUpload(
+  { names, rows }: FirstSheet,
+  payrolls: readonly Payroll[],
+  employees: readonly PayrollEmployee[],
+  entity: string,
+): SheetPlan<object> {
+  const keys = PAYROLL_HEADINGS.map(columnName)
+  const missing = keys.filter((key) => !names.includes(key))
+  if (missing.length) return incomplete([`Missing Columns: ${missing.join(',')}`])
+
+  const lines = distinctLines(rows, employees)
+  const refusal = strangerIn(lines, payrolls, employees)
+  if (refusal) return refusal
+
+  const gaps = keys.flatMap((key) => {
+    const isEmpty = ({ cells }: Line) =>
+      !(key === 'effectivefromdate' ? dayOf(cells[key]) : textOf(cells[key]))
+    const empty = lines.filter(isEmpty).map(({ number }) => number)
+    return empty.length ? `Please fill:${key} (row ${empty.join(', ')})` : []
+  })
+  if (gaps.length) return incomplete(gaps)
+
+  const unpaid = lines.filter((line) => !isPaid(line))
+  const leftOut = unpaid.length
+    ? { refusal: 'nil', details: unpaid.map(({ number }) => `Row ${number} has no amount to pay`) }
+    : undefined
+  const records = lines.filter(isPaid).map((line) => recordOf(line, entity))
+  return leftOut && !records.length ? leftOut : { records, leftOut }
+}
+
+const incomplete = (details: string[]): SheetRefusal => ({
+  refusal: 'Please fill the Mandatory Fields',
+  details,
+})
+
+/** One line for each employee: the first, if there are several. */
+function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]): Line[] {
+  const pair = (name: unknown, email: unknown) => `${folded(name)}\n${folded(email)}`
+  const people = new Map(
+    employees.flatMap((person) => [
+      [pair(fullName(person), person.email), person],
+      [pair(person.name, person.email), person],
+    ]),
+  )
+  const lines = new Map<Id, Line>()
+  for (const row of rows) {
+    const named = pair(row.cells.employee, row.cells.email)
+    const person = people.get(named)
+    const key = person?.id ?? named
+    if (!lines.has(key)) lines.set(key, { ...row, person })
+  }
+  return [...lines.values()]
+}
+
+/** Who is paid already, or is nobody known. */
+function strangerIn(
+  lines: readonly Line[],
+  payrolls: readonly Payroll[],
+  employees: readonly PayrollEmployee[],
+): SheetRefusal | undefined {
+  const paid = {
+    ids: setOf(payrolls.map(({ employee_id }) => employee_id)),
+    names: setOf(payrolls.map(({ employee }) => employee)),
+    emails: setOf(payrolls.map(({ email }) => email)),
+  }
+  const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
+
+  const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
+    [
+      'Payroll already exist',
+      'employee',
+      // Somebody else of the same name may be paid.
+      ({ person, cells }) =>
+        person ? paid.ids.has(folded(person.id)) : paid.names.has(folded(cells.employee)),
+    ],
+    ['Payroll already exist', 'email', ({ cells }) => paid.emails.has(folded(cells.email))],
+    ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(folded(cells.employee))],
+    ['Email is not available', 'email', ({ person }) => !person],
+  ]
+  for (const [refusal, column, isRefused] of checks) {
+    const refused = lines.filter(isRefused)
+    const details = refused.map(({ number, cells }) => `Row ${number}: ${textOf(cells[column]) || 'empty'}`)
+    if (refused.length) return { refusal, details }
+  }
+  return undefined
+}
+
+const isPaid = ({ cells }: Line) =>
+  Number(monthlyShare(cells.annualctc)) > 0 && Number(cells.annualsalaryincentive) >= 0
+
+function recordOf({ cells, person }: Line, entity: string) {
+  const { annualctc: annual_ctc, annualsalaryincentive: annual_salary_incentive } = cells
+  return {
+    ...{ employee_id: person!.id, designation_id: person!.designation, email: person!.email },
+    ...{ annual_ctc, monthly_ctc: monthlyShare(annual_ctc) },
+    ...{ annual_salary_incentive, monthly_salary_incentive: monthlyShare(annual_salary_incentive) },
+    ...{ from_date: dayOf(cells.effectivefromdate), entity },
+  }
+}

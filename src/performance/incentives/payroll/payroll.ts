@@ -1,0 +1,71 @@
+import { fixtwo, fixtwo_Values_amt } from '@/frame/amounts'
+import type { Column } from '@/kit/lists/record-rows'
+import { parsePickerDate } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { hundredths } from '@/kit/values/money'
+import type { ActiveEmployee } from '../../profile/employee-name'
+
+type Typed = string | number | null
+
+/** What somebody costs and gets as an incentive, from a day on. */
+export interface PayrollTerms {
+  annual_ctc: Typed
+  monthly_ctc: Typed
+  annual_salary_incentive: Typed
+  monthly_salary_incentive: Typed
+  from_date: string | null
+  to_date: string | null
+}
+
+/** A record as the lists show it. */
+export interface Payroll extends PayrollTerms {
+  id: Id
+  employee_id: Id
+  /** Names of the employee and the designation. */
+  employee: string | null
+  designation: string | null
+  email: string | null
+}
+
+/** An employee as the payroll reads it. */
+export interface PayrollEmployee extends ActiveEmployee {
+  email: string | null
+  designation: Id | null
+  designation_name: string | null
+}
+
+/** A twelfth of what a year brings. */
+export const monthlyShare = (annual: unknown): string => fixtwo(hundredths(annual) / 1200)
+
+const amount = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
+  ...{ text, value, align: 'end' },
+  format: (stored) => fixtwo_Values_amt(stored),
+})
+const day = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
+  ...{ text, value, width: 116 },
+  format: (stored) => parsePickerDate(stored) ?? '',
+})
+const who: Column<Payroll>[] = [
+  { text: 'Employee', value: 'employee' },
+  { text: 'Designation', value: 'designation' },
+]
+const cost = [amount('Annual CTC', 'annual_ctc'), amount('Monthly CTC', 'monthly_ctc')]
+
+export const payrollColumns = {
+  active: [
+    ...who,
+    ...cost,
+    amount('Annual Salary Incentive', 'annual_salary_incentive'),
+    amount('Monthly Salary Incentive', 'monthly_salary_incentive'),
+    day('From date', 'from_date'),
+    day('To_date', 'to_date'),
+  ],
+  inactive: [
+    ...who,
+    ...cost,
+    amount('Annual salary incentive', 'annual_salary_incentive'),
+    amount('Monthly salary incentive', 'monthly_salary_incentive'),
+    day('from_date', 'from_date'),
+    day('to_date', 'to_date'),
+  ],
+}
