@@ -1,3 +1,4 @@
+import { AxiosError } from 'axios'
 import { expect, test, vi } from 'vitest'
 import { latestOnly, sendAll } from './requests'
 
@@ -68,4 +69,19 @@ test('many writes run a few at a time, and a second try repeats only what failed
   )
   expect(send).toHaveBeenCalledTimes(2)
   expect(second.failed).toEqual([])
+})
+
+test('one hanging write does not hold up the others, and a silent back end is not asked on and on', async () => {
+  const late = new AxiosError('', AxiosError.ETIMEDOUT)
+  const hanging = (...rows: number[]) =>
+    vi.fn((row: number) => (rows.includes(row) ? Promise.reject(late) : Promise.resolve(row)))
+
+  const slow = await sendAll([1, 2, 3, 4, 5], hanging(2), { atOnce: 2 })
+  expect(slow.failed).toEqual([{ item: 2, error: late }])
+
+  const silent = hanging(2, 3, 4, 5)
+  const { done, failed } = await sendAll([1, 2, 3, 4, 5], silent, { atOnce: 2 })
+  expect(silent).toHaveBeenCalledTimes(3)
+  expect(done.map(({ item }) => item)).toEqual([1])
+  expect(failed).toEqual([2, 3, 4, 5].map((item) => ({ item, error: late })))
 })

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { isTooLate } from './save-failure'
 
 /** Asks one question after another; an answer or error that a newer question has overtaken is dropped. */
 interface Latest {
@@ -51,7 +52,8 @@ interface SendOptions {
 
 /**
  * Writes every item and never throws: the outcome names what was stored and what failed, both in the order of
- * the items. A second try sends `failed.map(({ item }) => item)` and so creates nothing twice.
+ * the items. A second try sends `failed.map(({ item }) => item)` and so creates nothing twice. When no answers come any
+ * more, the rest is not tried and counts as failed: nobody waits a minute for each few of many.
  */
 export async function sendAll<Item, Answer>(
   items: readonly Item[],
@@ -59,9 +61,10 @@ export async function sendAll<Item, Answer>(
   { atOnce = 6, progress }: SendOptions = {},
 ): Promise<SendOutcome<Item, Answer>> {
   const all = [...items]
-  const outcomes = new Array<PromiseSettledResult<Answer>>(all.length)
+  const outcomes = new Array<PromiseSettledResult<Answer> | undefined>(all.length)
   let next = 0
   let ended = 0
+  let silence: PromiseRejectedResult | undefined
 
   async function work() {
     while (next < all.length) {
@@ -69,16 +72,19 @@ export async function sendAll<Item, Answer>(
       try {
         outcomes[index] = { status: 'fulfilled', value: await send(all[index]!, index) }
       } catch (reason) {
-        outcomes[index] = { status: 'rejected', reason }
+        const outcome: PromiseRejectedResult = { status: 'rejected', reason }
+        outcomes[index] = outcome
+        if (isTooLate(reason)) silence = outcome
       }
       progress?.(++ended, all.length)
+      if (silence === outcomes[index]) return
     }
   }
   await Promise.all(Array.from({ length: Math.min(atOnce, all.length) }, work))
 
   const result: SendOutcome<Item, Answer> = { done: [], failed: [] }
-  outcomes.forEach((outcome, index) => {
-    const item = all[index]!
+  all.forEach((item, index) => {
+    const outcome = outcomes[index] ?? silence!
     if (outcome.status === 'fulfilled') result.done.push({ item, answer: outcome.value })
     else result.failed.push({ item, error: outcome.reason })
   })

@@ -21,7 +21,8 @@ export function reasonOf(error: unknown): string {
   return 'The server cannot be reached. Please try again.'
 }
 
-const isTooLate = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
+/** Whether a request has hung. What it was to write may be stored all the same. */
+export const isTooLate = (error: unknown) => isAxiosError(error) && error.code === AxiosError.ETIMEDOUT
 
 function messageIn(answer: unknown): string {
   const message = answer instanceof Object ? Reflect.get(answer, 'message') : ''
