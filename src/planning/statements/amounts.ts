@@ -41,6 +41,9 @@ export function formatAmount(
   return writer(locale, decimals).format(number / divisor) + suffix
 }
 
+/** A ratio has no unit, and says little without its decimals: "0.18". */
+export const formatRatio = (value: unknown, decimals = 0) => formatAmount(value, Math.max(2, decimals))
+
 const writers = new Map<string, Intl.NumberFormat>()
 
 /** Making one takes longer than all that it writes. */

@@ -5,8 +5,8 @@ export interface ReportColumn {
   text: string
   /** The field of a row. */
   value: string
-  /** Written in the chosen unit; else as it was answered. */
-  isAmount?: boolean
+  /** An amount is written in the chosen unit, a ratio with its decimals, anything else as it was answered. */
+  written?: 'amount' | 'ratio'
   sortable?: boolean
 }
 
@@ -37,14 +37,14 @@ export interface ReportKind {
   emphasis: readonly (readonly string[])[]
 }
 
-const months: ReportColumn[] = [
-  ...MONTHS.map((month) => ({ text: MONTH_HEADS[month], value: month, isAmount: true })),
-  { text: 'YTD', value: 'ytd', isAmount: true },
+const months = (written: ReportColumn['written'] = 'amount'): ReportColumn[] => [
+  ...MONTHS.map((month) => ({ text: MONTH_HEADS[month], value: month, written })),
+  { text: 'YTD', value: 'ytd', written },
 ]
-const previous = (isAmount = true): ReportColumn => ({
+const previous = (written: ReportColumn['written'] = 'amount'): ReportColumn => ({
   text: 'Previous Year',
   value: 'previous_year',
-  isAmount,
+  written,
 })
 const percent = (value: string, more: Partial<ReportColumn> = {}): ReportColumn => ({
   text: '%',
@@ -58,7 +58,7 @@ const NAMES =
 const exported = (text: string, name: string, august = 'Augest'): ReportColumn[] => [
   previous(),
   { text, value: name },
-  ...months.map(({ value }, place) => ({ text: value === 'aug' ? august : NAMES[place]!, value })),
+  ...months().map(({ value }, place) => ({ text: value === 'aug' ? august : NAMES[place]!, value })),
 ]
 
 type Files = Record<'particulars' | 'stock' | 'cashFlow' | 'ratio' | 'balanceSheet', string>
@@ -71,8 +71,6 @@ interface Differences {
   /** The shares of the revenue, of the year before and of this one. */
   shares: [before: string, now: string]
   august: string
-  /** The percentage of a ratio is written like an amount. */
-  scalesPercent: boolean
   files: Files
 }
 
@@ -85,7 +83,7 @@ const tables = (kind: Differences): ReportTable[] => [
       percent(kind.shares[0], { sortable: true }),
       previous(),
       { text: 'Particulars', value: 'particular' },
-      ...months,
+      ...months(),
       percent(kind.shares[1]),
     ],
     exported: exported('Particular', 'particular', kind.august),
@@ -95,7 +93,7 @@ const tables = (kind: Differences): ReportTable[] => [
     tab: 'Stock',
     address: kind.stock,
     name: 'stock',
-    columns: [previous(), { text: 'Stock', value: 'stock' }, ...months],
+    columns: [previous(), { text: 'Stock', value: 'stock' }, ...months()],
     exported: exported('Stock', 'stock', 'August'),
     file: kind.files.stock,
   },
@@ -104,7 +102,7 @@ const tables = (kind: Differences): ReportTable[] => [
     address: kind.statements,
     kind: 'cash_flow',
     name: 'cash_flow',
-    columns: [previous(false), { text: 'Cash Flow', value: 'cash_flow' }, ...months],
+    columns: [previous(), { text: 'Cash Flow', value: 'cash_flow' }, ...months()],
     exported: exported('Particular', 'cash_flow'),
     file: kind.files.cashFlow,
   },
@@ -114,10 +112,10 @@ const tables = (kind: Differences): ReportTable[] => [
     kind: 'ratio',
     name: 'ratio',
     columns: [
-      previous(),
+      previous('ratio'),
       { text: 'Ratio', value: 'ratio' },
-      ...months,
-      percent('ytd_percent', { isAmount: kind.scalesPercent }),
+      ...months('ratio'),
+      percent('ytd_percent'),
     ],
     exported: exported('Particular', 'ratio'),
     file: kind.files.ratio,
@@ -127,7 +125,7 @@ const tables = (kind: Differences): ReportTable[] => [
     address: kind.statements,
     kind: 'balance_sheet',
     name: 'balance_sheet',
-    columns: [previous(false), { text: 'Balance Sheet', value: 'balance_sheet' }, ...months],
+    columns: [previous(), { text: 'Balance Sheet', value: 'balance_sheet' }, ...months()],
     exported: exported('Particular', 'balance_sheet'),
     file: kind.files.balanceSheet,
   },
@@ -151,7 +149,6 @@ export const reportKinds: Record<KindName, ReportKind> = {
       statements: 'budget_statement_report',
       shares: ['curr_percentage', 'percentage'],
       august: 'Augest',
-      scalesPercent: false,
       files: {
         particulars: 'budget business Report',
         stock: 'budget stock Report',
@@ -174,7 +171,6 @@ export const reportKinds: Record<KindName, ReportKind> = {
       statements: 'actual_statement_report',
       shares: ['percentage', 'cur_percentage'],
       august: 'August',
-      scalesPercent: true,
       files: {
         particulars: 'Actual Report',
         stock: 'Actual Report',
