@@ -56,8 +56,8 @@ export type Amount = string | number | null
 
 /** One particular of a statement, month by month. All but income stands in a group, which bears its section's name. */
 export type StatementRow = {
-  /** Missing until the row is stored. */
-  id?: Id
+  /** Missing until the row is stored, null while it is stored under an id that is not known here. */
+  id?: Id | null
   sno: number
   particular: string
 } & Record<AmountField, Amount> &
@@ -133,6 +133,13 @@ export function emptyRows(section: Section): StatementRow[] {
       ...NOTHING,
       total: COMPUTED.has(particular) ? null : '0.00',
     }))
+}
+
+/** A statement can have been left before all of its rows were stored: those that are missing are added empty. */
+export function completed(section: Section, stored: readonly StatementRow[]): StatementRow[] {
+  const names = new Set(stored.map(({ particular }) => particular))
+  const missing = emptyRows(section).filter(({ particular }) => !names.has(particular))
+  return missing.length ? [...stored, ...missing].sort((a, b) => a.sno - b.sno) : [...stored]
 }
 
 /** Many decimals of a sum are noise: 0.1 + 0.2 is 0.3. */

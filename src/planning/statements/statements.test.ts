@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { formatAmount, numbers_in_localString } from './amounts'
+import { formatAmount, formatRatio, numbers_in_localString } from './amounts'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'
 import {
@@ -93,6 +93,16 @@ test.each([
   [['none', 2, 'crore'], '0'],
 ] as [Parameters<typeof formatAmount>, string][])('reports write %j as %s', (amount, text) => {
   expect(formatAmount(...amount)).toBe(text)
+})
+
+test('ratios keep their decimals, whatever amounts are written in', () => {
+  expect([0.1834, -0.5, 18.2, null].map((ratio) => formatRatio(ratio))).toEqual([
+    '0.18',
+    '-0.50',
+    '18.20',
+    '0',
+  ])
+  expect(formatRatio(0.1834, 3)).toBe('0.183')
 })
 
 test('statements write whole amounts without decimals', () => {
@@ -216,9 +226,11 @@ it('keeps the former state of a changed budget, once all of it has been read', a
   expect(client.sent('PUT', `tapi/budget_entry/${stored('budget_entry', 'Dividend').id}`)).toHaveLength(1)
 })
 
-it('completes a budget that was left before its figures were stored', async () => {
+it('completes a budget that was left before all of it was stored', async () => {
   const backend = createBackend()
   const { id } = backend.insert('budget', { company: 'Hill Works', fin_year: '2031-32', entity_id: 1 })
+  const bank = { type: id, flag: 2, sno: 4, particular: 'Bank', assets: 'Current Assets', apr: '8' }
+  backend.insert('budget_entry', { ...bank, entity_id: 1 })
   const client = await openClient('/budget', { backend })
   await (await client.beside('Hill Works')).click('Edit')
   const form = await client.beside('Fin year')
@@ -226,9 +238,12 @@ it('completes a budget that was left before its figures were stored', async () =
     await form.click('Next')
     await form.see(next)
   }
+  await form.fill('Payables, Apr', '8')
   await form.click('Save')
   await client.missAfterwards('Payables')
-  expect(backend.rows('budget_entry').filter(({ type }) => type === id)).toHaveLength(36)
+  const stored = backend.rows('budget_entry').filter(({ type }) => type === id)
+  expect(stored).toHaveLength(36)
+  expect(stored.filter(({ apr }) => apr).map(({ particular }) => particular)).toEqual(['Bank', 'Payables'])
 })
 
 it('reads a report anew for another company, but not for another unit', async () => {

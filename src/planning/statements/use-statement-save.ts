@@ -47,7 +47,7 @@ const monthsOf = (row: StatementRow) => {
 export function useStatementSave(kind: StatementKind, header: () => StatementHeader, sheet: Sheet) {
   /** The months of each row as they are stored; null when that is uncertain. */
   const held = new Map<StatementRow, string | null>()
-  /** Sections with new rows of which it is unknown whether they have arrived. */
+  /** Sections with new rows of which it is unknown whether they have arrived, or under which id. */
   const doubtful = new Set<Section>()
   const saving = ref(false)
   const errors = formErrors()
@@ -60,7 +60,8 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     held.set(row, null)
     if (row.id === undefined) {
       const { data } = await $tenant.post(kind.row, { [kind.row]: entryRow(section, row, header()) })
-      row.id = data.data.id
+      row.id = data?.data?.id ?? null
+      if (row.id === null) doubtful.add(section)
     } else {
       const body = editRow(section, row, sheet[section].indexOf(row), kind)
       await $tenant.put(path`${kind.row}/${row.id}`, { [kind.row]: body })
@@ -71,11 +72,11 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
   /** Looks which of the new rows have arrived although their answers were lost. */
   async function findNewRows() {
     for (const section of doubtful) {
-      for (const stored of await readSection(kind, header().id, section)) {
-        const row = sheet[section].find(({ particular }) => particular === stored.particular)
-        if (!row || row.id !== undefined) continue
-        row.id = stored.id
-        held.set(row, monthsOf(stored))
+      const rows = await readSection(kind, header().id, section)
+      for (const row of sheet[section].filter(({ id }) => !id)) {
+        const stored = rows.find(({ particular }) => particular === row.particular)
+        row.id = stored?.id
+        if (stored) held.set(row, monthsOf(stored))
       }
       doubtful.delete(section)
     }
