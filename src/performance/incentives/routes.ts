@@ -16,6 +16,10 @@ export const incentiveRoutes: ScreenRoute[] = [
     ...policies,
     page_type: 'add_screen',
   }),
+  screen('/payout_frequency', 'pay_out_frequency_page', () => import('./payouts/PayOutFrequencyPage.vue'), {
+    page_code: 'SCN_INCENTIVE_SET_FREQUENCY',
+    page_type: 'landing',
+  }),
   screen('/incentive', 'payroll_landing', () => import('./payroll/PayrollLanding.vue'), payroll('landing')),
   screen('/incentive/add', 'payroll_add', () => import('./payroll/PayrollAdd.vue'), payroll('add_screen')),
   screen(

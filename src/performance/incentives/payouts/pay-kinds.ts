@@ -14,7 +14,7 @@ export interface GoalPayee {
   kpi_id: Id
 }
 
-interface PayKind<Payee> {
+export interface PayKind<Payee> {
   /** Where the periods are stored, and the member that holds them. */
   store: string
   record: string
@@ -22,7 +22,7 @@ interface PayKind<Payee> {
   end: string
   owners: string
   ownerOf: (payee: Payee) => Id
-  keys: (payee: Payee) => Payee
+  keys: (payee: Payee) => object
   prefix: string
 }
 

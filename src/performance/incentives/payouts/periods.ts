@@ -35,6 +35,15 @@ export const payPeriods = (type: PayFrequency | null, months: readonly Month[]):
         ...{ sub_type: name, month: monthKey(month), date: '' },
       }))
 
+/** The periods of a frequency with the days on which they are paid already. */
+export const withDates = (
+  periods: readonly PayPeriod[],
+  dated: readonly { sub_type: string; date: string | null }[],
+): PayPeriod[] => {
+  const dates = new Map(dated.map(({ sub_type, date }) => [sub_type, date]))
+  return periods.map((period) => ({ ...period, date: dates.get(period.sub_type) ?? '' }))
+}
+
 /**
  * Gives every period the day of the first one, moved on by its months. Each is counted from the first: after 31-01 and
  * 28-02 comes 31-03. The 29th of February counts as the 28th where the year has none.

@@ -1,0 +1,37 @@
+import { computed, reactive, toRefs } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { groupPayouts, type Payout, type PayoutGroup } from './group-payouts'
+
+interface Options<Row extends Payout> {
+  address: string
+  params: () => Record<string, unknown>
+  /** What tells those who are paid apart. */
+  keys: readonly (keyof Row)[]
+  /** Narrows what the back end has answered. */
+  isShown?: (row: Row) => boolean
+}
+
+/** When people are paid, and when they were paid before that was changed. */
+export function usePayouts<Row extends Payout>({
+  address,
+  params,
+  keys,
+  isShown = () => true,
+}: Options<Row>) {
+  function payoutsThatAre(active: boolean, groupedBy: readonly (keyof Row)[]) {
+    const list = useRecordList<Row>(address, {
+      client: $tenant,
+      params: () => ({ ...params(), active, entity_id: session.text('ENTITY_ID') }),
+    })
+    const rows = computed(() => groupPayouts(list.rows.filter(isShown), groupedBy))
+    return reactive({ ...toRefs(list), rows }) as ListedRows<PayoutGroup<Row>>
+  }
+  return {
+    current: payoutsThatAre(true, keys),
+    // Each set of periods that has been replaced is a row of its own.
+    ended: payoutsThatAre(false, [...keys, 'type', 'effective_from', 'unique_string']),
+  }
+}
