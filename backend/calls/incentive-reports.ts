@@ -97,7 +97,7 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
 /** Of the periods in which somebody is paid, the one that a month belongs to. */
 function periodWith(payments: readonly Row[], month: Month | undefined, months: readonly Month[]) {
   const place = (name: unknown) => months.findIndex((one) => same(monthField(one), name))
-  const asked = months.findIndex((one) => one === month)
+  const asked = months.findIndex((one) => one.monthno === month?.monthno)
   return payments
     .toSorted((one, other) => place(one.month) - place(other.month))
     .find((pay) => place(pay.month) >= asked)
@@ -123,7 +123,6 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
         const pays = (rating: unknown) =>
           Number(rating) ? levelAmount(records, detail, levels, Number(rating)) : 0
         return {
-          id: `${person.id} ${period.year} ${String(appflag)}`,
           employee_id: person.id,
           ...placeOf(records, person),
           deptname: records.get('department', person.department_id)?.name ?? null,
@@ -201,7 +200,6 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
         const { amount, ...terms } = earned(policy, slabs, reached, target)
         return [
           {
-            id: `${policy.id} ${app_year} ${String(sub_type)}`,
             ...pair,
             ...placeOf(records, person),
             department_name: records.get('department', person.department_id)?.name ?? null,

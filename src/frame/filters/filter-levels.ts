@@ -20,6 +20,8 @@ export interface FilterLevel {
   params?: (words: Words) => Record<string, unknown>
   /** The field that names an entry, "name" unless said. */
   title?: string
+  /** What is offered while there is no address; nothing unless said. */
+  known?: ListedRows<{ id: Id }>
   /** Makes an entry of a record that has its id elsewhere. */
   toRow?: (record: never) => { id: Id }
   /** Only one entry can be chosen. */
@@ -61,7 +63,12 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     const params = computed(() => level.params?.(words.value) ?? {})
     const question: ComputedRef<string> = computed(() => JSON.stringify([address.value, params.value]))
     const list = useRecordList<{ id: Id }, never>(address, { params, client: $tenant, toRow: level.toRow })
-    return { level, question, list, asked: question.value }
+    return {
+      level,
+      question,
+      list: offer(list, () => (address.value ? undefined : level.known)),
+      asked: question.value,
+    }
   })
 
   /** From above to below: a choice that is emptied here can empty the next one. */
@@ -98,4 +105,17 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     readAgain,
     clear,
   }) as Filters
+}
+
+/** The entries of a list, or those that are known without it, each once. */
+function offer(list: ListedRows<{ id: Id }>, known: () => ListedRows<{ id: Id }> | undefined) {
+  const source = computed(() => known() ?? list)
+  const rows = computed(() => [...new Map(source.value.rows.map((row) => [String(row.id), row])).values()])
+  return reactive({
+    rows,
+    count: computed(() => source.value.count),
+    reading: computed(() => source.value.reading),
+    failed: computed(() => source.value.failed),
+    readAgain: () => source.value.readAgain(),
+  }) as ListedRows<{ id: Id }>
 }

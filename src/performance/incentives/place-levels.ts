@@ -61,7 +61,7 @@ export const departmentStaffLevel: FilterLevel = {
 }
 
 const kpi = { key: 'kpi_id', label: 'KPI', none: 'no_kpi_id', title: 'kpi_name_with_code' }
-const toKpi = (row: { id?: Id; kpi_id?: Id; kpi_name_with_code: string }) => ({
+export const toKpi = (row: { id?: Id; kpi_id?: Id; kpi_name_with_code: string }) => ({
   id: row.kpi_id ?? row.id!,
   kpi_name_with_code: row.kpi_name_with_code,
 })

@@ -36,4 +36,16 @@ export const incentiveRoutes: ScreenRoute[] = [
     payroll('landing'),
     ({ params }) => ({ id: params.id, readonly: true }),
   ),
+  screen(
+    '/incentive_report_without_payout',
+    'incentive_report_without_payout',
+    () => import('./reports/IncentiveReportWithOutPayOut.vue'),
+    policies,
+  ),
+  screen(
+    '/incentive_payout_report',
+    'incentive_payout_report',
+    () => import('./reports/NonAppraisalsIncentiveReportPayOut.vue'),
+    policies,
+  ),
 ]

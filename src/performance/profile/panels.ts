@@ -13,6 +13,10 @@ export interface ProfilePanelChoice {
 
 const employeeOnly = (logged_emp_id: Id) => ({ logged_emp_id })
 
+/** Opens above the profile, and leads back to that of the employee. */
+export const INCENTIVES = 2
+export const PROFILE = 0
+
 /** What a profile can show, the first one to begin with; each loads when it is chosen. */
 export const panels: ProfilePanelChoice[] = [
   {
@@ -22,7 +26,7 @@ export const panels: ProfilePanelChoice[] = [
     inputs: employeeOnly,
   },
   {
-    code: 0,
+    code: PROFILE,
     label: 'View Profile',
     component: defineAsyncComponent(() => import('./TabSector.vue')),
     inputs: employeeOnly,
@@ -32,6 +36,12 @@ export const panels: ProfilePanelChoice[] = [
     label: 'View Appraisal',
     component: defineAsyncComponent(() => import('../appraisal/rating/SelfScorecard.vue')),
     inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
+  },
+  {
+    code: INCENTIVES,
+    label: 'View Incentive',
+    component: defineAsyncComponent(() => import('../incentives/reports/IncentiveReport.vue')),
+    inputs: () => ({}),
   },
   {
     code: 3,

@@ -1,0 +1,101 @@
+import type { FilterLevel } from '@/frame/filters/filter-levels'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import {
+  branchLevel,
+  departmentStaffLevel,
+  designationLevel,
+  isChosen,
+  staffedDepartmentLevel,
+  staffLevel,
+  subdepartmentLevel,
+  toKpi,
+  wordsOf,
+} from '../place-levels'
+import type { Reportees } from './use-reportees'
+
+const entity_id = () => session.text('ENTITY_ID')
+const departments = () => path`department?active=true&entity_id=${entity_id()}`
+
+/** All departments until something above is chosen, then those in which somebody works. */
+const departmentLevel = (above: string[], address: string): FilterLevel => ({
+  ...staffedDepartmentLevel,
+  address: (words) => (above.some((key) => isChosen(words[key])) ? address : departments()),
+  params: (words): Record<string, unknown> =>
+    above.some((key) => isChosen(words[key])) ? { ...wordsOf(words, ...above), entity_id: entity_id() } : {},
+})
+
+/** The people known from the start, until a choice above narrows them. */
+const peopleLevel = (level: FilterLevel, known: Reportees['own'], above: string[]): FilterLevel => ({
+  ...level,
+  known,
+  label: 'Select Employee',
+  address: (words) => (above.some((key) => isChosen(words[key])) ? (level.address as string) : ''),
+})
+
+/** A branch that narrows the report, but none of the other choices. */
+const apart = (level: FilterLevel): FilterLevel => ({
+  ...level,
+  params: (words) => level.params!({ ...words, branch_id: 'no_branch_id' }),
+})
+
+/** KPIs by which the people chosen are measured; all of them until somebody or some place is chosen. */
+const kpiLevel = (above: string[]): FilterLevel => ({
+  ...{ key: 'kpi_id', label: 'KPI', none: 'no_kpi_id', title: 'kpi_name_with_code' },
+  address: (words) =>
+    above.some((key) => isChosen(words[key]))
+      ? 'employee_kpis_multi_filter_only_get'
+      : 'tbl_kpi_addition/filter_by_department',
+  params: (words) =>
+    above.some((key) => isChosen(words[key]))
+      ? { ...wordsOf(words, ...above), kpi_id: 'no_kpi_id', checked: true, entity_id: entity_id() }
+      : {
+          ...{ department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' },
+          entity_id: entity_id(),
+        },
+  toRow: toKpi,
+})
+
+const designation = () => ({ ...designationLevel(), label: 'Select Designation' })
+
+export const ratingLevels = ({ own }: Reportees): FilterLevel[] => [
+  branchLevel(),
+  designation(),
+  {
+    ...departmentLevel(['designation_id', 'branch_id'], 'employees/get_department'),
+    label: 'Select Department',
+  },
+  peopleLevel(staffLevel, own, ['branch_id', 'designation_id', 'department_id']),
+]
+
+export const ratingLevelsWithoutPayOut = ({ everybody }: Reportees): FilterLevel[] => [
+  branchLevel(),
+  { ...designation(), address: path`designation?active=true&entity_id=${entity_id()}`, params: undefined },
+  apart({ ...departmentLevel(['designation_id'], 'employees/get_department'), label: 'Select Department' }),
+  apart(peopleLevel(staffLevel, everybody, ['designation_id', 'department_id'])),
+]
+
+export const goalLevels = ({ own }: Reportees): FilterLevel[] => [
+  branchLevel(),
+  departmentLevel(['branch_id'], 'employees_filters_department+'),
+  subdepartmentLevel,
+  peopleLevel(departmentStaffLevel, own, ['branch_id', 'department_id', 'subdepartment_id']),
+  kpiLevel(['branch_id', 'department_id', 'subdepartment_id', 'employee_id']),
+]
+
+export const goalLevelsOfAll = ({ everybody }: Reportees): FilterLevel[] => [
+  departmentLevel([], ''),
+  subdepartmentLevel,
+  peopleLevel(departmentStaffLevel, everybody, ['department_id', 'subdepartment_id']),
+  kpiLevel(['department_id', 'subdepartment_id', 'employee_id']),
+]
+
+/** The choices over the amounts in My Tasks. */
+export const ownRatingLevels = ({ everybody }: Reportees): FilterLevel[] => [
+  { ...designationLevel(), label: 'Designation' },
+  {
+    ...departmentLevel(['designation_id'], 'employees/get_department'),
+    label: 'Department',
+  },
+  { ...peopleLevel(staffLevel, everybody, ['designation_id', 'department_id']), label: 'Employee' },
+]

@@ -1,0 +1,107 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import type { Filters } from '@/frame/filters/filter-levels'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { useListedRows } from '@/kit/lists/listed-rows'
+import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
+import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
+import { asList, isChosen } from '../place-levels'
+import type { ReportRow } from './report-row'
+import type { Reportees } from './use-reportees'
+
+export interface ReportSource<Row> {
+  address: string
+  /** The choices that are sent, by the names of their levels. */
+  asks: readonly string[]
+  /** The back end makes the pages and searches; all rows come along. */
+  paged?: boolean
+  /** The rows of whole years are read at first, not those of the current one. */
+  anyYear?: boolean
+  /** What has to end before the first question, however it ends. */
+  before?: () => Promise<unknown>
+  /** What goes with every question. */
+  fixed?: Record<string, unknown>
+  toRow: (stored: object, index: number) => Row
+}
+
+/** The rows of a report, read for the people below the user unless others are chosen. */
+export function useReport<Row extends ReportRow>(
+  source: ReportSource<Row>,
+  filters: Filters,
+  reportees: Reportees,
+) {
+  const { show, ...listed } = useListedRows<object, Row>(source.address, source.toRow)
+  const all = shallowRef<Row[]>([])
+  const year = ref<string | null>(null)
+  const query = ref<ListQuery>(firstQuery())
+
+  const question = () => {
+    const { employee_id } = filters.words
+    const below = reportees.ids.length ? reportees.ids : 'no_employee_id'
+    return {
+      entity_id: session.text('ENTITY_ID'),
+      ...Object.fromEntries(source.asks.map((key) => [key, filters.words[key] ?? `no_${key}`])),
+      ...(filters.words.kpi_id ? { kpi_id: asList(filters.words.kpi_id) } : {}),
+      employee_id: isChosen(employee_id) ? (employee_id as Id[]) : below,
+      logged_emp_id: session.text('LOGGED_EMP_ID'),
+      selected_curr_finyear: year.value ?? 'no_selected_curr_finyear',
+      ...source.fixed,
+    }
+  }
+
+  async function read() {
+    const { page, size, search } = query.value
+    const paging = source.paged
+      ? { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
+      : {}
+    const params = { ...question(), ...paging }
+    await show(
+      $tenant.get(source.address, { params }).then((answer) => {
+        const total = listOf<object>(answer, source.paged ? 'total_data' : 'data')
+        all.value = total.map(source.toRow)
+        return { data: { data: listOf<object>(answer), count: total.length } }
+      }),
+    )
+  }
+  /** All rows as they are stored now, without showing them. */
+  const peek = async () => {
+    const params = {
+      ...question(),
+      ...(source.paged ? { inc_table_search: 'no_inc_table_search', page: 1, size: 1 } : {}),
+    }
+    const answer = await $tenant.get(source.address, { params })
+    return listOf<object>(answer, source.paged ? 'total_data' : 'data').map(source.toRow)
+  }
+
+  // The first question names the people below, once they are known, and the current year where it asks for one.
+  watch(
+    () => reportees.isReady,
+    async (ready) => {
+      if (!ready) return
+      if (!source.anyYear) year.value ??= reportees.currentYear
+      await source.before?.()
+      void read()
+    },
+    { immediate: true },
+  )
+
+  /** Follows a change of page, size or text. */
+  async function follow(next: ListQuery) {
+    query.value = next
+    if (source.paged) await read()
+  }
+
+  return reactive({
+    ...listed,
+    all: computed(() => all.value),
+    year,
+    chooseYear: (chosen: string | null) => void (year.value = chosen),
+    query,
+    follow,
+    read,
+    readAgain: read,
+    peek,
+    isPaged: Boolean(source.paged),
+  })
+}

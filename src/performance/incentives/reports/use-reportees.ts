@@ -1,0 +1,57 @@
+import { computed, reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { peopleBelow } from '@/frame/team'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
+import { currentYear, yearsAround } from '../../year/appraisal-year'
+import { useMonths } from '../../year/use-months'
+
+interface Employee {
+  id: Id
+  name: string
+  last_name: string | null
+  reporting_to: Id | null
+  emp_full_name: string
+}
+
+/** Everybody who can be reported on, the user's own line among them, and the years to choose from. */
+export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) {
+  const employees = useRecordList<Employee>(
+    path`employee?active=true&entity_id=${session.text('ENTITY_ID')}`,
+    {
+      client: $tenant,
+      toRow: (person) => ({
+        ...person,
+        emp_full_name: [person.name, person.last_name].filter(Boolean).join(' '),
+      }),
+    },
+  )
+  const months = useMonths()
+
+  const line = computed(() => {
+    const below = new Set(peopleBelow(employees.rows, logged_emp_id, 'reporting_to').map(({ id }) => id))
+    return employees.rows.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
+  })
+  const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
+  const states = {
+    count: computed(() => employees.count),
+    reading: computed(() => employees.reading),
+    failed: computed(() => employees.failed),
+  }
+
+  return reactive({
+    /** The user and everybody below, as a list to choose from, and by id. */
+    own: part(() => line.value),
+    everybody: part(() => employees.rows),
+    ids: computed(() => line.value.map(({ id }) => id)),
+    months,
+    /** Nothing is asked before it is known for whom, and in which year. */
+    isReady: computed(() => (employees.count !== undefined || employees.failed) && months.rows.length === 12),
+    currentYear: computed(() => (months.rows.length === 12 ? currentYear(months.rows, new Date()) : null)),
+    years: yearsAround(new Date(), 2, 2),
+  })
+}
+
+export type Reportees = ReturnType<typeof useReportees>
