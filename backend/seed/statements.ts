@@ -60,7 +60,7 @@ function trading(size: number, swing: number) {
   let stock = 900_000 * size
   let earnings = 2_000_000 * size
   let loan = 5_000_000 * size
-  let plant = 12_000_000 * size
+  let plant = 17_000_000 * size
 
   return (place: number): Amounts => {
     const season = 1 + 0.04 * ((place * 5) % 7) + swing * ((place % 3) - 1)
@@ -76,7 +76,7 @@ function trading(size: number, swing: number) {
     const expense = {
       Purchases: of(1_900_000),
       'Direct Expenses': of(300_000),
-      'Man Power': fixed(1_100_000),
+      'Man Power': fixed(1_900_000),
       'Admin Expenses': fixed(150_000),
       'Marketing Expenses': of(90_000),
       'Finance Expenses': fixed(40_000),
@@ -84,7 +84,7 @@ function trading(size: number, swing: number) {
       Depreciation: fixed(60_000),
     }
     const Taxes = Math.round((sum(income) - sum(expense) - stock + closing) / 4)
-    const Dividend = place === 11 ? fixed(6_000_000) : 0
+    const Dividend = place === 11 ? fixed(12_000_000) : 0
     earnings += sum(income) - sum(expense) - stock + closing - Taxes - Dividend
     loan -= fixed(50_000)
     plant += (place === 6 ? fixed(1_200_000) : 0) - expense.Depreciation
@@ -94,7 +94,7 @@ function trading(size: number, swing: number) {
       'Retained Earnings': earnings,
       'Secured Loans': loan,
       'Unsecured Loans': fixed(800_000),
-      Payables: of(1_100_000),
+      Payables: of(3_800_000),
       Provision: Taxes,
       'Other current liabilities': fixed(150_000),
     }
