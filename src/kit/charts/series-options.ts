@@ -19,6 +19,8 @@ export const ZOOM = [inside, { ...inside, yAxisIndex: 'all' }]
 /** The space around a plot begins at the labels of its axes. */
 export const LABELLED = { outerBoundsMode: 'same', outerBoundsContain: 'axisLabel' }
 
+const COLOURS = '#1D5FD1 #0E7C86 #B76E00 #C62F3A #6B4FBB #1E8E4E #AD1457 #5D6B7E #00838F #8D6E63'.split(' ')
+
 interface Axes {
   /** The columns of a name stand on top of each other, with their sum above. */
   stacked?: boolean
@@ -27,6 +29,8 @@ interface Axes {
   values?: string
   /** Lines can be zoomed into, as columns always can, and have no grid behind them. */
   plain?: boolean
+  /** Every point says its value, and the line breaks where there is none. */
+  labelled?: boolean
 }
 
 /** Values of several kinds over the same names, as columns or as lines. */
@@ -41,7 +45,7 @@ export function seriesOptions(
   )
   const title = (name?: string) => (name ? { name, nameLocation: 'middle', nameGap: 32 } : {})
   return {
-    color: ['#1D5FD1', '#0E7C86', '#B76E00', '#C62F3A'],
+    color: COLOURS,
     grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, ...LABELLED },
     legend: { ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
@@ -52,7 +56,8 @@ export function seriesOptions(
       name,
       type: kind,
       barMaxWidth: 40,
-      data: values.map(plotted),
+      data: values.map((value) => (axes.labelled && value === null ? null : plotted(value))),
+      ...(axes.labelled ? { label: { show: true } } : {}),
       ...(color ? { color } : {}),
       ...(axes.stacked ? { stack: 'all' } : {}),
       ...(axes.stacked && place === series.length - 1 ? { label: sumsAbove(sums) } : {}),

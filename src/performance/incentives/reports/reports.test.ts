@@ -1,0 +1,64 @@
+import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { graphSeries } from './graph-series'
+import { goalRecord, toGoalRow } from './report-row'
+
+test('an amount stands at its own period, and missing ones leave a gap', () => {
+  const row = (employee_id: number, appflag: string, final_incentive_amount: number) => ({
+    ...{ employee_id, emp_full_name: `E${employee_id}`, year: '2026-27', appflag, final_incentive_amount },
+  })
+  expect(graphSeries([row(1, 'Q1', 10), row(1, 'Q2', 20), row(2, 'Q2', 5)])).toEqual({
+    names: ['2026-27 - Q1', '2026-27 - Q2'],
+    series: [
+      { name: 'E1', values: [10, 20] },
+      { name: 'E2', values: [null, 5] },
+    ],
+  })
+})
+
+test.each([
+  ['fixed_value', 80, 'Fixed Value'],
+  ['slabs_percentage', '21 - 30.99', 'Slabs %'],
+  ['other', '21 - 30.99', ''],
+])('a row earned by %s shows what it was measured by', (type, shown, name) => {
+  const delivered = { type, threshhold_performance: '80.00', threshhold_performance_slabs: '21 - 30.99' }
+  const row = toGoalRow({ ...delivered, actual_incentive_amount: 1000 }, 0)
+  expect([row.threshhold_performance_and_slabs, row.Whichtype]).toEqual([shown, name])
+  expect(goalRecord(row, '-150.5', 'NonAppraisalBased')).toMatchObject({
+    ...{ adjustment: '-150.50', final_incentive_amount: '849.50' },
+  })
+})
+
+it('ends an earlier adjustment only once the new one is there, and goes on where a save has stopped', async () => {
+  const backend = createBackend()
+  const client = await openClient('/incentive_payout_report', { backend })
+  const inForce = () =>
+    backend.rows('incentive_report').flatMap(({ active, adjustment }) => (active ? adjustment : []))
+  const save = async (text: string, answer: string) => {
+    if (text) await client.fill('Adjustment of Imran Sheikh', text)
+    await client.click('Save')
+    await client.see(answer)
+    await client.click('ok')
+  }
+
+  await save('.', 'The adjustment of Imran Sheikh is no number')
+  await save('100', 'Saved Successfully!')
+  expect(inForce()).toEqual(['100.00'])
+
+  client.fail('POST', 'tapi/incentive_report_multiple_insert')
+  await save('200', 'Try Again Later!')
+  expect(inForce()).toEqual(['100.00'])
+
+  client.fail('GET', 'tapi/updatefalse_incentive_report_multiple')
+  await save('', 'Try Again Later!')
+  const inserts = () => client.sent('POST', 'tapi/incentive_report_multiple_insert').length
+  const before = inserts()
+  await save('', 'Saved Successfully!')
+  expect([inserts(), inForce()]).toEqual([before, ['200.00']])
+
+  client.loseAnswer('POST', 'tapi/incentive_report_multiple_insert')
+  await save('300', 'Try Again Later!')
+  await save('', 'Saved Successfully!')
+  expect(inForce()).toEqual(['300.00'])
+})
