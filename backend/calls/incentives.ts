@@ -209,7 +209,7 @@ export const incentiveCalls: Calls = {
     answers: '* employee_no employee_name kpi_name_with_code',
     names: {
       employee_no: 'emp_id.empno',
-      employee_name: 'emp_id.name',
+      employee_name: 'emp_id',
       kpi_name_with_code: 'kpi_id.kpi_name_with_code',
     },
   }),
