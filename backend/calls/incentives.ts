@@ -156,10 +156,8 @@ export const incentiveCalls: Calls = {
       const before = call.records.where('non_appraisal_incentive', {
         ...{ ...pair, entity_id: toId(sent.entity), active: true },
       })
-      for (const { id } of before) {
-        end(call, 'non_appraisal_incentive', id, sent.effective_from)
-        endSlabs(call.records, id)
-      }
+      for (const { id } of before) end(call, 'non_appraisal_incentive', id, sent.effective_from)
+      endSlabs(call.records, pair)
       const row = addRow(call, policies, sent)
       keepPeriods(call.records, 'non__appraisal__pay__out', pair, { non_app_inc_id: row.id })
       return { id: row.id, ...pair }
@@ -177,7 +175,7 @@ export const incentiveCalls: Calls = {
       set: { active: false, effective_to: toDay(call.now) },
     })(call) as { data: Row[] }
     for (const { id } of data) {
-      endSlabs(call.records, id)
+      endSlabs(call.records, { non_app_inc_id: id })
       for (const period of call.records.holding('non__appraisal__pay__out', 'non_app_inc_id', id)) {
         if (period.active) end(call, 'non__appraisal__pay__out', period.id)
       }
@@ -290,9 +288,9 @@ function end({ records, now }: Call, table: string, id: number, next?: unknown) 
   records.update(table, id, { active: false, effective_to: last })
 }
 
-function endSlabs(records: Records, policy: number) {
-  for (const { id, active } of records.holding('non__appraisal__slabs', 'non_app_inc_id', policy)) {
-    if (active) records.update('non__appraisal__slabs', id, { active: false })
+function endSlabs(records: Records, whose: object) {
+  for (const { id } of records.where('non__appraisal__slabs', { ...whose, active: true })) {
+    records.update('non__appraisal__slabs', id, { active: false })
   }
 }
 

@@ -2,6 +2,7 @@
 export function hundredths(value: unknown): number {
   const amount = Number(value)
   if (!Number.isFinite(amount)) return 0
+  if (Number.isInteger(amount)) return amount * 100
   // Moving the point in the text keeps 1.005 from falling below its half.
   const moved = Number(`${Math.abs(amount)}e2`)
   return Math.sign(amount) * Math.round(Number.isNaN(moved) ? Math.abs(amount) * 100 : moved)
@@ -13,6 +14,6 @@ export const sumOf = (amounts: Iterable<unknown>): number => {
   return sum / 100
 }
 
-/** A share of an amount, with two decimals. */
+/** A share of an amount, with two decimals. Only the result is rounded: a third is 33.333 %, not 33.33 %. */
 export const percentOf = (amount: unknown, percent: unknown): number =>
-  hundredths((hundredths(amount) * hundredths(percent)) / 1_000_000) / 100
+  hundredths(((Number(amount) * Number(percent)) / 100).toPrecision(14)) / 100

@@ -7,13 +7,16 @@ import type { RatingLevel } from '../scorecard/rating-set'
 import { currentYear, yearsAround } from './appraisal-year'
 import { useMonths } from './use-months'
 
+/** The levels on which people are rated, in their order. */
+export const useLevels = () =>
+  useRecordList<RatingLevel>(path`performance_rating?active=true&entity_id=${session.text('ENTITY_ID')}`, {
+    client: $tenant,
+  })
+
 /** What all targets and actuals stand on: the months of the year, the levels, and the year that is worked in. */
 export function useGround() {
   const months = useMonths()
-  const levels = useRecordList<RatingLevel>(
-    path`performance_rating?active=true&entity_id=${session.text('ENTITY_ID')}`,
-    { client: $tenant },
-  )
+  const levels = useLevels()
   const year = ref('')
   watch(
     () => months.rows,

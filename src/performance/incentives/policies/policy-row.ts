@@ -69,9 +69,12 @@ const FROM: PolicyColumn = { text: 'Effective From', value: 'effective_from' }
 const fixedOrder = <Shown extends Column<Policy>>(columns: readonly Shown[]) =>
   columns.map((column) => ({ ...column, sortable: false }))
 
+/** Opens the slabs. */
+const VIEW: PolicyColumn = { text: 'View', value: 'actions', only: slabs, align: 'end' }
+
 /** The columns of the policies of one type. */
 export const activeColumns = (type: PolicyType): Column<Policy>[] =>
-  fixedOrder([...WHOSE, ...TERMS, FROM].filter(({ only }) => !only || only.includes(type)))
+  fixedOrder([...WHOSE, ...TERMS, FROM, VIEW].filter(({ only }) => !only || only.includes(type)))
 
 /** What a type does not have stays empty; a missing percentage is told as 0.00 %. */
 const formerly: Record<string, Column<Policy>['format']> = {
@@ -95,5 +98,5 @@ export const exportColumns = [
     text,
     value: (row: Policy) => Reflect.get(row, value) as string | number | null,
   })),
-  { text: 'View', value: () => '' },
+  { text: VIEW.text, value: () => '' },
 ]

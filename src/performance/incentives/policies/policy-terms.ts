@@ -5,7 +5,7 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import { percentOf } from '@/kit/values/money'
 import type { RatingLevel } from '../../scorecard/rating-set'
 import { hasSlabs, type PolicyType } from './policy-types'
-import { numberOf, slabAmount, type Slab, type Typed } from './slabs'
+import { boundsFault, numberOf, slabAmount, type Slab, type Typed } from './slabs'
 
 /** What is entered once for all pairs of an employee and a KPI. */
 export interface PolicyTerms {
@@ -48,8 +48,11 @@ export function fixedAmount(type: PolicyType, threshold: Typed, percentage: Type
   return type === 'fixed_percentage' ? fixtwo(percentOf(threshold, percentage)) : numberOf(amount)
 }
 
-/** Slabs that have not been built would leave people with a policy that pays nothing. */
-export const isComplete = ({ type, slabs }: PolicyTerms) => !hasSlabs(type) || slabs.length > 0
+/** Why terms are not stored. Without slabs people would be left with a policy that pays nothing. */
+export function termsFault({ type, slabs, min, max, interval }: PolicyTerms): string | undefined {
+  if (!hasSlabs(type)) return undefined
+  return slabs.length ? boundsFault(min, max, interval) : 'Please Fill All Details'
+}
 
 export function policyRecord(terms: PolicyTerms, { emp_id, kpi_id, dept_id, sub_debpt_id }: PolicyPair) {
   const { type, rating_id, effective_from, threshold, percentage, amount } = terms

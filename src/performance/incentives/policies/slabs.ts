@@ -22,8 +22,8 @@ export function boundsFault(min: Typed, max: Typed, interval: Typed): string | u
   const values = [min, max, interval].map(numberOf)
   if (values.some((value) => value !== null && !Number.isInteger(value))) return 'Whole numbers only'
   const [from, to, step] = values as [number, number, number]
-  if (step !== null && step < 0) return 'The interval must be above 0'
-  return (to - from) / step > MOST_SLABS ? `At most ${MOST_SLABS} slabs` : undefined
+  if (step < 0) return 'The interval must be above 0'
+  return step && (to - from) / step > MOST_SLABS ? `At most ${MOST_SLABS} slabs` : undefined
 }
 
 /**
@@ -31,17 +31,13 @@ export function boundsFault(min: Typed, max: Typed, interval: Typed): string | u
  * and 41 without an end. Without all three there are none.
  */
 export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
-  const [from, to, step] = [min, max, interval].map((typed) => numberOf(typed) ?? 0) as [
-    number,
-    number,
-    number,
-  ]
+  const [from, to, step] = [min, max, interval].map(numberOf)
   if (!from || !to || !step || boundsFault(min, max, interval)) return []
   const slabs: Slab[] = []
-  let edge = from - 1
+  let edge = from
   do {
-    const from_slab = edge + 1
-    edge = slabs.length ? edge + step : from + step
+    const from_slab = slabs.length ? edge + 1 : from
+    edge += step
     slabs.push({
       sno: slabs.length + 1,
       from_slab,
