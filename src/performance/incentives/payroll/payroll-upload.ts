@@ -1,9 +1,9 @@
 import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
-import { columnName, type FirstSheet, type SheetRow } from '@/kit/values/sheets'
+import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { fullName } from '../../profile/employee-name'
 import { dayOf, textOf } from '../../sheets/cells'
-import { monthlyShare, type Payroll, type PayrollEmployee } from './payroll'
+import { monthlyShare, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 export const PAYROLL_HEADINGS = [
   'Employee',
@@ -34,7 +34,7 @@ export function planPayrollUpload(
   payrolls: readonly Payroll[],
   employees: readonly PayrollEmployee[],
   entity: string,
-): SheetPlan<object> {
+): SheetPlan<NewPayroll> {
   const keys = PAYROLL_HEADINGS.map(columnName)
   const missing = keys.filter((key) => !names.includes(key))
   if (missing.length) return incomplete([`Missing Columns: ${missing.join(',')}`])
@@ -47,17 +47,21 @@ export function planPayrollUpload(
     const isEmpty = ({ cells }: Line) =>
       !(key === 'effectivefromdate' ? dayOf(cells[key]) : textOf(cells[key]))
     const empty = lines.filter(isEmpty).map(({ number }) => number)
-    return empty.length ? `Please fill:${key} (row ${empty.join(', ')})` : []
+    return empty.length ? `Please fill:${key} (row ${shortList(empty)})` : []
   })
   if (gaps.length) return incomplete(gaps)
 
-  const unpaid = lines.filter((line) => !isPaid(line))
+  const unpaid = lines.filter((line) => !earns(line))
   const leftOut = unpaid.length
     ? { refusal: 'nil', details: unpaid.map(({ number }) => `Row ${number} has no amount to pay`) }
     : undefined
-  const records = lines.filter(isPaid).map((line) => recordOf(line, entity))
+  const records = lines.filter(earns).map((line) => recordOf(line, entity))
   return leftOut && !records.length ? leftOut : { records, leftOut }
 }
+
+/** The first few, so that the next column stays in view. */
+const shortList = (numbers: readonly number[]) =>
+  numbers.slice(0, 10).join(', ') + (numbers.length > 10 ? ', …' : '')
 
 const incomplete = (details: string[]): SheetRefusal => ({
   refusal: 'Please fill the Mandatory Fields',
@@ -96,14 +100,12 @@ function strangerIn(
   }
   const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
 
+  /** Somebody else of the same name may be on the payroll. */
+  const isPaid = ({ person, cells }: Line) =>
+    person ? paid.ids.has(folded(person.id)) : paid.names.has(folded(cells.employee))
+
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
-    [
-      'Payroll already exist',
-      'employee',
-      // Somebody else of the same name may be paid.
-      ({ person, cells }) =>
-        person ? paid.ids.has(folded(person.id)) : paid.names.has(folded(cells.employee)),
-    ],
+    ['Payroll already exist', 'employee', isPaid],
     ['Payroll already exist', 'email', ({ cells }) => paid.emails.has(folded(cells.email))],
     ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(folded(cells.employee))],
     ['Email is not available', 'email', ({ person }) => !person],
@@ -116,11 +118,14 @@ function strangerIn(
   return undefined
 }
 
-const isPaid = ({ cells }: Line) =>
-  Number(monthlyShare(cells.annualctc)) > 0 && Number(cells.annualsalaryincentive) >= 0
+const amountOf = (cell: SheetValue | undefined) => (typeof cell === 'number' ? cell : textOf(cell))
 
-function recordOf({ cells, person }: Line, entity: string) {
-  const { annualctc: annual_ctc, annualsalaryincentive: annual_salary_incentive } = cells
+const earns = ({ cells }: Line) =>
+  Number(monthlyShare(amountOf(cells.annualctc))) > 0 && Number(amountOf(cells.annualsalaryincentive)) >= 0
+
+function recordOf({ cells, person }: Line, entity: string): NewPayroll {
+  const annual_ctc = amountOf(cells.annualctc)
+  const annual_salary_incentive = amountOf(cells.annualsalaryincentive)
   return {
     ...{ employee_id: person!.id, designation_id: person!.designation, email: person!.email },
     ...{ annual_ctc, monthly_ctc: monthlyShare(annual_ctc) },

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
-import type { FirstSheet, SheetValue } from '@/kit/values/sheets'
-import { openClient } from '../../../../test/client'
+import { makeSheet, type FirstSheet, type SheetValue } from '@/kit/values/sheets'
 import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
 import { monthlyShare, type Payroll, type PayrollEmployee } from './payroll'
 import { PAYROLL_HEADINGS, planPayrollUpload } from './payroll-upload'
 
@@ -49,8 +49,18 @@ test('a workbook is refused by the first check that one of its rows does not pas
     ['no name', sheet([row(null, 'ravi@acme.co')]), 'Emplyoee is not available', 'Row 2: empty'],
     ['an unknown e-mail', sheet([row('Ravi', 'r@acme.co', empty)]), 'Email is not available', 'r@acme.co'],
     ["another's e-mail", sheet([row('Ravi', 'tara@acme.co')]), 'Email is not available', 'tara@acme.co'],
-    ['an empty cell', sheet([ravi, row('Tara', 'tara@acme.co', empty)]), 'Please fill the M', 'annualctc (row 3)'],
-    ['no date', sheet([{ ...ravi, effectivefromdate: 'soon' }]), 'Please fill the M', 'effectivefromdate (row 2)'],
+    [
+      'an empty cell',
+      sheet([ravi, row('Tara', 'tara@acme.co', empty)]),
+      'Please fill the M',
+      'annualctc (row 3)',
+    ],
+    [
+      'no date',
+      sheet([{ ...ravi, effectivefromdate: 'soon' }]),
+      'Please fill the M',
+      'effectivefromdate (row 2)',
+    ],
     ['nothing to pay', sheet([{ ...ravi, annualctc: 0 }]), 'nil', 'Row 2'],
   ]
   for (const [why, given, refusal, detail] of cases) {
@@ -71,11 +81,105 @@ test('each employee is stored once, those of one name apart, and rows without pa
   expect(planPayrollUpload(sheet(rows), [paid(3)], employees, '5')).toEqual({
     records: [
       {
-        ...{ employee_id: 2, designation_id: 7, email: 'Ravi@Acme.co ', entity: '5', from_date: '2026-04-01' },
+        ...{
+          employee_id: 2,
+          designation_id: 7,
+          email: 'Ravi@Acme.co ',
+          entity: '5',
+          from_date: '2026-04-01',
+        },
         ...{ annual_ctc: 1000, monthly_ctc: '83.33' },
         ...{ annual_salary_incentive: 0, monthly_salary_incentive: '0.00' },
       },
     ],
     leftOut: { refusal: 'nil', details: [expect.stringContaining('Row 4')] },
   })
+})
+
+const payrollOf = (backend: ReturnType<typeof createBackend>, name: string) => {
+  const employee = backend.rows('employee').find((row) => row.name === name)!
+  return backend.rows('incentives').filter(({ employee_id }) => employee_id === employee.id)
+}
+
+it('puts somebody on the payroll once, also when the answer was lost or the former record comes back', async () => {
+  const client = await openClient('/incentive')
+  await client.see('Imran Sheikh')
+  await client.click('Inactivate Imran Sheikh')
+  await client.click('Inactivate')
+  await client.see('inActivated successfully')
+
+  await client.click('Add payroll')
+  await client.choose('Employee', 'Meera Iyer')
+  await client.fill('Annual CTC', '1000')
+  await client.fill('Annual Salary Incentive', '0')
+  expect(await client.valueOf('Monthly CTC')).toBe('83.33')
+  await client.click('Add')
+  await client.see('Employee Already Exist')
+  await client.click('OK')
+
+  await client.choose('Employee', 'Imran Sheikh')
+  expect(await client.valueOf('Designation')).toBe('Technician')
+  client.loseAnswer('POST', 'tapi/incentives')
+  await client.click('Add')
+  await client.at('/incentive')
+  await client.click('Inactive')
+  await client.click('Activate Imran Sheikh')
+  await client.see('Payroll already exist')
+  const active = payrollOf(client.backend, 'Imran').filter((payroll) => payroll.active)
+  expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
+})
+
+it('changes only what has been typed, and nothing that was not read', async () => {
+  const backend = createBackend()
+  const [payroll] = payrollOf(backend, 'Imran')
+  const address = `tapi/incentives/${payroll!.id}`
+  const client = await openClient(`/incentive/edit/${payroll!.id}`, { backend })
+  await client.fill('Annual Salary Incentive', '1200')
+  client.fail('PUT', address)
+  await client.click('Update')
+  await client.see('Not saved')
+  await client.click('Update')
+  await client.at('/incentive')
+  const { annual_ctc, monthly_ctc } = payroll!
+  expect(payrollOf(backend, 'Imran')).toMatchObject([
+    {
+      annual_ctc,
+      monthly_ctc,
+      to_date: null,
+      annual_salary_incentive: '1200',
+      monthly_salary_incentive: '100.00',
+    },
+  ])
+
+  client.fail('GET', address)
+  await client.goTo(`/incentive/edit/${payroll!.id}`)
+  await client.see('Try again')
+  expect(client.offers('Update')).toBe(false)
+})
+
+it('takes a workbook of 500 employees', async () => {
+  const backend = createBackend()
+  const { entity_id, designation_id } = backend.rows('employee')[0]!
+  const rows = Array.from({ length: 500 }, (_, index) => {
+    const [name, email] = [`Worker ${index}`, `worker${index}@acme.co`]
+    backend.insert('employee', { name, email, entity_id, designation_id })
+    return { Employee: name, Email: email, Annual_CTC: 300000 + index, day: new Date(2026, 3, 1) }
+  })
+  const columns = PAYROLL_HEADINGS.map((text) => {
+    if (text.endsWith('Date')) return { text, value: 'day' }
+    return { text, value: text === 'Annual Salary Incentive' ? () => 1200 : text }
+  })
+  const client = await openClient('/incentive', { backend })
+  await client.click('Upload')
+  client.loseAnswer('POST', 'tapi/add_payroll_multiple_insert')
+  await client.attach('Excel workbook', new File([await makeSheet(columns, rows)], 'payroll.xlsx'))
+  await client.see('Payroll uploaded (500)')
+  expect(payrollOf(backend, 'Worker 499')).toMatchObject([
+    {
+      annual_ctc: 300499,
+      monthly_ctc: '25041.58',
+      monthly_salary_incentive: '100.00',
+      from_date: '2026-04-01',
+    },
+  ])
 })

@@ -27,6 +27,14 @@ export interface Payroll extends PayrollTerms {
   email: string | null
 }
 
+/** A record as it is created. */
+export interface NewPayroll extends Omit<PayrollTerms, 'to_date'> {
+  employee_id: Id
+  designation_id: Id | null
+  email: string | null
+  entity: string
+}
+
 /** An employee as the payroll reads it. */
 export interface PayrollEmployee extends ActiveEmployee {
   email: string | null
@@ -42,7 +50,7 @@ const amount = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
   format: (stored) => fixtwo_Values_amt(stored),
 })
 const day = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
-  ...{ text, value, width: 116 },
+  ...{ text, value },
   format: (stored) => parsePickerDate(stored) ?? '',
 })
 const who: Column<Payroll>[] = [
