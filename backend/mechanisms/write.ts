@@ -23,9 +23,8 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
   const fields: Record<string, unknown> = {}
   for (const [name, value] of Object.entries(unwrap(table, body))) {
     const joined = table.names && Object.hasOwn(table.names, name)
-    const own = table.fields.has(name)
-    const field = own ? name : (fieldOf(table, name) ?? name)
-    if (OWN_FIELDS.has(field) || (joined && !own)) continue
+    const field = table.fields.has(name) ? name : (fieldOf(table, name) ?? name)
+    if (OWN_FIELDS.has(field) || (joined && !table.fields.has(field))) continue
     // Of two names for one field, the one that brings something new counts.
     if (stored && field !== name && same(stored[field], value)) continue
     fields[field] = table.fields.get(field)?.table ? asIds(value) : value

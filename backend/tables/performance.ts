@@ -198,6 +198,7 @@ export const performance = {
       body: 'incentive',
       personal: 'employee_id',
       granted: true,
+      same: { designation: 'designation_id' },
       names: { employee: 'employee_id', designation: 'designation_id' },
     },
   ),
