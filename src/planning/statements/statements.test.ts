@@ -229,8 +229,9 @@ it('keeps the former state of a changed budget, once all of it has been read', a
 it('completes a budget that was left before all of it was stored', async () => {
   const backend = createBackend()
   const { id } = backend.insert('budget', { company: 'Hill Works', fin_year: '2031-32', entity_id: 1 })
-  const bank = { type: id, flag: 2, sno: 4, particular: 'Bank', assets: 'Current Assets', apr: '8' }
-  backend.insert('budget_entry', { ...bank, entity_id: 1 })
+  const stored = { type: id, entity_id: 1, apr: '8' }
+  backend.insert('budget_entry', { ...stored, flag: 1, sno: 3, particular: 'Closing Stock', expense: 'COGS' })
+  backend.insert('budget_entry', { ...stored, flag: 2, sno: 1, particular: 'Fixed Assets', assets: '' })
   const client = await openClient('/budget', { backend })
   await (await client.beside('Hill Works')).click('Edit')
   const form = await client.beside('Fin year')
@@ -238,12 +239,17 @@ it('completes a budget that was left before all of it was stored', async () => {
     await form.click('Next')
     await form.see(next)
   }
-  await form.fill('Payables, Apr', '8')
+  await form.fill('Payables, Apr', '16')
   await form.click('Save')
   await client.missAfterwards('Payables')
-  const stored = backend.rows('budget_entry').filter(({ type }) => type === id)
-  expect(stored).toHaveLength(36)
-  expect(stored.filter(({ apr }) => apr).map(({ particular }) => particular)).toEqual(['Bank', 'Payables'])
+  const rows = backend.rows('budget_entry').filter(({ type }) => type === id)
+  expect(rows).toHaveLength(36)
+  expect(rows.filter(({ apr }) => apr).map(({ particular, apr }) => `${particular} ${apr}`)).toEqual([
+    'Closing Stock 8',
+    'Fixed Assets 8',
+    'Inventory 8',
+    'Payables 16',
+  ])
 })
 
 it('reads a report anew for another company, but not for another unit', async () => {
