@@ -1,5 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { wasRefused } from '@/kit/requests/create-once'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
 
@@ -72,12 +74,29 @@ export const payRows = <Payee>(
 export const storePeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], payment: Payment) =>
   $tenant.post(kind.store, { [kind.record]: payRows(kind, payees, payment) })
 
-/** Ends the periods in force; new ones have to follow. */
-export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], effective_to: string) =>
+export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
+
+/** Ends the periods in force, as of yesterday; new ones have to follow. */
+export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]) =>
   $tenant.get(kind.end, {
     params: {
-      ...{ effective_to, updated_by: session.text('USER_ID') },
+      ...{ effective_to: yesterday(), updated_by: session.text('USER_ID') },
       [kind.owners]: payees.map(kind.ownerOf),
       entity_id: session.text('ENTITY_ID'),
     },
   })
+
+/** Stores the first periods of people, once: those of a try whose answer was lost end before the next one. */
+export function storeFirstPeriods<Payee>(kind: PayKind<Payee>) {
+  let perhapsStored: readonly Payee[] = []
+  return async (payees: readonly Payee[], payment: Payment) => {
+    if (perhapsStored.length) await endPeriods(kind, perhapsStored)
+    perhapsStored = payees
+    try {
+      await storePeriods(kind, payees, payment)
+    } catch (error) {
+      if (wasRefused(error)) perhapsStored = []
+      throw error
+    }
+  }
+}

@@ -66,7 +66,12 @@ test('periods are one row for each payee, and one for each set that was replaced
 
 const day = (offset: number) => dayjs().add(offset, 'day').format(STORED_DATE)
 
-it('sets a frequency, and tells when a change has ended the old days without storing the new ones', async () => {
+const periodsOf = (client: Awaited<ReturnType<typeof openClient>>, name: string) => {
+  const employee = client.backend.rows('employee').find((row) => row.name === name)
+  return client.backend.rows('frequency_detail').filter((row) => row.employee_id === employee?.id)
+}
+
+it('sets a frequency once, although the answer to the first try was lost', async () => {
   const client = await openClient('/payout_frequency?confirmation_dialog=true&message=Welcome')
   await client.see('Welcome')
   await client.click('ok')
@@ -75,29 +80,33 @@ it('sets a frequency, and tells when a change has ended the old days without sto
   await client.click('Save Frequency')
   await client.see('Please Fill All Details')
   await client.click('ok')
+  await client.choose('Frequency', 'Quarterly')
+  client.loseAnswer('POST', 'tapi/frequency_detail_bulkrecord_insert')
+  await client.click('Save Frequency')
+  await client.see('Not saved')
   await client.choose('Frequency', 'Half Yearly')
   await client.click('Save Frequency')
   await client.see('Saved Frequency Successfully')
   await client.click('ok')
   await client.see('Half Yearly 4')
+  const stored = periodsOf(client, 'Neha').filter(({ active }) => active)
+  expect(stored.map(({ sub_type, month }) => `${sub_type} ${month}`)).toEqual(['H1 sep', 'H2 mar'])
+})
 
-  const periodsOfMeera = () => {
-    const [{ id: employee_id }] = client.backend.rows('employee').filter(({ name }) => name === 'Meera')
-    return client.backend.rows('frequency_detail').filter((row) => row.employee_id === employee_id)
-  }
-  await client.click('Quarterly')
+it('tells when a change has ended the old days without storing the new ones', async () => {
+  const client = await openClient('/payout_frequency')
   await client.click('Select Meera Iyer')
   await client.click('Edit (1)')
   const dialog = await client.beside('Update Frequency')
   expect(await dialog.valueOf('Pay-out date of Q2')).toBe('15-10')
   client.fail('POST', 'tapi/frequency_detail_bulkrecord_insert')
   await client.click('Save Frequency')
-  await client.see('The earlier dates have ended, but the new ones are not saved.')
-  expect(periodsOfMeera().some(({ active }) => active)).toBe(false)
+  await client.see('The earlier dates have ended already: please save again.')
+  expect(periodsOf(client, 'Meera').some(({ active }) => active)).toBe(false)
 
   await client.click('Save Frequency')
   await client.see('Updated Frequency Successfully')
-  const stored = periodsOfMeera()
+  const stored = periodsOf(client, 'Meera')
   expect(stored).toHaveLength(8)
   expect(stored.filter(({ active }) => active)).toMatchObject(
     ['15-07', '15-10', '15-01', '15-04'].map((date) => ({ date, effective_from: day(-1) })),
