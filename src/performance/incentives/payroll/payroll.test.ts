@@ -3,6 +3,7 @@ import { makeSheet, type FirstSheet, type SheetValue } from '@/kit/values/sheets
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { monthlyShare, type Payroll, type PayrollEmployee } from './payroll'
+import PayrollAdd from './PayrollAdd.vue'
 import { PAYROLL_HEADINGS, planPayrollUpload } from './payroll-upload'
 
 test.each([
@@ -127,6 +128,14 @@ it('puts somebody on the payroll once, also when the answer was lost or the form
   await client.see('Payroll already exist')
   const active = payrollOf(client.backend, 'Imran').filter((payroll) => payroll.active)
   expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
+})
+
+it('serves as the dialog of another screen', async () => {
+  const client = await openClient('/home')
+  let closed = 0
+  await client.show('/other', PayrollAdd, { onCloseincentive: () => closed++ })
+  await client.click('Cancel')
+  expect([closed, client.path]).toEqual([1, '/other'])
 })
 
 it('changes only what has been typed, and nothing that was not read', async () => {
