@@ -12,6 +12,7 @@ import { measureCustomers } from './bench-customers'
 import { measureDashboard, measureSalesTree } from './bench-dashboards'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
+import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
 import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
@@ -181,6 +182,13 @@ ${growth('from answer to rows', await measureBusinessPlan(browser, ports, goals)
 ${growth('from key to totals', await measureRatings(browser, ports, ratings))}
   pending for ${reportees.join(' and for ')} reportees
 ${growth('from answer to rows', await measureReportees(browser, ports, reportees))}
+`)
+  const amounts = [100, 10_000]
+  const paid = await measurePayOuts(browser, ports, amounts)
+  console.log(`The pay-out report with ${amounts.join(' and with ')} amounts (aim: at most three times as long)
+${growth('from answer to rows', paid.rows)}
+${growth('from key to rows', paid.found)}
+${growth('from key to sums', paid.totals)}
 `)
 } finally {
   await browser.close()

@@ -48,13 +48,14 @@ export interface GoalRow extends ReportRow {
   threshhold_performance_and_slabs: number | string | null
 }
 
-const rounded = (value: unknown) => Number(fixtwo_Values(value))
+const rounded = (value: unknown) => (value ? hundredths(value) / 100 : 0)
 
-/** Brings the amounts of a delivered row to two decimals. */
-const withNumbers = (row: object, fields: readonly string[]) => ({
-  ...row,
-  ...Object.fromEntries(fields.map((field) => [field, rounded(Reflect.get(row, field))])),
-})
+/** A delivered row with its amounts brought to two decimals. A report can have ten thousand of them. */
+function withNumbers(delivered: object, fields: readonly string[], index: number) {
+  const row: Record<string, unknown> = { ...delivered, id: `row ${index}` }
+  for (const field of fields) row[field] = rounded(row[field])
+  return row
+}
 
 const RATING_NUMBERS = [
   'suggested_weighted_avg_rating',
@@ -66,12 +67,11 @@ const RATING_NUMBERS = [
   'final_incentive_amount',
 ]
 
-export const toRatingRow = (row: object, index: number) =>
-  ({
-    ...withNumbers(row, RATING_NUMBERS),
-    adjustment: Number(Reflect.get(row, 'adjustment')) || 0,
-    id: `row ${index}`,
-  }) as unknown as RatingRow
+export function toRatingRow(delivered: object, index: number): RatingRow {
+  const row = withNumbers(delivered, RATING_NUMBERS, index)
+  row.adjustment = Number(row.adjustment) || 0
+  return row as unknown as RatingRow
+}
 
 const GOAL_NUMBERS = [
   'inc_percent_amt_all',
@@ -84,17 +84,14 @@ const GOAL_NUMBERS = [
   'final_incentive_amount',
 ]
 
-export function toGoalRow(row: object, index: number) {
-  const { type, threshhold_performance, threshhold_performance_slabs } = row as Record<string, unknown>
-  const isFixed = type === 'fixed_value' || type === 'fixed_percentage'
-  return {
-    ...withNumbers(row, GOAL_NUMBERS),
-    threshhold_performance_and_slabs: isFixed
-      ? rounded(threshhold_performance)
-      : threshhold_performance_slabs,
-    Whichtype: getTypeName(type),
-    id: `row ${index}`,
-  } as unknown as GoalRow
+export function toGoalRow(delivered: object, index: number): GoalRow {
+  const row = withNumbers(delivered, GOAL_NUMBERS, index)
+  const isFixed = row.type === 'fixed_value' || row.type === 'fixed_percentage'
+  row.threshhold_performance_and_slabs = isFixed
+    ? rounded(row.threshhold_performance)
+    : row.threshhold_performance_slabs
+  row.Whichtype = getTypeName(row.type)
+  return row as unknown as GoalRow
 }
 
 const fixed = <Row>(column: Column<Row>): Column<Row> => ({ sortable: false, ...column })

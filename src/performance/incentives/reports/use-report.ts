@@ -1,10 +1,11 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import type { Filters } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import { asList, isChosen } from '../place-levels'
 import type { ReportRow } from './report-row'
@@ -32,7 +33,8 @@ export function useReport<Row extends ReportRow>(
   reportees: Reportees,
 ) {
   const { show, ...listed } = useListedRows<object, Row>(source.address, source.toRow)
-  const all = shallowRef<Row[]>([])
+  const latest = latestOnly()
+  let delivered: object[] = []
   const year = ref<string | null>(null)
   const query = ref<ListQuery>(firstQuery())
 
@@ -56,14 +58,20 @@ export function useReport<Row extends ReportRow>(
       ? { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
       : {}
     const params = { ...question(), ...paging }
-    await show(
-      $tenant.get(source.address, { params }).then((answer) => {
-        const total = listOf<object>(answer, source.paged ? 'total_data' : 'data')
-        all.value = total.map(source.toRow)
-        return { data: { data: listOf<object>(answer), count: total.length } }
+    const asked = $tenant.get(source.address, { params })
+    const shown = show(
+      asked.then((answer) => {
+        const data = listOf<object>(answer)
+        return { data: { data, count: source.paged ? listOf(answer, 'total_data').length : data.length } }
       }),
     )
+    const answer = source.paged && (await latest(asked).catch(() => undefined))
+    if (answer) delivered = listOf<object>(answer, 'total_data')
+    await shown
   }
+  /** The rows of all pages. */
+  const allRows = () => (source.paged ? delivered.map(source.toRow) : listed.rows.value)
+
   /** All rows as they are stored now, without showing them. */
   const peek = async () => {
     const params = {
@@ -94,7 +102,7 @@ export function useReport<Row extends ReportRow>(
 
   return reactive({
     ...listed,
-    all: computed(() => all.value),
+    allRows,
     year,
     chooseYear: (chosen: string | null) => void (year.value = chosen),
     query,
