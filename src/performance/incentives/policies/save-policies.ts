@@ -6,9 +6,9 @@ import { hasSlabs } from './policy-types'
 import { policyRecord, slabRecords, type PolicyPair, type PolicyTerms } from './policy-terms'
 
 /** Ends policies before others take their place. */
-export const endPolicies = (incentive_ids: readonly Id[]) =>
+export const endPolicies = (policies: readonly { id: Id }[]) =>
   $tenant.get('non_appraisals_based_bulk_inactivation', {
-    params: { incentive_ids, entity_id: session.text('ENTITY_ID') },
+    params: { incentive_ids: policies.map(({ id }) => id), entity_id: session.text('ENTITY_ID') },
   })
 
 /** Stores policies and answers them with their ids; the back end ends the earlier ones of the same pairs. */
@@ -18,8 +18,9 @@ export async function storePolicies(non__appraisal__incentive: readonly object[]
 }
 
 /** Gives every pair a policy on the same terms. A second try may begin anew: what it finds it replaces. */
-export async function savePolicies(terms: PolicyTerms, pairs: readonly PolicyPair[]) {
+export async function savePolicies(terms: PolicyTerms, pairs: readonly PolicyPair[], ended: () => void) {
   const stored = await storePolicies(pairs.map((pair) => policyRecord(terms, pair)))
+  ended()
   if (!hasSlabs(terms.type)) return
   await $tenant.post('non__appraisal__slabs_multiple_insert', {
     non__appraisal__slabs: slabRecords(terms, stored),

@@ -3,34 +3,31 @@ import { useUnsaved } from '@/kit/forms/unsaved'
 import { formErrors } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { saveFailure } from '@/kit/requests/save-failure'
-import type { Policy } from './policy-row'
-import { endPolicies } from './save-policies'
 
 /**
- * Saves what a dialog puts in the place of policies. They have ended already when storing the new ones fails: then nobody
- * leaves the dialog unasked, and the next try begins anew. `whenLost` hears that nothing has taken their place yet.
+ * Saves policies that take the place of others. Those may have ended already when a later step fails: then the user is
+ * told and not let go unasked, and the next try begins anew.
  */
-export function useReplacement(replaced: readonly Policy[], typed: () => unknown, whenLost: () => void) {
+export function useReplacement(typed: () => unknown, whenLost = () => {}) {
   const hasEnded = ref(false)
   const { settle } = useUnsaved(() => [typed(), hasEnded.value])
   const saving = ref(false)
   const saved = ref('')
   const errors = formErrors()
 
-  async function replace(store: () => Promise<unknown>) {
+  /** `save` says when the earlier policies have ended. */
+  async function replace(save: (ended: () => void) => Promise<unknown>) {
     if (saving.value) return
     errors.takeBack()
     saving.value = true
     try {
-      await endPolicies(replaced.map(({ id }) => id))
-      hasEnded.value = true
-      await store()
+      await save(() => (hasEnded.value = true))
+      hasEnded.value = false
       settle()
       saved.value = 'Saved Successfully!'
     } catch (error) {
       logFailure('Incentive policies', error)
-      const lost = hasEnded.value ? ' The earlier policies have ended already.' : ''
-      errors.tell(saveFailure(error) + lost)
+      errors.tell(saveFailure(error) + (hasEnded.value ? ' The earlier policies have ended already.' : ''))
       if (hasEnded.value) whenLost()
     } finally {
       saving.value = false

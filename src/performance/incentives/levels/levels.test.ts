@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { expected_change_loop, type LevelTerms } from './level-amounts'
+
+const levels = [11, 12, 13, 14, 15].map((id) => ({ id }))
+const adhoc = { type_of_policy: 'adhoc', baselvl_amt: 1000, change_value: 100, threshold_performance: 13 }
+
+test.each<[string, object, string[]]>([
+  ['an amount more for each level', {}, ['0.00', '0.00', '1000.00', '1100.00', '1200.00']],
+  [
+    'a share of the base more',
+    { base_incentive_toggle: true, change_value: '5' },
+    ['0.00', '0.00', '1000.00', '1050.00', '1100.00'],
+  ],
+  [
+    'from the first level on',
+    { threshold_performance: '11' },
+    ['1000.00', '1100.00', '1200.00', '1300.00', '1400.00'],
+  ],
+  [
+    'a threshold that is no level any more lies below all',
+    { threshold_performance: 99 },
+    ['1100.00', '1200.00', '1300.00', '1400.00', '1500.00'],
+  ],
+  [
+    'a share of the salary',
+    { type_of_policy: 'percentage', percentage_of_salary: 10, change_value: null },
+    ['0.00', '0.00', '120.00', '120.00', '120.00'],
+  ],
+  [
+    'months of the salary',
+    { type_of_policy: 'no_of_months', no_of_months_from_salary: '2', change_value: '' },
+    ['0.00', '0.00', '2400.00', '2400.00', '2400.00'],
+  ],
+  ['nothing set', { baselvl_amt: null, change_value: null }, ['0.00', '0.00', '0.00', '0.00', '0.00']],
+])('a rating pays %s', (_, terms, amounts) => {
+  const all = { ...adhoc, average_salary: '1200.00', ...terms } as LevelTerms
+  expect(expected_change_loop(all, levels)).toEqual(amounts)
+})
+
+test('an incentive on ratings is set for those chosen once it says from which rating on', async () => {
+  const client = await openClient('/set_incentive?employee_id=4')
+  await client.see('Set Incentive (1)')
+  await client.fill('Base Level Incentive Amt', '3000')
+  await client.click('Set Incentive (1)')
+  await client.click('Set Incentive')
+  await (await client.beside('Please Fill All Details')).click('ok')
+  await client.choose('Threshold Performance of Imran Sheikh', '3-4')
+  await client.see('0.00 0.00 0.00 3000.00 3000.00')
+  await client.click('Set Incentive')
+
+  await (await client.beside('Saved Successfully!')).click('ok')
+  await client.at('/incentive_detail')
+  const own = client.backend.rows('incentive_detail').filter(({ employee_id }) => employee_id === 4)
+  expect(own.map(({ active, base_amount }) => [active, base_amount])).toEqual([
+    [false, 5000],
+    [true, 3000],
+  ])
+})

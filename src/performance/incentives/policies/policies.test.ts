@@ -1,0 +1,131 @@
+import { expect, it, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { fixedAmount, newTerms, termsFault } from './policy-terms'
+import { boundsFault, buildSlabs, slabAmount, type Slab, type Typed } from './slabs'
+
+const written = (slabs: Slab[]) => slabs.map(({ from_slab, to_slab }) => `${from_slab}-${to_slab ?? ''}`)
+
+test.each<[Typed, Typed, Typed, string]>([
+  [10, 50, 10, '10-20.99 21-30.99 31-40.99 41-'],
+  ['1', '100', '25', '1-26.99 27-51.99 52-76.99 77-'],
+  [10, 21, 10, '10-20.99 21-'],
+  [100, 400, 100, '100-200.99 201-300.99 301-'],
+  // What one interval reaches is one slab.
+  [10, 20, 10, '10-'],
+  [-15, 5, 10, '-15--5.99 -4-'],
+  [0, 50, 10, ''],
+  [10, '', 10, ''],
+  [10, 50, null, ''],
+  [10, 50, -5, ''],
+  [10.5, 50, 10, ''],
+  [1, 502, 1, ''],
+])('from %s to %s by %s there are the slabs %4$s', (min, max, interval, slabs) =>
+  expect(written(buildSlabs(min, max, interval)).join(' ')).toBe(slabs),
+)
+
+test('bounds are at fault only once all that it takes has been typed', () => {
+  const faults = [
+    [10, 50, null],
+    [10, 50, 0],
+    [1, 501, 1],
+    [1, 502, 1],
+    [10, 50, '-5'],
+    [10, 50.5, ''],
+  ].map(([min, max, interval]) => boundsFault(min!, max!, interval!))
+  expect(faults).toEqual([
+    ...[undefined, undefined, undefined],
+    ...['At most 500 slabs', 'The interval must be above 0', 'Whole numbers only'],
+  ])
+})
+
+test('a percentage pays a share of the threshold, or of the edge of a slab that was chosen', () => {
+  expect(fixedAmount('fixed_percentage', 80, '12.5', 99)).toBe('10.00')
+  expect(fixedAmount('fixed_percentage', null, 10, 99)).toBe('0.00')
+  expect(fixedAmount('fixed_value', 80, 10, '99')).toBe(99)
+  const [first, last] = buildSlabs(10, 21, 10).map((slab) => ({ ...slab, incentive_percentage: '50' }))
+  const amounts = [first!, last!].flatMap((slab) => [slabAmount(slab, 'min'), slabAmount(slab, 'max')])
+  expect(amounts).toEqual([5, 10.5, 10.5, 10.5])
+})
+
+test('a policy in slabs is complete with its slabs, whatever the bounds say since', () => {
+  const terms = { ...newTerms('slabs_value', []), min: 10, max: 50, interval: 10 }
+  expect(termsFault(terms)).toBe('Please Fill All Details')
+  expect(termsFault({ ...terms, slabs: buildSlabs(10, 50, 10), max: 90 })).toBeUndefined()
+  expect(termsFault({ ...terms, type: 'fixed_value' })).toBeUndefined()
+})
+
+it('says that policies have ended without successors, and gives them new ones with the next try', async () => {
+  const client = await openClient('/incentive_policy')
+  await client.click('Select Imran Sheikh')
+  await client.click('Change Type')
+  const change = await client.beside('Change Type of Policy')
+  await change.click('Slabs %')
+  await change.click('Change')
+  await client.fill('Min Slabs', '10')
+  await client.fill('Max Slabs', '21')
+  await client.fill('Interval', '10')
+  await client.click('Process')
+  await client.fill('Incentive % of slab 1', '50')
+  await client.click('Copy to all slabs below 1')
+
+  const set = async () => (await client.beside('Base Level Target')).click('Set Incentive')
+  client.fail('POST', 'tapi/non_appraisal_incentive_multiple_insert')
+  await set()
+  await client.see('The earlier policies have ended already.')
+  client.fail('POST', 'tapi/non__appraisal__slabs_multiple_insert')
+  await set()
+  await client.see('The earlier policies have ended already.')
+  await set()
+  await (await client.beside('Saved Successfully!')).click('ok')
+
+  const own = client.backend
+    .rows('non_appraisal_incentive')
+    .filter(({ emp_id, active }) => emp_id === 4 && active)
+  expect(own).toMatchObject([{ type: 'slabs_percentage', min_slabs: 10, slabs_percentage_on: 'min' }])
+  const slabs = client.backend
+    .rows('non__appraisal__slabs')
+    .filter(({ emp_id, active }) => emp_id === 4 && active)
+  expect(slabs).toMatchObject([
+    { non_app_inc_id: own[0]!.id, from_slabs: 10, to_slabs: 20.99, incentive_amount: 5 },
+    { non_app_inc_id: own[0]!.id, from_slabs: 21, to_slabs: null, incentive_amount: 10.5 },
+  ])
+})
+
+it('shows the slabs of a policy, and keeps only ticks that a search finds in the open tab', async () => {
+  const client = await openClient('/incentive_policy')
+  await client.see('Imran Sheikh')
+  await client.click('Slabs %')
+  await (await client.beside('Manoj Gupta')).click('View')
+  await client.see('100.99')
+  await client.click('Back')
+
+  await client.click('Select Manoj Gupta')
+  await client.see('Inactivate (1)')
+  // Most policies are fixed ones: their tab opens.
+  await client.click('Search')
+  await client.see('Inactivate (0)')
+})
+
+it('gives each chosen employee a policy on each chosen KPI', async () => {
+  const client = await openClient('/set_incentive?tab_selection=kpi_based&employee_id=10')
+  await client.see('Employees chosen: 1')
+  await client.click('Set Incentive')
+  await (await client.beside('Try Again Later!')).click('ok')
+  await client.click('Farah Khan')
+  await client.click('KPI-7 - Call-backs')
+  await client.click('KPI-6 - Visits done')
+  await client.fill('Incentive Amount', '700')
+  await client.click('Set Incentive')
+  await client.see('Saved Successfully!')
+  const [request] = client.sent('POST', 'tapi/non_appraisal_incentive_multiple_insert')
+  const { non__appraisal__incentive: sent } = request!.body as {
+    non__appraisal__incentive: { emp_id: number; kpi_id: number }[]
+  }
+  expect(sent.map(({ emp_id, kpi_id }) => [kpi_id, emp_id])).toEqual([
+    [7, 10],
+    [7, 9],
+    [6, 10],
+    [6, 9],
+  ])
+  expect(sent[0]).toMatchObject({ type: 'fixed_value', incentive_amount: 700, incentive_percentage: null })
+})
