@@ -1,4 +1,4 @@
-import { reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { Filters } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
@@ -52,7 +52,10 @@ export function useReport<Row extends ReportRow>(
     }
   }
 
+  /** Without people and months nothing is asked until the user does. */
+  const isAsked = ref(false)
   async function read() {
+    isAsked.value = true
     const { page, size, search } = query.value
     const paging = source.paged
       ? { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
@@ -87,6 +90,7 @@ export function useReport<Row extends ReportRow>(
     () => reportees.isReady,
     async (ready) => {
       if (!ready) return
+      isAsked.value = true
       if (!source.anyYear) year.value ??= reportees.currentYear
       await source.before?.()
       void read()
@@ -102,6 +106,7 @@ export function useReport<Row extends ReportRow>(
 
   return reactive({
     ...listed,
+    reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
     allRows,
     year,
     chooseYear: (chosen: string | null) => void (year.value = chosen),

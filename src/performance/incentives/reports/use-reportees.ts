@@ -49,6 +49,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     months,
     /** Nothing is asked before it is known for whom, and in which year. */
     isReady: computed(() => (employees.count !== undefined || employees.failed) && months.rows.length === 12),
+    isPending: computed(() => employees.reading || months.reading),
     currentYear: computed(() => (months.rows.length === 12 ? currentYear(months.rows, new Date()) : null)),
     years: yearsAround(new Date(), 2, 2),
   })
