@@ -24,6 +24,7 @@ test.each([
   ['/service/add', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
   ['/description_add', 'SCN_SERVICE', '/description', ['Organisation', 'Organisation/Structure']],
   ['/roleadd', 'SCN_ROLE', '/role', ['Organisation']],
+  ['/role/edit/5', 'SCN_SERVICE', '/role', ['Organisation']],
   ['/welcome', undefined, undefined, []],
 ])('the page %s with the right %s belongs to %s', (page, code, item, groups) => {
   expect(itemOfPage(items, page, code)).toBe(item)

@@ -1,12 +1,14 @@
 import type { MenuItem } from './menu-filter'
 
 /**
- * The item to which a page belongs: its own, or for an add or edit page the one under the same screen right; where
- * several share the right, the one whose path is most like the page's.
+ * The item to which a page belongs: its own, the one whose path it goes on from, or the one under the same screen right;
+ * where several share the right, the one whose path is most like the page's.
  */
 export function itemOfPage(items: MenuItem[], page: string, code?: string): string | undefined {
   const links = linksIn(items)
   if (links.some(({ to }) => to === page)) return page
+  const above = links.find(({ to }) => page.startsWith(`${to}/`))
+  if (above) return above.to
   const related = links
     .filter((link) => code && link.screen_codeflag?.includes(code))
     .map(({ to }) => to ?? '')
