@@ -24,9 +24,12 @@ export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
-  if (mayWrite(call, table, right)) return
-  const own = personal && row && !table.granted && reportingLine(call).has(Number(row[personal]))
-  if (!own) throw new Refusal(403, 'Your roles do not allow this')
+  const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
+  const isOpen = mayWrite(call, table, right)
+    ? // Whoever does not see everybody's records writes only those of the own people.
+      !row || !personal || !table.screen || allows(call, table.screen, 'landing') || isOwn()
+    : !table.granted && isOwn()
+  if (!isOpen) throw new Refusal(403, 'Your roles do not allow this')
 }
 
 /** Rows without a screen of their own are written by those who may write the row that they belong to. */

@@ -35,18 +35,26 @@ export function seedIncentives(records: Records) {
   const since = toDay(addDays(records.now, -300))
   const named = (name: string) => employees.find((employee) => employee.name === name)!
 
+  const pay = ({ id, designation_id, email }: Row, share: number, when: object) => {
+    const designation = String(records.get('designation', designation_id)?.name)
+    const annual_ctc = (PAY[designation] ?? LEAST) * share
+    return {
+      ...{ employee_id: id, designation_id, email, ...when, annual_ctc },
+      monthly_ctc: (annual_ctc / 12).toFixed(2),
+      annual_salary_incentive: annual_ctc / 20,
+      monthly_salary_incentive: (annual_ctc / 240).toFixed(2),
+    }
+  }
   add(
     'incentives',
-    employees.map(({ id, designation_id, email }) => {
-      const designation = String(records.get('designation', designation_id)?.name)
-      const annual_ctc = PAY[designation] ?? LEAST
-      return {
-        ...{ employee_id: id, designation_id, email, annual_ctc, from_date: since },
-        monthly_ctc: (annual_ctc / 12).toFixed(2),
-        annual_salary_incentive: annual_ctc / 20,
-        monthly_salary_incentive: (annual_ctc / 240).toFixed(2),
-      }
-    }),
+    employees.map((employee) => pay(employee, 1, { from_date: since })),
+  )
+  // Some had less in the year before.
+  const [from_date, to_date] = [-665, -301].map((days) => toDay(addDays(records.now, days)))
+  const raised = employees.filter((_, index) => index % 4 === 1)
+  add(
+    'incentives',
+    raised.map((employee) => pay(employee, 0.9, { from_date, to_date, active: false })),
   )
 
   const ways = [

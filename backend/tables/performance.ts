@@ -200,6 +200,11 @@ export const performance = {
       granted: true,
       same: { designation: 'designation_id' },
       names: { employee: 'employee_id', designation: 'designation_id' },
+      fault({ employee_id, active }, records, row) {
+        const begins = row ? row.active === false && active : active !== false
+        const own = records.holding('incentives', 'employee_id', employee_id ?? row?.employee_id)
+        return begins && own.some((payroll) => payroll.active) ? 'Payroll already exist' : undefined
+      },
     },
   ),
   incentive_detail: table(

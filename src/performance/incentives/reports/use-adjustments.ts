@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/http'
+import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
@@ -27,7 +28,11 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
   askBeforeLeaving(() => typed.size > 0)
 
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
-  const affected = computed(() => rows().filter((row) => counts(typed.get(row.id), row.adjustment)))
+  /** Everybody sees the own amounts; not everybody corrects them. */
+  const mayAdjust = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
+  const affected = computed(() =>
+    mayAdjust ? rows().filter((row) => counts(typed.get(row.id), row.adjustment)) : [],
+  )
   const total = computed(() => sumOf(rows().map(valueOf)))
   const fault = (row: Row) => !isNumber(typed.get(row.id) ?? '')
 
@@ -99,6 +104,7 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
 
   return reactive({
     valueOf,
+    mayAdjust,
     affected,
     total,
     fault,
