@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
 import type { Month } from '@/performance/year/appraisal-year'
 import {
   actualRows,
@@ -6,9 +7,11 @@ import {
   lockedPeriods,
   pastAndComing,
   targetRows,
+  withLatest,
   type FigureForm,
   type FigureRow,
   type PeriodFrequency,
+  type StoredFigure,
 } from './goal-figures'
 
 export interface FigureKind {
@@ -64,8 +67,12 @@ export const figureKinds = {
     lockedMonths: pastAndComing,
     lockedPeriods: none,
     closed: 'Only the result of the current month can be changed. It is not among the months chosen.',
-    store: (rows, form) =>
-      $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
+    async store(rows, form) {
+      const latest = listOf<StoredFigure>(await $tenant.get(ACTUALS, { params: { id: form.goal.id } }))
+      await $tenant.put('bulk_update_business_actual', {
+        business_actual: changedRows(withLatest(rows, latest, form), form),
+      })
+    },
     saved: 'Updated Sucessfully',
   },
 } satisfies Record<string, FigureKind>

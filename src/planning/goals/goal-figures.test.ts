@@ -8,6 +8,7 @@ import {
   gridRows,
   lockedPeriods,
   rowsOfYear,
+  withLatest,
   type StoredFigure,
 } from './goal-figures'
 import { reportTable, type ReportedGoal } from './report-table'
@@ -55,6 +56,22 @@ test('stored figures go back to their own months, and a month without any says w
   expect(actualRows(rows, form)).toEqual([
     { ...owner, month: 'May', value: 20, actual_value: 2, ...shared, set_target_id: 2 },
     { ...owner, month: 'Jul', value: null, actual_value: null, ...shared },
+  ])
+})
+
+test('a correction leaves alone what others have entered meanwhile', () => {
+  const rows = gridRows(['Apr', 'May', 'Jun'], [figure(1, 'Apr'), figure(2, 'May')])
+  rows[1]!.actual = '22'
+  const latest = [
+    figure(1, 'Apr', { actual_value: '11' }),
+    figure(2, 'May', { actual_value: '12' }),
+    figure(3, 'Jun', { actual_value: '13' }),
+  ]
+  const form = { goal: {} as Goal, year: '2025-26', monthly: true, entity: '1', user: '9' }
+  expect(withLatest(rows, latest, form).map(({ actual, stored }) => [actual, stored?.id])).toEqual([
+    ['11', 1],
+    ['22', 2],
+    ['13', 3],
   ])
 })
 

@@ -93,6 +93,25 @@ export interface FigureForm {
 }
 
 const filled = (amount: Amount) => (amount === '' ? null : amount)
+
+/** What was not typed stands as it is stored by now: others may have entered it since the rows were read. */
+export const withLatest = (
+  rows: readonly FigureRow[],
+  latest: readonly StoredFigure[],
+  { year, monthly }: FigureForm,
+): FigureRow[] =>
+  rows.map((row) => {
+    const stored = latest.find((one) =>
+      row.stored
+        ? one.id === row.stored.id
+        : one.month === row.month && one.year === year && one.monthly === monthly,
+    )
+    if (!stored) return row
+    const isTyped = filled(row.actual) !== filled(row.stored?.actual_value ?? null)
+    const actual = isTyped ? row.actual : (stored.actual_value ?? null)
+    return { month: row.month, target: stored.value, actual, stored }
+  })
+
 const ownerOf = ({ goal, entity, user }: FigureForm) => ({
   goal_id: goal.id,
   active: true,
