@@ -125,3 +125,22 @@ test('a row that goes leaves the focus to the list', async () => {
   expect(document.activeElement?.querySelector('table')).toBeTruthy()
   expect(document.activeElement).not.toBe(document.body)
 })
+
+test('without pages all rows are ticked at once, also those not drawn yet, and one by a click on it', async () => {
+  const state = reactive({ selected: [] as { id: number }[] })
+  const person = mount(RecordTable, () => ({
+    ...{ columns, rows: regions(25), endless: true, ticksByRow: true },
+    selectable: ({ id }: { id: number }) => id !== 3,
+    selected: state.selected,
+    'onUpdate:selected': (rows: { id: number }[]) => (state.selected = rows),
+  }))
+  const press = (line: number) =>
+    document.querySelectorAll<HTMLElement>('tbody tr')[line]!.querySelectorAll('td')[1]!.click()
+  press(1)
+  press(2)
+  expect(state.selected.map(({ id }) => id)).toEqual([2])
+  await person.click('Select all rows')
+  expect(state.selected).toHaveLength(24)
+  press(1)
+  expect(state.selected).toHaveLength(23)
+})
