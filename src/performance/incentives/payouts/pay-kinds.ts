@@ -76,11 +76,14 @@ export const storePeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee
 
 export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
 
-/** Ends the periods in force, as of yesterday; new ones have to follow. */
-export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]) =>
+/**
+ * Ends the periods in force, as of yesterday; new ones have to follow. Those of a try whose answer was lost end on the day
+ * they began.
+ */
+export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], begun: string | null) =>
   $tenant.get(kind.end, {
     params: {
-      ...{ effective_to: yesterday(), updated_by: session.text('USER_ID') },
+      ...{ effective_to: begun ?? yesterday(), updated_by: session.text('USER_ID') },
       [kind.owners]: payees.map(kind.ownerOf),
       entity_id: session.text('ENTITY_ID'),
     },
@@ -89,9 +92,11 @@ export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]
 /** Stores the first periods of people, once: those of a try whose answer was lost end before the next one. */
 export function storeFirstPeriods<Payee>(kind: PayKind<Payee>) {
   let perhapsStored: readonly Payee[] = []
+  let begun: string | null = null
   return async (payees: readonly Payee[], payment: Payment) => {
-    if (perhapsStored.length) await endPeriods(kind, perhapsStored)
+    if (perhapsStored.length) await endPeriods(kind, perhapsStored, begun)
     perhapsStored = payees
+    begun = payment.effective_from
     try {
       await storePeriods(kind, payees, payment)
     } catch (error) {
