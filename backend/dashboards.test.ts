@@ -29,6 +29,22 @@ test('tickets are counted for the people who find them in their lists', async ()
   expect(await count('getTotal_Tickets_completed')).toEqual({ count: 1 })
 })
 
+test('tasks are counted as the report on them lists them', async () => {
+  const backend = createBackend({ now })
+  const asha = await signIn('Administrator', 'acme', backend)
+  const people = backend.rows('users').map(({ id }) => `user_id[]=${id}`)
+  const asked = `${people.join('&')}&entity_id=1&start_dt=2026-01-01&end_dt=2026-03-31`
+  const read = async (address: string, more = '') =>
+    (await asha('GET', `/tapi/${address}?${asked}${more}`)).body.data as unknown as unknown[]
+  const report = 'assigned_tasks_get_all_report/filter'
+  const listed = await read(report)
+  const completed = await read(report, '&status=completed')
+  expect(completed.length).toBeGreaterThan(0)
+  expect(listed.length).toBeGreaterThan(completed.length)
+  expect(await read('assigned_tasks_Assigned_count')).toEqual([listed.length])
+  expect(await read('assigned_tasks_completed_count')).toEqual([completed.length])
+})
+
 test('orders are taken over from the collections and summed by what is asked', async () => {
   const leela = await signIn('Administrator', 'pellix', createBackend({ now }))
   const read = 'pq_rpp=5000&collectionName=pellix_morvet_morvet_production_new'

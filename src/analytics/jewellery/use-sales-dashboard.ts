@@ -141,11 +141,11 @@ export function useSalesDashboard(company: Company) {
   }
   void load()
 
-  /** Shares need the total of the same question, so the tree stays as it was until both are there. */
+  /** Shares need the total of the same question, so the tree stays as it was until both are there, or if it fails. */
   const treeOf = (levels: typeof gold, grams?: string) =>
     computed<TreeNode[]>((before) => {
       const { reading, failed, rows } = figures.averageorderper_pcs
-      if (reading || levels.reading) return before ?? []
+      if (reading || levels.reading || levels.failed) return before ?? []
       const total = failed ? undefined : (rows[0]?.order_count as number)
       return levels.rows[0] ? salesTree(levels.rows[0], total, grams) : []
     })

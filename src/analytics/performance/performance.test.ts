@@ -83,6 +83,23 @@ test('counts first for the people below the user, then for whom the filters name
   expect(asked('assigned_tasks_employee_performance_report')).toHaveLength(3)
 })
 
+test('figures wait for the members of a department that was just chosen', async () => {
+  const client = await openClient('/show_list', { as: 'manager' })
+  await client.click('Dashboard')
+  await client.see(/Total Tasks \d+/)
+  await client.click('Filters')
+  const counted = () => client.sent('GET', 'tapi/get_Total_ticket')
+  const before = counted().length
+  await client.choose('Department', 'Accounts')
+  await client.click('Apply')
+  await until(() => counted().length > before, 'the next computation')
+  const members = client.sent('GET', 'tapi/users_gets/department').at(-1)!.query.getAll('dept_id[]')
+  const people = client.backend
+    .rows('users')
+    .filter(({ department_id, active }) => active && members.includes(String(department_id)))
+  expect(counted().at(-1)!.query.getAll('user_id[]')).toHaveLength(people.length)
+})
+
 test('people who could not be read are no zero, and "Try again" reads them once more', async () => {
   const client = await openClient('/show_list', { as: 'manager' })
   // The lists of the day read the users too.

@@ -56,6 +56,9 @@ export function usePerformanceDashboard() {
   /** All active users of the chosen departments. */
   const members = useAnsweredRows<NamedRecord>('Members of the departments')
   const group = useAnsweredRows<Id>('Reporting group')
+  /** Figures wait for the people they are about: whoever is still being read is not "nobody". */
+  let membersRead = Promise.resolve()
+  let groupRead = Promise.resolve()
 
   const offered = withRows(members, (rows) => {
     const known = new Set(group.rows.map(String))
@@ -71,9 +74,10 @@ export function usePerformanceDashboard() {
     filters.departments = ids
     members.rows = []
     const question = { dept_id: ids }
-    return members.ask(async () =>
+    membersRead = members.ask(async () =>
       ids.length ? read<NamedRecord>('users_gets/department?active=true', question) : [],
     )
+    return membersRead
   }
 
   /** "Select All" means the users on offer, however many others are chosen. */
@@ -91,10 +95,13 @@ export function usePerformanceDashboard() {
   }
 
   const readGroup = () =>
-    group.ask(async () => getReportingTo(await read('users?active=true'), session.text('USER_ID')))
+    (groupRead = group.ask(async () =>
+      getReportingTo(await read('users?active=true'), session.text('USER_ID')),
+    ))
 
   /** What could not be read before is tried once more, for it is not "nobody". */
   async function findGroup() {
+    await groupRead
     if (group.failed) await readGroup()
     if (group.failed) throw new Error('The reporting group could not be read')
     return group.rows
@@ -102,6 +109,7 @@ export function usePerformanceDashboard() {
 
   /** Whom the filters are about. */
   async function findPeople() {
+    await membersRead
     if (!filters.users.length && members.failed) await members.readAgain()
     if (members.failed) throw new Error('The members of the departments could not be read')
     return peopleAsked({ ...filters, members: idsOf(members.rows) }) ?? findGroup()
@@ -179,13 +187,13 @@ export function usePerformanceDashboard() {
   }
 
   /** Everything anew; what is shown first is about the reporting group. */
-  async function load() {
+  function load() {
     Object.assign(filters, thisYear())
     void readDepartments()
-    await readGroup()
+    void readGroup()
     applyFilter(findGroup)
   }
-  void load()
+  load()
 
   return {
     ...{ filters, departments, offered, members, counting },

@@ -39,9 +39,13 @@ test('a filter narrows those behind it, and the report is about the first sub-ca
   const [first] = client.sent('GET', 'tapi/get_sales_stock_kzm')
   expect(first!.query.toString()).toBe('branch=no&segment=no&product=no&sub_product=no&design_cls=no')
 
+  const reports = () => client.sent('GET', 'tapi/get_sales_stock_kzm')
+  await client.click('Apply')
+  await until(() => reports().length === 2, 'the second report')
+  expect(reports()[1]!.query.get('design_cls')).toBe('Plain')
+
   await client.choose('Branch', 'Jaipur')
   await client.click('Apply')
-  const reports = () => client.sent('GET', 'tapi/get_sales_stock_kzm')
   await until(() => reports().some(({ query }) => query.get('branch[]') === 'Jaipur'), 'the branch asked for')
   expect(reports().at(-1)!.query.get('no_of_months')).toBe('6')
 

@@ -30,7 +30,9 @@ export function useKzmStock() {
     sub_product: useAnsweredRows<Option>('Sub-products'),
   }
   const subCategories = useAnsweredRows<string>('Sub-categories')
-  /** The sub-category that the report is about; none where it is about all of them. */
+  /** The sub-category that the next report is about. */
+  const current = ref<string>()
+  /** The one that the report in view is about; none where it is about all of them. */
   const subCategory = ref<string>()
 
   const choices = () => Object.fromEntries(LEVELS.map(({ key }) => [key, orNone([...chosen[key]])]))
@@ -46,9 +48,12 @@ export function useKzmStock() {
     ])
   }
 
-  const apply = () => ask({ ...choices(), design_cls: orNone(subCategory.value), ...span() })
+  function apply() {
+    subCategory.value = current.value
+    return ask({ ...choices(), design_cls: orNone(current.value), ...span() })
+  }
   function show(name: string) {
-    subCategory.value = name
+    current.value = name
     return apply()
   }
 
@@ -61,7 +66,7 @@ export function useKzmStock() {
     if (isOpen || JSON.stringify(chosen) === followed) return
     followed = JSON.stringify(chosen)
     if (!(await latest(readOptions(level).then(() => true)))) return
-    subCategory.value = subCategories.rows[0]
+    current.value = subCategories.rows[0]
     await apply()
   }
 
@@ -72,7 +77,9 @@ export function useKzmStock() {
     const lists = readOptions()
       .then(readMonths)
       .then(() => true)
-    if (await latest(lists)) await ask(NOTHING)
+    if (!(await latest(lists))) return
+    current.value = subCategories.rows[0]
+    await ask(NOTHING)
   }
 
   function reset() {
