@@ -47,7 +47,8 @@ export function seriesOptions(
   return {
     color: COLOURS,
     grid: { left: axes.values ? 28 : 8, right: 8, top: axes.names ? 40 : 16, bottom: 32, ...LABELLED },
-    legend: { ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
+    // Many names are leafed through: in several lines they would cover the plot.
+    legend: { type: 'scroll', ...(axes.names ? { top: 0 } : { bottom: 0 }), icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names], ...title(axes.names) },
     yAxis: { type: 'value', splitLine: { show: !axes.plain }, ...title(axes.values) },
