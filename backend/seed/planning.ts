@@ -78,6 +78,7 @@ export function seedPlanning(records: Records) {
   const months = monthsOfYear(records, entity)
   const thisYear = yearOf(now, months)
   const begun = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1)
+  const percentage = idOf('uom', { name: 'Percentage' })
 
   const goals = linesOf(GOALS).map(([goal, kpis = '', unit, department, period = '', base], index) => {
     const row = records.insert('buisness_plan', {
@@ -94,7 +95,7 @@ export function seedPlanning(records: Records) {
 
   /** Targets for all periods of a year, and results for those that are over. */
   function setYear(
-    { id, department_id, period }: Row,
+    { id, uom_id, department_id, period }: Row,
     base: number,
     year: string,
     over: number,
@@ -110,7 +111,8 @@ export function seedPlanning(records: Records) {
       const target = records.insert('business_targets', { ...shared, month, value })
       if ((index + 1) * (part?.months ?? 1) > over) return
       const share = 0.82 + ((seed * 5 + index * 3) % 10) / 25
-      const actual_value = String(Math.round(base * share * 10) / 10)
+      const actual = Math.round(base * share)
+      const actual_value = String(uom_id === percentage ? Math.min(actual, 100) : actual)
       records.insert('business_actuals', {
         ...shared,
         ...{ month, value, actual_value, set_target_id: target.id },
