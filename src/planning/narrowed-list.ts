@@ -46,6 +46,8 @@ export function useNarrowedList<Row extends object>({
   const latest = latestOnly()
   /** What the filter in force was asked. */
   let asked: Record<string, unknown> | null = null
+  /** The next answer is another list, not the same one read again. */
+  let endsSearch = false
 
   const lower = (value: unknown) => String(value ?? '').toLowerCase()
   const holds = (row: Row, text: string) =>
@@ -53,7 +55,8 @@ export function useNarrowedList<Row extends object>({
 
   function show(rows: Row[] | null) {
     found.value = rows
-    texts.value = []
+    if (endsSearch) texts.value = []
+    endsSearch = false
     failed.value = false
   }
 
@@ -76,7 +79,13 @@ export function useNarrowedList<Row extends object>({
     if (!all.failed && !asked) show(null)
   }
 
+  function apply() {
+    endsSearch = true
+    return ask(filters.words)
+  }
+
   function load() {
+    endsSearch = true
     filters.clear()
     onLoad?.()
     return showAll()
@@ -93,7 +102,7 @@ export function useNarrowedList<Row extends object>({
     text: computed(() => texts.value.at(-1) ?? ''),
     narrowed: computed(() => Boolean(found.value || texts.value.length)),
     search: (text: string) => (text ? void texts.value.push(text.toLowerCase()) : void load()),
-    apply: () => ask(filters.words),
+    apply,
     load,
     readAgain: () => (asked ? ask(asked) : showAll()),
   }) as NarrowedList<Row>
