@@ -80,12 +80,17 @@ export function seedIncentives(records: Records) {
       ...{ month: monthField(month), unique_string: tag },
     }))
   }
+  /** Some were paid twice a year before. */
+  const formerPeriods = (owner: object, tag: string) =>
+    periods('halfyearly', owner, `${tag}_former`).map((period) => ({
+      ...period,
+      ...{ effective_from: from_date, effective_to: to_date, active: false },
+    }))
   for (const [index, { id }] of rated.slice(0, 8).entries()) {
     const type = index % 3 ? 'quarterly' : 'halfyearly'
-    add(
-      'frequency_detail',
-      periods(type, { incentive_id: details[index], employee_id: id }, `frequency_${type}`),
-    )
+    const owner = { incentive_id: details[index], employee_id: id }
+    add('frequency_detail', periods(type, owner, `frequency_${type}`))
+    if (index > 3 && type === 'quarterly') add('frequency_detail', formerPeriods(owner, 'frequency'))
   }
 
   for (const line of POLICIES.trim().split('\n')) {
@@ -107,7 +112,9 @@ export function seedIncentives(records: Records) {
     if (type.startsWith('slabs')) add('non__appraisal__slabs', slabsOf(fields, { ...pair, type }, policy!))
     if (name !== 'Neha') {
       const owner = { ...pair, non_app_inc_id: policy }
-      add('non__appraisal__pay__out', periods('quarterly', owner, `Non_Appraisal_Pay_Out_${name}`))
+      const tag = `Non_Appraisal_Pay_Out_${name}`
+      add('non__appraisal__pay__out', periods('quarterly', owner, tag))
+      if (type.startsWith('slabs')) add('non__appraisal__pay__out', formerPeriods(owner, tag))
     }
   }
 
