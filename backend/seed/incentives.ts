@@ -118,6 +118,17 @@ export function seedIncentives(records: Records) {
     }
   }
 
+  for (const [name, adjustment] of [
+    ['Imran', '1500.00'],
+    ['Arjun', '-300.00'],
+    ['Neha', '2000.00'],
+  ] as const) {
+    const { id } = named(name)
+    const { year, app_flag } = records.where('emp_appraisal_details', { emp_id: id })[0]!
+    const earned = { emp_id: id, year, appflag: app_flag, type_of_reports: 'AppraisalBased' }
+    add('incentive_report', [{ ...earned, adjustment }])
+  }
+
   /** Each slab pays 1,000 more than the one below. */
   function slabsOf(fields: Record<string, unknown>, shared: object, non_app_inc_id: number): Partial<Row>[] {
     const [min, max, step] = [fields.min_slabs, fields.max_slabs, fields.interval_for_slabs].map(Number) as [

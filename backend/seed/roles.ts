@@ -15,7 +15,7 @@ const OF_MANAGER: Limits = {
   SCN_PAYROLL: [],
   SCN_INCENTIVE_SET_FREQUENCY: [],
   SCN_INCENTIVE_POLICY: ['add_screen', 'edit_screen'],
-  SCN_APPRAISAL_SET_APPRAISAL_CYCLE: ['landing'],
+  SCN_APPRAISAL_SET_APPRAISAL_CYCLE: [],
 }
 /** What is set up for everybody, or shows the amounts of everybody, is nothing for a plain user. */
 const OF_USER: Limits = Object.fromEntries(

@@ -34,7 +34,10 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
   const backend = createBackend()
   const client = await openClient('/incentive_payout_report', { backend })
   const inForce = () =>
-    backend.rows('incentive_report').flatMap(({ active, adjustment }) => (active ? adjustment : []))
+    backend
+      .rows('incentive_report')
+      .filter(({ active, type_of_reports }) => active && type_of_reports === 'NonAppraisalBasedINPayOUT')
+      .map(({ adjustment }) => adjustment)
   const save = async (text: string, answer: string) => {
     if (text) await client.fill('Adjustment of Imran Sheikh', text)
     await client.click('Save')
