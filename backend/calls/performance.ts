@@ -10,10 +10,12 @@ const off = { where: { active: true }, set: { active: false } }
 /** Where an employee works. */
 const PLACE = 'designation_id department_id subdepartment_id branch_id entity_id'
 
+const staff = list('employee', { where: { active: true }, by: PLACE, answers: 'emp_full_name' })
+
 export const performanceCalls: Calls = {
   'GET validate_kpi_addition_name/:name': check('tbl_kpi_additions'),
-  'GET employees/basic_filter': list('employee', { where: { active: true }, by: PLACE }),
-  'GET employees/filter_by_department': list('employee', { where: { active: true }, by: PLACE }),
+  'GET employees/basic_filter': staff,
+  'GET employees/filter_by_department': staff,
   'GET employee_gets_department': list('employee', { by: 'active entity_id dept_id=department_id' }),
   // Both sides of a conversation, for the two who have it.
   'GET employee_discussion_raisedBy_raisedTo': ({ query, records, user }) => {
