@@ -1,12 +1,25 @@
 import { groupByFirst } from '@/kit/values/groups'
+import { periodsOf, type Month } from '../../year/appraisal-year'
 import type { RatingRow } from './report-row'
 
 type Point = Pick<RatingRow, 'employee_id' | 'emp_full_name' | 'year' | 'appflag' | 'final_incentive_amount'>
 
-/** One line for each employee; an amount stands at its own period, and a period without one leaves a gap. */
-export function graphSeries(rows: readonly Point[]) {
+const FREQUENCIES = ['Monthly', 'Quarterly', 'HalfYearly', 'Yearly'] as const
+
+/**
+ * One line for each employee, over the periods in the order in which they end. An amount stands at its own period, and
+ * a period without one leaves a gap.
+ */
+export function graphSeries(rows: readonly Point[], months: readonly Month[]) {
+  const periods = FREQUENCIES.flatMap((frequency) => periodsOf(frequency, months))
+  const ends = new Map(periods.map(({ name, month }) => [name, months.indexOf(month)]))
+  const endOf = ({ appflag }: Point) => ends.get(appflag ?? '') ?? months.length
   const periodOf = ({ year, appflag }: Point) => `${year} - ${appflag}`
-  const names = [...new Set(rows.map(periodOf))]
+
+  const inOrder = rows.toSorted(
+    (one, other) => one.year.localeCompare(other.year) || endOf(one) - endOf(other),
+  )
+  const names = [...new Set(inOrder.map(periodOf))]
   const series = groupByFirst(rows, ({ employee_id }) => employee_id).map((own) => ({
     name: own[0]!.emp_full_name,
     values: names.map((name) => own.find((row) => periodOf(row) === name)?.final_incentive_amount ?? null),

@@ -29,7 +29,6 @@ const departmentLevel = (above: string[], address: string): FilterLevel => ({
 const peopleLevel = (level: FilterLevel, known: Reportees['own'], above: string[]): FilterLevel => ({
   ...level,
   known,
-  label: 'Select Employee',
   address: (words) => (above.some((key) => isChosen(words[key])) ? (level.address as string) : ''),
 })
 
@@ -37,6 +36,15 @@ const peopleLevel = (level: FilterLevel, known: Reportees['own'], above: string[
 const apart = (level: FilterLevel): FilterLevel => ({
   ...level,
   params: (words) => level.params!({ ...words, branch_id: 'no_branch_id' }),
+})
+
+/** Where no branch can be chosen, none is named either. */
+const anywhere = (level: FilterLevel): FilterLevel => ({
+  ...level,
+  params: (words) => {
+    const { branch_id: _, ...params } = level.params!(words)
+    return params
+  },
 })
 
 /** KPIs by which the people chosen are measured; all of them until somebody or some place is chosen. */
@@ -58,6 +66,8 @@ const kpiLevel = (above: string[]): FilterLevel => ({
 
 const designation = () => ({ ...designationLevel(), label: 'Select Designation' })
 
+const SELECT_EMPLOYEE = 'Select Employee'
+
 export const ratingLevels = ({ own }: Reportees): FilterLevel[] => [
   branchLevel(),
   designation(),
@@ -65,14 +75,20 @@ export const ratingLevels = ({ own }: Reportees): FilterLevel[] => [
     ...departmentLevel(['designation_id', 'branch_id'], 'employees/get_department'),
     label: 'Select Department',
   },
-  peopleLevel(staffLevel, own, ['branch_id', 'designation_id', 'department_id']),
+  {
+    ...peopleLevel(staffLevel, own, ['branch_id', 'designation_id', 'department_id']),
+    label: SELECT_EMPLOYEE,
+  },
 ]
 
 export const ratingLevelsWithoutPayOut = ({ everybody }: Reportees): FilterLevel[] => [
   branchLevel(),
   { ...designation(), address: path`designation?active=true&entity_id=${entity_id()}`, params: undefined },
   apart({ ...departmentLevel(['designation_id'], 'employees/get_department'), label: 'Select Department' }),
-  apart(peopleLevel(staffLevel, everybody, ['designation_id', 'department_id'])),
+  apart({
+    ...peopleLevel(staffLevel, everybody, ['designation_id', 'department_id']),
+    label: SELECT_EMPLOYEE,
+  }),
 ]
 
 export const goalLevels = ({ own }: Reportees): FilterLevel[] => [
@@ -92,10 +108,10 @@ export const goalLevelsOfAll = ({ everybody }: Reportees): FilterLevel[] => [
 
 /** The choices over the amounts in My Tasks. */
 export const ownRatingLevels = ({ everybody }: Reportees): FilterLevel[] => [
-  { ...designationLevel(), label: 'Designation' },
-  {
-    ...departmentLevel(['designation_id'], 'employees/get_department'),
-    label: 'Department',
-  },
-  { ...peopleLevel(staffLevel, everybody, ['designation_id', 'department_id']), label: 'Employee' },
+  designationLevel(),
+  anywhere(departmentLevel(['designation_id'], 'employees/get_department')),
+  anywhere(peopleLevel(staffLevel, everybody, ['designation_id', 'department_id'])),
 ]
+
+export const ownGoalLevels = (reportees: Reportees): FilterLevel[] =>
+  goalLevelsOfAll(reportees).map((level) => (level.key === 'employee_id' ? anywhere(level) : level))

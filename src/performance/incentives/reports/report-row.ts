@@ -1,6 +1,7 @@
 import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
 import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
+import { sheetColumns } from '@/kit/lists/sheet-columns'
 import type { Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { getTypeName, hasSlabs } from '../policies/policy-types'
@@ -47,6 +48,12 @@ export interface GoalRow extends ReportRow {
   Whichtype: string
   threshhold_performance_and_slabs: number | string | null
 }
+
+const EARNED_FOR = 'employee_id emp_id kpi_id year app_year appflag appraisalperiod sub_type'.split(' ')
+
+/** Whose amount it is and of which period: a row that is read anew is found by it. */
+export const earnedFor = (row: ReportRow) =>
+  JSON.stringify(EARNED_FOR.map((field) => Reflect.get(row, field)))
 
 const rounded = (value: unknown) => (value ? hundredths(value) / 100 : 0)
 
@@ -104,7 +111,7 @@ const amount = (text: string, value: string) =>
 export const ADJUSTMENT = 'adjustment'
 const LAST = [
   amount('Actual Incentive Amount', 'actual_incentive_amount'),
-  { ...plain('Adjustments if any', ADJUSTMENT), align: 'end' as const, width: 150 },
+  { ...plain('Adjustments if any', ADJUSTMENT), align: 'end' as const, width: 150, stays: true },
   amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'),
 ]
 
@@ -162,6 +169,13 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   ...LAST,
   ...(payOut ? [plain('To be Paid On', 'to_paid_on')] : []),
 ]
+
+/** A workbook holds the amounts themselves, which can be added up there. */
+export const sheetOf = <Row extends object>(columns: readonly Column<Row>[], numbered = true) =>
+  sheetColumns(
+    columns.map(({ format: _, ...column }) => column),
+    { numbered },
+  )
 
 /** The columns that are added up. */
 export const RATING_SUMS = [

@@ -8,7 +8,10 @@ test('an amount stands at its own period, and missing ones leave a gap', () => {
   const row = (employee_id: number, appflag: string, final_incentive_amount: number) => ({
     ...{ employee_id, emp_full_name: `E${employee_id}`, year: '2026-27', appflag, final_incentive_amount },
   })
-  expect(graphSeries([row(1, 'Q1', 10), row(1, 'Q2', 20), row(2, 'Q2', 5)])).toEqual({
+  const months = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'
+    .split(' ')
+    .map((monthname, index) => ({ mnthid: index + 1, monthno: ((index + 3) % 12) + 1, monthname }))
+  expect(graphSeries([row(1, 'Q2', 20), row(1, 'Q1', 10), row(2, 'Q2', 5)], months)).toEqual({
     names: ['2026-27 - Q1', '2026-27 - Q2'],
     series: [
       { name: 'E1', values: [10, 20] },
@@ -59,6 +62,11 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
   const before = inserts()
   await save('', 'Saved Successfully!')
   expect([inserts(), inForce()]).toEqual([before, ['200.00']])
+
+  client.fail('GET', 'tapi/updatefalse_incentive_report_multiple')
+  await save('250', 'Try Again Later!')
+  await save('260', 'Saved Successfully!')
+  expect(inForce()).toEqual(['260.00'])
 
   client.loseAnswer('POST', 'tapi/incentive_report_multiple_insert')
   await save('300', 'Try Again Later!')

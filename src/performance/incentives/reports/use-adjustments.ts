@@ -1,12 +1,12 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
-import type { ReportRow } from './report-row'
+import { earnedFor, type ReportRow } from './report-row'
 
 interface Options<Row> {
   /** The rows that a save and the sums cover. */
@@ -25,33 +25,50 @@ const isNumber = (text: string) => text.trim() === '' || Number.isFinite(Number(
 /** Corrections of earned amounts: typed beside the rows, and stored for all of them at once. */
 export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Options<Row>) {
   const typed = reactive(new Map<string, string>())
-  askBeforeLeaving(() => typed.size > 0)
+  /** The new adjustments are stored, or the earlier ones no longer count either. */
+  const state = ref<'open' | 'stored' | 'done'>('open')
+  askBeforeLeaving(
+    () =>
+      state.value === 'stored' || (state.value === 'open' && [...typed.values()].some((text) => text.trim())),
+  )
 
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
   /** Everybody sees the own amounts; not everybody corrects them. */
   const mayAdjust = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
   const affected = computed(() =>
-    mayAdjust ? rows().filter((row) => counts(typed.get(row.id), row.adjustment)) : [],
+    mayAdjust && state.value !== 'done'
+      ? rows().filter((row) => counts(typed.get(row.id), row.adjustment))
+      : [],
   )
   const total = computed(() => sumOf(rows().map(valueOf)))
   const fault = (row: Row) => !isNumber(typed.get(row.id) ?? '')
 
-  /** Earlier adjustments that are still in force although others have taken their place. */
-  let former: Id[] = []
-  let isStored = false
-  /** Whether an answer got lost: what was sent may be there. */
-  let isUnsure = false
-
   function type(row: Row, text: string | null) {
     typed.set(row.id, text ?? '')
-    isStored = false
+    state.value = 'open'
   }
   function copyforallValues(row: Row) {
     const value = String(valueOf(row) ?? '')
     const all = rows()
     for (const { id } of all.slice(all.indexOf(row))) typed.set(id, value)
-    isStored = false
+    state.value = 'open'
   }
+
+  /** Adjustments that others have replaced, and that still have to be switched off. */
+  const replaced = new Set<Id>()
+  /** Something has been sent since the rows were read: other adjustments may be in force than they know. */
+  let isBehind = false
+
+  // Rows that have been read anew bring their own adjustments.
+  watch(
+    rows,
+    () => {
+      typed.clear()
+      state.value = 'open'
+      isBehind = false
+    },
+    { flush: 'sync' },
+  )
 
   const saving = ref(false)
   const message = ref('')
@@ -60,27 +77,17 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is no number`)
     saving.value = true
     try {
-      if (!isStored) {
-        const known = isUnsure ? [...affected.value, ...(await replacedSince())] : affected.value
-        former = [...new Set([...former, ...known.flatMap(({ adjustment_id }) => adjustment_id ?? [])])]
-        isUnsure = true
-        const answer = await $tenant.post<{ status: string }>('incentive_report_multiple_insert', {
-          incentive__report: affected.value.map((row) => record(row, valueOf(row))),
-        })
-        isUnsure = false
-        if (answer.data.status !== 'success') throw new Error(`The answer was ${answer.data.status}`)
-        isStored = true
-      }
+      if (state.value === 'open') await store()
       // The earlier ones count until the new ones are there.
-      if (former.length) {
+      if (replaced.size) {
         await $tenant.get('updatefalse_incentive_report_multiple', {
-          params: { incentive_report_id: former },
+          params: { incentive_report_id: [...replaced] },
         })
       }
-      drop()
-      message.value = SAVED
+      replaced.clear()
+      state.value = 'done'
+      message.value = 'Saved Successfully!'
     } catch (error) {
-      if (wasRefused(error)) isUnsure = false
       logFailure('Adjustments', error)
       message.value = 'Try Again Later!'
     } finally {
@@ -88,18 +95,32 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     }
   }
 
-  /** The affected rows as they are stored now. */
-  async function replacedSince() {
-    const keyOf = (row: Row) => JSON.stringify(record({ ...row, adjustment_id: null }, 0))
-    const wanted = new Set(affected.value.map(keyOf))
-    return (await peek()).filter((row) => wanted.has(keyOf(row)))
+  async function store() {
+    if (isBehind) await catchUp()
+    const stored = affected.value
+    isBehind = true
+    const answer = await $tenant
+      .post<{ status: string }>('incentive_report_multiple_insert', {
+        incentive__report: stored.map((row) => record(row, valueOf(row))),
+      })
+      .catch((error: unknown) => {
+        isBehind = !wasRefused(error)
+        throw error
+      })
+    if (answer.data.status !== 'success') throw new Error(`The answer was ${answer.data.status}`)
+    for (const { adjustment_id } of stored) if (adjustment_id) replaced.add(adjustment_id)
+    state.value = 'stored'
   }
 
-  /** Rows that have been read anew bring their own adjustments. */
-  function drop() {
-    typed.clear()
-    former = []
-    isStored = isUnsure = false
+  /** Tells the rows which adjustments are in force by now. */
+  async function catchUp() {
+    const stored = new Map((await peek()).map((row) => [earnedFor(row), row]))
+    for (const row of rows()) {
+      const { adjustment, adjustment_id } = stored.get(earnedFor(row)) ?? row
+      if (sameId(adjustment_id, row.adjustment_id)) continue
+      if (row.adjustment_id) replaced.add(row.adjustment_id)
+      Object.assign(row, { adjustment, adjustment_id })
+    }
   }
 
   return reactive({
@@ -113,8 +134,6 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     saving,
     message,
     adjustmentsave,
-    drop,
+    isSaved: computed(() => state.value === 'done'),
   })
 }
-
-export const SAVED = 'Saved Successfully!'

@@ -5,7 +5,6 @@ import { session } from '@/frame/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
-import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import { asList, isChosen } from '../place-levels'
 import type { ReportRow } from './report-row'
@@ -17,6 +16,8 @@ export interface ReportSource<Row> {
   asks: readonly string[]
   /** The back end makes the pages and searches; all rows come along. */
   paged?: boolean
+  /** The workbook holds the rows as they came. */
+  asDelivered?: boolean
   /** The rows of whole years are read at first, not those of the current one. */
   anyYear?: boolean
   /** What has to end before the first question, however it ends. */
@@ -33,7 +34,6 @@ export function useReport<Row extends ReportRow>(
   reportees: Reportees,
 ) {
   const { show, ...listed } = useListedRows<object, Row>(source.address, source.toRow)
-  const latest = latestOnly()
   let delivered: object[] = []
   const year = ref<string | null>(null)
   const query = ref<ListQuery>(firstQuery())
@@ -54,33 +54,33 @@ export function useReport<Row extends ReportRow>(
 
   /** Without people and months nothing is asked until the user does. */
   const isAsked = ref(false)
+  let newest: object = {}
+  /** What was asked for the rows that are shown. */
+  let answered: object = {}
   async function read() {
     isAsked.value = true
+    const asked = (newest = question())
     const { page, size, search } = query.value
-    const paging = source.paged
-      ? { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
-      : {}
-    const params = { ...question(), ...paging }
-    const asked = $tenant.get(source.address, { params })
-    const shown = show(
-      asked.then((answer) => {
+    const paging = { inc_table_search: search.trim() || 'no_inc_table_search', page, size }
+    const params = { ...asked, ...(source.paged ? paging : {}) }
+    await show(
+      $tenant.get<{ total_data?: object[] }>(source.address, { params }).then((answer) => {
         const data = listOf<object>(answer)
-        return { data: { data, count: source.paged ? listOf(answer, 'total_data').length : data.length } }
+        if (asked === newest) {
+          answered = asked
+          delivered = (source.paged ? answer.data.total_data : data) ?? delivered
+        }
+        return { data: { data, count: delivered.length } }
       }),
     )
-    const answer = source.paged && (await latest(asked).catch(() => undefined))
-    if (answer) delivered = listOf<object>(answer, 'total_data')
-    await shown
   }
   /** The rows of all pages. */
-  const allRows = () => (source.paged ? delivered.map(source.toRow) : listed.rows.value)
+  const allRows = () => (source.asDelivered ? delivered : delivered.map(source.toRow)) as Row[]
 
-  /** All rows as they are stored now, without showing them. */
+  /** The rows of all pages as they are stored now, without showing them. */
   const peek = async () => {
-    const params = {
-      ...question(),
-      ...(source.paged ? { inc_table_search: 'no_inc_table_search', page: 1, size: 1 } : {}),
-    }
+    const paging = { inc_table_search: 'no_inc_table_search', page: 1, size: 1 }
+    const params = { ...answered, ...(source.paged ? paging : {}) }
     const answer = await $tenant.get(source.address, { params })
     return listOf<object>(answer, source.paged ? 'total_data' : 'data').map(source.toRow)
   }
