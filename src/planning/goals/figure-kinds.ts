@@ -21,6 +21,8 @@ export interface FigureKind {
   /** That fills the table; else it begins empty. */
   fills: boolean
   typed: 'target' | 'actual'
+  /** The rows shown themselves are changed, also to another year when one is chosen. */
+  moves?: boolean
   lockedMonths(months: readonly Month[], today: Date): string[]
   lockedPeriods(frequency: PeriodFrequency, year: string, today: Date): string[]
   /** Said when all rows are locked. */
@@ -54,7 +56,8 @@ export const figureKinds = {
     typed: 'actual',
     lockedMonths: none,
     lockedPeriods,
-    closed: 'These periods are closed: no more results can be entered for them.',
+    closed:
+      'First results are not taken for these periods now. Where there are some already, "Edit" adds the others.',
     store: (rows, form) =>
       $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) }),
     saved: 'Updated Sucessfully',
@@ -64,6 +67,7 @@ export const figureKinds = {
     reads: ACTUALS,
     fills: true,
     typed: 'actual',
+    moves: true,
     lockedMonths: pastAndComing,
     lockedPeriods: none,
     closed: 'Only the result of the current month can be changed. It is not among the months chosen.',
