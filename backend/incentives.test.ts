@@ -22,12 +22,16 @@ test.each([
       'frequency_detail/basic_filter?active=true&entity_id=1',
       `get_usp_incentive_report?${asked}`,
       `get_non_appraisals_incentive_report?${asked}`,
+      'get_emp_appraisaltrend?entity_id=1',
     ].map(async (address) => {
       const rows = (await call('GET', `/tapi/${address}`)).body.data as Row[]
-      return rows.map(({ employee_id, emp_id }) => employee_id ?? emp_id)
+      return rows
+        .filter(({ final_incentive_amount }) => final_incentive_amount !== null)
+        .map(({ employee_id, emp_id, id }) => employee_id ?? emp_id ?? id)
     }),
   )
   expect(seen[0]!.toSorted()).toEqual(line.toSorted())
+  expect(seen.at(-1)).toContain(line[0])
   expect(seen.flat().filter((id) => !line.includes(Number(id)))).toEqual([])
 
   const adjust = async (name: string) => {

@@ -3,7 +3,7 @@ import { toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
-import { reportingLine, withAllBelow } from '../engine/scope'
+import { reportingLine, visibleRows, withAllBelow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
@@ -12,6 +12,7 @@ import { list } from '../mechanisms/list'
 import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
 import { ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
+import { earnedByRating, levelsOf } from './rating-pay'
 
 const ratings = findTable('emp_appraisal_details')
 /** Who may rate whom follows from the employee's record, not from roles. */
@@ -111,6 +112,20 @@ export const appraisalCalls: Calls = {
     const { query } = call
     const [year] = chosen('year_id', query.list('year_id'))
     const line = call.user.may('SCN_APPRISALTRENDREPORT', 'landing') ? null : reportingLine(call)
+    const levels = levelsOf(call.records, query.one('entity_id'))
+    // Those who see how everybody is rated may still not know what everybody earns.
+    const policies = visibleRows(call, findTable('incentive_detail')).filter(({ active }) => active)
+    const policyOf = new Map(policies.map((terms) => [terms.employee_id, terms]))
+    const amountsOf = (found: Record<string, unknown>) => {
+      const person = call.records.need('employee', found.id)
+      const terms = policyOf.get(person.id)
+      const earned = terms && earnedByRating(call.records, person, { terms, levels }, found, 'AppraisalBased')
+      return {
+        suggested_inc_amt: earned?.suggested_incentive_amount ?? null,
+        app_self_inc_amt: earned?.app_self_inc_amt ?? null,
+        final_incentive_amount: earned?.final_incentive_amount ?? null,
+      }
+    }
     const rows = inPlace(call)
       .filter(({ id }) => !line || line.has(id))
       .filter((employee) => isAsked(call, 'employee_id', employee.id))
@@ -127,7 +142,7 @@ export const appraisalCalls: Calls = {
         suggested_w_a_s_rating: found.suggested_rating,
         ...{ self_rating: found.self_rating, app1_rating: found.app1_rating },
         ...{ app2_rating: found.app2_rating, reviewer_rating: found.reviewer_rating },
-        ...{ suggested_inc_amt: 0, app_self_inc_amt: 0, final_incentive_amount: 0 },
+        ...amountsOf(found),
       }))
     return pageOf(call, rows)
   },

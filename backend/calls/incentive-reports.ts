@@ -2,15 +2,15 @@ import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
-import type { Rows, Table } from '../engine/schema'
+import type { Table } from '../engine/schema'
 import { reportingLine, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
 import { closingMonths, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
 import { findTable } from '../tables'
 import { ratedPeriods } from './appraisal'
-import { baseAmount } from './incentives'
-import { monthsOfPeriod, ratersOf } from './rated-kpis'
+import { monthsOfPeriod } from './rated-kpis'
+import { adjusted, earnedByRating, levelsOf } from './rating-pay'
 import { achievement, actualsByMonth, fullName, rounded, targetsByMonth, together } from './scorecard'
 
 /** What people have earned beside their salary, period by period. */
@@ -71,17 +71,6 @@ const placeOf = (records: Records, person: Row) => ({
   subdepartment_id: person.subdepartment_id ?? null,
 })
 
-/** The adjustment in force for a row, and what is paid with it. */
-function adjusted(records: Records, key: object, actual: number) {
-  const own = records.where('incentive_report', { ...key, active: true }).at(-1)
-  return {
-    actual_incentive_amount: actual,
-    adjustment: own?.adjustment ?? null,
-    adjustment_id: own?.id ?? null,
-    final_incentive_amount: rounded(actual + Number(own?.adjustment ?? 0)),
-  }
-}
-
 /** When a period is paid: on its day, the first time after its last month has begun. */
 function payDay(pay: Row | undefined, year: string, months: readonly Month[]): string | null {
   const [day, month] = String(pay?.date ?? '')
@@ -106,34 +95,29 @@ function periodWith(payments: readonly Row[], month: Month | undefined, months: 
 function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   const { records, query } = call
   const entity = query.one('entity_id')
-  const [year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
+  const [asked_year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
   const months = monthsOfYear(records, entity)
   const levels = levelsOf(records, entity)
-  return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ row: detail, person }) => {
+  return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ row: terms, person }) => {
     const payments = records.where('frequency_detail', { employee_id: person.id, active: true })
     return ratedPeriods(call, person)
-      .filter((rated) => !year || rated.year_AppDetails === year)
+      .filter((rated) => !asked_year || rated.year_AppDetails === asked_year)
       .map((rated) => {
         const { year_AppDetails, app_flag_AppDetails: appflag } = rated
-        const period = { emp_id: person.id, year: String(year_AppDetails), appflag }
+        const year = String(year_AppDetails)
         const closing = monthsOfPeriod(records, entity, typeOf(appflag), appflag).at(-1)
         const pay = periodWith(payments, closing, months)
-        const last = ratersOf(records, person).at(-1)
-        const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
-        const pays = (rating: unknown) =>
-          Number(rating) ? levelAmount(records, detail, levels, Number(rating)) : 0
         return {
           employee_id: person.id,
           ...placeOf(records, person),
           deptname: records.get('department', person.department_id)?.name ?? null,
-          ...{ year: period.year, appflag, appraisalperiod: pay?.sub_type ?? appflag },
-          suggested_weighted_avg_rating: rated.suggested_rating,
-          suggested_incentive_amount: pays(rated.suggested_rating),
-          app_self_rating: rated.self_rating,
-          app_self_inc_amt: pays(rated.self_rating),
-          final_appraisal_rating: final,
-          ...adjusted(records, { ...period, type_of_reports }, pays(final)),
-          to_paid_on: payDay(pay, period.year, months),
+          ...{ year, appflag, appraisalperiod: pay?.sub_type ?? appflag },
+          ...{
+            suggested_weighted_avg_rating: rounded(Number(rated.suggested_rating ?? 0)),
+            app_self_rating: rated.self_rating,
+          },
+          ...earnedByRating(records, person, { terms, levels }, rated, type_of_reports),
+          to_paid_on: payDay(pay, year, months),
         }
       })
   })
@@ -142,26 +126,6 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
 /** "Q1" is a period of a quarterly appraisal, "Apr" of a monthly one. */
 const typeOf = (flag: unknown) =>
   ({ Q: 'Quarterly', H: 'HalfYearly', Y: 'Yearly' })[/^([QHY])\d$/.exec(String(flag))?.[1] ?? ''] ?? 'Monthly'
-
-/** The levels of rating from the lowest up, each with the rating from which it counts. */
-const levelsOf = (records: Rows, entity: unknown) =>
-  records
-    .where('performance_rating', { active: true, entity_id: entity })
-    .map((level) => ({ id: level.id, from: Number.parseFloat(String(level.rating)) || 0 }))
-    .toSorted((one, other) => one.from - other.from)
-
-/** A rating between two levels, or on the edge of both, has reached the lower one. */
-export function levelAmount(records: Rows, detail: Row, levels: ReturnType<typeof levelsOf>, rating: number) {
-  const reached = Math.max(
-    levels.findLastIndex(({ from }) => from < rating),
-    0,
-  )
-  const steps = reached - levels.findIndex(({ id }) => same(id, detail.threshold_performance))
-  if (steps < 0) return 0
-  const base = baseAmount(records, detail)
-  const change = Number(detail.change_value ?? 0) * steps
-  return rounded(detail.base_target_toggle ? base * (1 + change / 100) : base + change)
-}
 
 function goalRows(call: Call, type_of_reports: string): ReportRow[] {
   const { records, query } = call

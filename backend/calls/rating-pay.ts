@@ -1,0 +1,61 @@
+import type { Records } from '../engine/records'
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { same } from '../engine/values'
+import { baseAmount } from './incentives'
+import { ratersOf } from './rated-kpis'
+import { rounded } from './scorecard'
+
+type Levels = ReturnType<typeof levelsOf>
+
+/** What the ratings of a period are worth to an employee, and what is paid in the end. */
+export function earnedByRating(
+  records: Records,
+  person: Row,
+  { terms, levels }: { terms: Row; levels: Levels },
+  rated: Record<string, unknown>,
+  type_of_reports: string,
+) {
+  const last = ratersOf(records, person).at(-1)
+  const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
+  const pays = (rating: unknown) => (Number(rating) ? levelAmount(records, terms, levels, Number(rating)) : 0)
+  const { year_AppDetails, app_flag_AppDetails: appflag } = rated
+  const period = { emp_id: person.id, year: String(year_AppDetails), appflag }
+  return {
+    suggested_incentive_amount: pays(rated.suggested_rating),
+    app_self_inc_amt: pays(rated.self_rating),
+    final_appraisal_rating: final,
+    ...adjusted(records, { ...period, type_of_reports }, pays(final)),
+  }
+}
+
+/** The adjustment in force for a row, and what is paid with it. */
+export function adjusted(records: Records, key: object, actual: number) {
+  const own = records.where('incentive_report', { ...key, active: true }).at(-1)
+  return {
+    actual_incentive_amount: actual,
+    adjustment: own?.adjustment ?? null,
+    adjustment_id: own?.id ?? null,
+    final_incentive_amount: rounded(actual + Number(own?.adjustment ?? 0)),
+  }
+}
+
+/** The levels of rating from the lowest up, each with the rating from which it counts. */
+export const levelsOf = (records: Rows, entity: unknown) =>
+  records
+    .where('performance_rating', { active: true, entity_id: entity })
+    .map((level) => ({ id: level.id, from: Number.parseFloat(String(level.rating)) || 0 }))
+    .toSorted((one, other) => one.from - other.from)
+
+/** A rating between two levels, or on the edge of both, has reached the lower one. */
+function levelAmount(records: Rows, detail: Row, levels: Levels, rating: number) {
+  const reached = Math.max(
+    levels.findLastIndex(({ from }) => from < rating),
+    0,
+  )
+  const steps = reached - levels.findIndex(({ id }) => same(id, detail.threshold_performance))
+  if (steps < 0) return 0
+  const base = baseAmount(records, detail)
+  const change = Number(detail.change_value ?? 0) * steps
+  return rounded(detail.base_target_toggle ? base * (1 + change / 100) : base + change)
+}
