@@ -107,6 +107,9 @@ export function useReport<Row extends ReportRow>(
   return reactive({
     ...listed,
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
+    failed: computed(
+      () => listed.failed.value || !(isAsked.value || reportees.isPending || reportees.isReady),
+    ),
     allRows,
     year,
     chooseYear: (chosen: string | null) => void (year.value = chosen),
