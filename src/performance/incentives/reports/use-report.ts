@@ -46,7 +46,7 @@ export function useReport<Row extends ReportRow>(
       ...Object.fromEntries(source.asks.map((key) => [key, filters.words[key] ?? `no_${key}`])),
       ...(filters.words.kpi_id ? { kpi_id: asList(filters.words.kpi_id) } : {}),
       employee_id: isChosen(employee_id) ? (employee_id as Id[]) : below,
-      logged_emp_id: session.text('LOGGED_EMP_ID'),
+      logged_emp_id: reportees.logged_emp_id,
       selected_curr_finyear: year.value ?? 'no_selected_curr_finyear',
       ...source.fixed,
     }
