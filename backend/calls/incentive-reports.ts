@@ -112,10 +112,8 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
           ...placeOf(records, person),
           deptname: records.get('department', person.department_id)?.name ?? null,
           ...{ year, appflag, appraisalperiod: pay?.sub_type ?? appflag },
-          ...{
-            suggested_weighted_avg_rating: rounded(Number(rated.suggested_rating ?? 0)),
-            app_self_rating: rated.self_rating,
-          },
+          suggested_weighted_avg_rating: rounded(Number(rated.suggested_rating)),
+          app_self_rating: rounded(Number(rated.self_rating)),
           ...earnedByRating(records, person, { terms, levels }, rated, type_of_reports),
           to_paid_on: payDay(pay, year, months),
         }

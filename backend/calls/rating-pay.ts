@@ -24,7 +24,7 @@ export function earnedByRating(
   return {
     suggested_incentive_amount: pays(rated.suggested_rating),
     app_self_inc_amt: pays(rated.self_rating),
-    final_appraisal_rating: final,
+    final_appraisal_rating: rounded(final),
     ...adjusted(records, { ...period, type_of_reports }, pays(final)),
   }
 }

@@ -107,9 +107,7 @@ export function useReport<Row extends ReportRow>(
   return reactive({
     ...listed,
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
-    failed: computed(
-      () => listed.failed.value || !(isAsked.value || reportees.isPending || reportees.isReady),
-    ),
+    failed: computed(() => listed.failed.value || (!isAsked.value && reportees.months.failed)),
     allRows,
     year,
     chooseYear: (chosen: string | null) => void (year.value = chosen),

@@ -42,6 +42,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
   }
 
   return reactive({
+    logged_emp_id,
     /** The user and everybody below, as a list to choose from, and by id. */
     own: part(() => line.value),
     everybody: part(() => employees.rows),
