@@ -2,6 +2,9 @@ import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { graphSeries } from './graph-series'
+import IncentiveReport from './IncentiveReport.vue'
+import IncentiveReportWithOutPayOut from './IncentiveReportWithOutPayOut.vue'
+import MyIncentives from './MyIncentives.vue'
 import { goalRecord, toGoalRow } from './report-row'
 
 test('an amount stands at its own period, and missing ones leave a gap', () => {
@@ -73,3 +76,38 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
   await save('', 'Saved Successfully!')
   expect(inForce()).toEqual(['300.00'])
 })
+
+test.each([
+  [IncentiveReportWithOutPayOut, [], 'get_usp_incentive_reportWithOutPayOut', 'AppraisalBasedWithOUTPayOut'],
+  [IncentiveReport, [], 'get_usp_incentive_report', 'AppraisalBased'],
+  [IncentiveReport, ['Goal Based'], 'get_non_appraisals_incentive_report', 'NonAppraisalBased'],
+  [MyIncentives, ['Table'], 'get_usp_incentive_report', 'AppraisalBased'],
+  [MyIncentives, ['Goal Based', 'Table'], 'get_non_appraisals_incentive_report', 'NonAppraisalBased'],
+])(
+  'report %# asks for the people below, and stores an adjustment as its own',
+  async (page, ways, address, kind) => {
+    const backend = createBackend()
+    const isOwn = page === MyIncentives
+    if (isOwn && kind === 'NonAppraisalBased') {
+      const { emp_id, kpi_id } = backend.rows('non_appraisal_incentive')[0]!
+      const target = backend.rows('set_target').find((row) => row.emp_id === emp_id && row.kpi_id === kpi_id)!
+      const earned = { emp_id, kpi_id, year: target.year, sub_type: 'Q1', type_of_reports: kind }
+      backend.insert('incentive_report', { ...earned, adjustment: '70.00' })
+    }
+    const client = await openClient('/welcome', { backend, as: 'manager' })
+    await client.show('/reports', page, {})
+    for (const way of ways) await client.click(way)
+    if (!isOwn) await client.fill('Adjustment of Imran Sheikh', '70')
+    await client.click('Save')
+    await client.see('Saved Successfully!')
+
+    const { query } = client.sent('GET', `tapi/${address}`)[0]!
+    expect(query.getAll('employee_id[]')).toHaveLength(8)
+    expect(query.get('selected_curr_finyear')).toMatch(isOwn ? 'no_selected_curr_finyear' : /^\d{4}-\d\d$/)
+    expect(query.has('page')).toBe(page === IncentiveReport)
+    const { body } = client.sent('POST', 'tapi/incentive_report_multiple_insert')[0]!
+    expect(body).toMatchObject({
+      incentive__report: expect.arrayContaining([expect.objectContaining({ type_of_reports: kind })]),
+    })
+  },
+)

@@ -27,6 +27,9 @@ export interface ReportSource<Row> {
   toRow: (stored: object, index: number) => Row
 }
 
+/** Said while nothing has been asked for: that is not the same as nothing earned. */
+export const NOT_ASKED = 'Choose whose amounts to see, then press "Search"'
+
 /** The rows of a report, read for the people below the user unless others are chosen. */
 export function useReport<Row extends ReportRow>(
   source: ReportSource<Row>,
