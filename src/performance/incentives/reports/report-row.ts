@@ -111,7 +111,7 @@ const amount = (text: string, value: string) =>
 export const ADJUSTMENT = 'adjustment'
 const LAST = [
   amount('Actual Incentive Amount', 'actual_incentive_amount'),
-  { ...plain('Adjustments if any', ADJUSTMENT), align: 'end' as const, width: 150, stays: true },
+  { ...plain('Adjustments if any', ADJUSTMENT), align: 'end' as const, width: 176, stays: true },
   amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'),
 ]
 
