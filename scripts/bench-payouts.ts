@@ -1,3 +1,5 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Browser } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
 import { answerToShown, filter, middle } from './bench-screens'
@@ -8,20 +10,29 @@ const REPORT = 'get_non_appraisals_incentive_report_INPayOUT'
 /** Times of the pay-out report with each number of amounts: from answer to rows, and from key press to what follows. */
 export async function measurePayOuts(
   browser: Browser,
-  ports: { pages: number },
+  ports: { pages: number; backend: number },
   sizes: number[],
 ): Promise<{ rows: number[]; found: number[]; totals: number[] }> {
   const page = await openAsAdministrator(await browser.newContext(), ports.pages)
   let size = 0
   // Nobody earns that many amounts in the samples: those that there are come again and again.
-  await page.route(`**/${REPORT}*`, async (route) => {
-    const answer = await route.fetch()
-    const { data } = (await answer.json()) as { data: { emp_full_name: string }[] }
-    const rows = Array.from({ length: size }, (_, index) => ({
-      ...data[index % data.length],
-      emp_full_name: `Payee ${index}`,
-    }))
-    await route.fulfill({ response: answer, json: { data: rows } })
+  const answers = createServer((request, response) => {
+    void (async () => {
+      const headers = { Authorization: request.headers.authorization ?? '' }
+      const answer = await fetch(`http://localhost:${ports.backend}${request.url}`, { headers })
+      const { data } = (await answer.json()) as { data: object[] }
+      const rows = Array.from({ length: size }, (_, index) => ({
+        ...data[index % data.length],
+        emp_full_name: `Payee ${index}`,
+      }))
+      response.setHeader('Access-Control-Allow-Origin', '*').setHeader('Timing-Allow-Origin', '*')
+      response.end(JSON.stringify({ data: rows }))
+    })()
+  }).listen()
+  const { port } = answers.address() as AddressInfo
+  await page.route(`**/${REPORT}*`, (route) => {
+    const { pathname, search } = new URL(route.request().url())
+    return route.continue({ url: `http://localhost:${port}${pathname}${search}` })
   })
 
   const times = { rows: [] as number[], found: [] as number[], totals: [] as number[] }
@@ -42,6 +53,7 @@ export async function measurePayOuts(
     times.totals.push(middle(totals))
   }
   await page.context().close()
+  answers.close()
   return times
 }
 

@@ -2,7 +2,9 @@
 export function hundredths(value: unknown): number {
   const amount = Number(value)
   if (!Number.isFinite(amount)) return 0
-  if (Number.isInteger(amount)) return amount * 100
+  // Most amounts have two decimals at the most; thousands of them are added up on a key press.
+  const nearest = Math.round(amount * 100)
+  if (Math.abs(amount * 100 - nearest) < 1e-6) return nearest
   // Moving the point in the text keeps 1.005 from falling below its half.
   const moved = Number(`${Math.abs(amount)}e2`)
   return Math.sign(amount) * Math.round(Number.isNaN(moved) ? Math.abs(amount) * 100 : moved)

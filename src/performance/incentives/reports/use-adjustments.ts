@@ -1,4 +1,4 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, toRaw, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
@@ -33,14 +33,20 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
   )
 
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
+  /** What is typed anywhere, followed as a whole: ten thousand rows are not watched one by one. */
+  const allTyped = (): ReadonlyMap<string, string> => (typed.size, toRaw(typed))
   /** Everybody sees the own amounts; not everybody corrects them. */
   const mayAdjust = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
-  const affected = computed(() =>
-    mayAdjust && state.value !== 'done'
-      ? rows().filter((row) => counts(typed.get(row.id), row.adjustment))
-      : [],
-  )
-  const total = computed(() => sumOf(rows().map(valueOf)))
+  const affected = computed(() => {
+    const texts = allTyped()
+    return mayAdjust && state.value !== 'done'
+      ? rows().filter((row) => counts(texts.get(row.id), row.adjustment))
+      : []
+  })
+  const total = computed(() => {
+    const texts = allTyped()
+    return sumOf(rows().map(({ id, adjustment }) => texts.get(id) ?? adjustment))
+  })
   const fault = (row: Row) => !isNumber(typed.get(row.id) ?? '')
 
   function type(row: Row, text: string | null) {
