@@ -148,7 +148,7 @@ ${growth('from answer to rows', customers.rows)}
 ${growth('to tick them all', customers.ticks)}
 `)
   const scored = [20, 200]
-  console.log(`A scorecard of ${scored.join(' and of ')} KPIs, half of them formulas (aim: at most three times as long)
+  console.log(`A scorecard of ${scored.join(' and of ')} KPIs, half of them formulas (aim: below 300 ms)
 ${growth('from answer to rows', await measureScorecard(browser, ports, scored))}
 `)
   const staff = [20, 2000]
