@@ -20,9 +20,13 @@ export function watchWork(page: Page) {
 }
 
 /** Runs in the page: whether it tells the user to wait, once the browser has nothing left to do. */
-async function showsWaiting() {
-  await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 100 }))
-  return [...document.querySelectorAll('[role=progressbar], [aria-busy=true]')].some(
-    (element) => element.checkVisibility() && element.clientHeight > 0,
+function showsWaiting() {
+  const idle = new Promise((resolve) => requestIdleCallback(resolve, { timeout: 100 })).then(() =>
+    [...document.querySelectorAll('[role=progressbar], [aria-busy=true]')].some(
+      (element) => element.checkVisibility() && element.clientHeight > 0,
+    ),
   )
+  // The browser may clear away an answer that only the test waits for.
+  Object.assign(window, { idle })
+  return idle
 }

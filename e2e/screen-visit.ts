@@ -45,11 +45,15 @@ const LONGEST_WAIT = 20_000
 /** Goes to a screen without loading the client anew; answers where that has led. */
 const goTo = (page: Page, path: string) =>
   page.evaluate(
-    async ([to, longest]) => {
+    ([to, longest]) => {
       const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
-      await router.isReady()
-      await Promise.race([router.push(to), new Promise((resolve) => setTimeout(resolve, longest))])
-      return router.currentRoute.value.fullPath
+      const opening = router
+        .isReady()
+        .then(() => Promise.race([router.push(to), new Promise((resolve) => setTimeout(resolve, longest))]))
+        .then(() => router.currentRoute.value.fullPath)
+      // The browser may clear away an answer that only the test waits for.
+      Object.assign(window, { opening })
+      return opening
     },
     [path, LONGEST_WAIT] as const,
   )
