@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { watchWork } from './at-rest'
+import { isDone, watchWork } from './at-rest'
 import { pageFaults } from './page-faults'
 
 interface Router {
@@ -43,20 +43,22 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
 const LONGEST_WAIT = 20_000
 
 /** Goes to a screen without loading the client anew; answers where that has led. */
-const goTo = (page: Page, path: string) =>
-  page.evaluate(
-    ([to, longest]) => {
-      const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
-      const opening = router
-        .isReady()
-        .then(() => Promise.race([router.push(to), new Promise((resolve) => setTimeout(resolve, longest))]))
-        .then(() => router.currentRoute.value.fullPath)
-      // The browser may clear away an answer that only the test waits for.
-      Object.assign(window, { opening })
-      return opening
-    },
-    [path, LONGEST_WAIT] as const,
+async function goTo(page: Page, path: string): Promise<string> {
+  await page.evaluate((to) => {
+    const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
+    window.isDone = false
+    void router
+      .isReady()
+      .then(() => router.push(to))
+      .finally(() => (window.isDone = true))
+  }, path)
+  await isDone(page, LONGEST_WAIT)
+  return page.evaluate(
+    () =>
+      document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router.currentRoute
+        .value.fullPath,
   )
+}
 
 /** Opens one screen after another in a page that shows the client, and tells what is wrong with each. */
 export function screenVisitor(page: Page, expected: Expected) {
