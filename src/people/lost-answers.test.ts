@@ -36,7 +36,7 @@ test('a workbook is stored once, whatever the letters of its e-mails', async () 
   await client.at('/employee_mstr/reporting')
   expect(client.sent('POST', 'tapi/add_employee_multiple_insert')).toHaveLength(1)
   expect(stored(client, 'employee', 'uma@acme.co')).toHaveLength(1)
-}, 20_000)
+})
 
 test('an employee becomes a user although the account is there, but takes no account from anybody else', async () => {
   const client = await openClient('/welcome')

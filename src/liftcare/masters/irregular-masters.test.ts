@@ -36,7 +36,7 @@ it('says that a name is taken, each form in its own way, and stores nothing', as
   }
   expect(client.backend.rows('motor_make_mstr')).toHaveLength(3)
   expect(client.backend.rows('customer_designation')).toHaveLength(3)
-}, 20_000)
+})
 
 it('saves a record under its own name, but not a grade', async () => {
   const client = await openClient('/motor_make_mstr/edit/3')

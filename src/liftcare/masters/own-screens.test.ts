@@ -35,7 +35,7 @@ it('replaces the reasons of a type only after they were read, and puts them back
   await client.at('/reason')
   expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner died', 'Separate billing'])
   expect(reasonsOf(client, 'Cancellation')).toHaveLength(3)
-}, 20_000)
+})
 
 it('adds reasons to those of a type, and writes a set under another type', async () => {
   const client = await openClient('/reason/add')
@@ -54,7 +54,7 @@ it('adds reasons to those of a type, and writes a set under another type', async
   await client.at('/reason')
   expect(reasonsOf(client, 'Demerger')).toEqual(['Building closed', 'Power off', 'Flooded'])
   expect(reasonsOf(client, 'Pause-Shutdown')).toHaveLength(3)
-}, 20_000)
+})
 
 it('stores the terms of a screen as one list, which may be empty', async () => {
   const client = await openClient('/terms_and_conditions')
@@ -77,7 +77,7 @@ it('stores the terms of a screen as one list, which may be empty', async () => {
   expect(client.sent('PUT', 'tapi/terms_and_conditions/Contract').at(-1)?.body).toMatchObject({
     terms_and_conditions: [],
   })
-}, 20_000)
+})
 
 it('keeps the visits of a policy type when new ones cannot be stored', async () => {
   const client = await openClient('/TicketDefinition')
@@ -97,7 +97,7 @@ it('keeps the visits of a policy type when new ones cannot be stored', async () 
   await client.click('Update')
   await client.at('/TicketDefinition')
   expect(days()).toEqual([0, 30])
-}, 20_000)
+})
 
 it('defines the visits of a policy type that has none yet', async () => {
   const client = await openClient('/TicketDefinition/add')
@@ -117,7 +117,7 @@ it('defines the visits of a policy type that has none yet', async () => {
     mandatory_flag: true,
     amc_date_add: 0,
   })
-}, 20_000)
+})
 
 it('sends only the prices that are not stored yet', async () => {
   const client = await openClient('/price_mstr')
@@ -140,7 +140,7 @@ it('sends only the prices that are not stored yet', async () => {
   expect(client.sent('POST', 'tapi/price_mstr')).toHaveLength(1)
   const prices = client.backend.rows('price_mstr').filter(({ item_mstr_id }) => item_mstr_id === 2)
   expect(prices.map(({ selling_price }) => selling_price)).toEqual([260, 300])
-}, 20_000)
+})
 
 it('offers the spares of a group that the lift does not carry yet', async () => {
   await openClient('/show_list')

@@ -17,7 +17,7 @@ import { uom } from './uom'
 it('every master is looked up, added to, changed, uploaded and listed as the back end has it', async () => {
   const { backend } = await openClient('/show_list')
   for (const master of organisationMasters) await useMaster(master, () => backend.rows(master.table).at(-1)!)
-}, 20_000)
+})
 
 async function useMaster(master: MasterDefinition, newest: () => Record<string, unknown>) {
   const { title, table, client, list, add, edit, upload } = master

@@ -35,7 +35,7 @@ it('adds a region, changes its name, and moves it to the inactive list and back'
   await (await client.beside('Do you want to activate')).click('Activate')
   await client.see('No inactive region yet')
   expect(client.backend.rows('region').at(-1)).toMatchObject({ name: 'North-East', active: true })
-}, 20_000)
+})
 
 it('leaves null in a record what was null and has not been touched', async () => {
   const backend = createBackend()
@@ -48,7 +48,7 @@ it('leaves null in a record what was null and has not been touched', async () =>
   expect(client.sent('PUT', `tapi/store/${id}`)).toMatchObject([
     { body: { store: { name: 'Mall', zone: 'North', ero: null } } },
   ])
-}, 20_000)
+})
 
 it('leaves a page that was opened with a slash at the end of its address', async () => {
   const client = await openClient('/region/Add/')

@@ -36,7 +36,7 @@ it('copies a value into the lines below and writes back all other fields as they
   ])
   const kept = ['branch_id', 'department_id', 'reporting_to', 'reviewer', 'effectivefrom', 'channel']
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
-}, 20_000)
+})
 
 it('leaves null what was null, and writes what has been chosen in its place', () => {
   const read = [{ id: 4, channel: null, sub_channels: null, region: null }] as unknown as BulkLine[]

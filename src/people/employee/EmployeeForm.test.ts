@@ -39,7 +39,7 @@ it('adds an employee once, although the second step fails at first', async () =>
   expect(stored(client, 'Zoya')).toEqual([
     expect.objectContaining({ empno: `E0${next}`, last_name: 'Ali', appraisers: 2 }),
   ])
-}, 20_000)
+})
 
 it('links a newcomer to the account with the same e-mail and hands an open position over', async () => {
   const backend = createBackend()
@@ -69,7 +69,7 @@ it('links a newcomer to the account with the same e-mail and hands an open posit
   await expect.poll(() => row('users', account.id)?.emp_ref_no).toBe(newcomer?.refno)
   expect(row('employee', 4)?.reporting_to).toBe(newcomer?.id)
   expect(row('employee', 10)?.reviewer).toBe(newcomer?.id)
-}, 20_000)
+})
 
 it('saves nothing over an employee that could not be read', async () => {
   const client = await openClient('/welcome')
@@ -80,7 +80,7 @@ it('saves nothing over an employee that could not be read', async () => {
   await client.click('Try again')
   await expect.poll(() => client.offers('Save')).toBe(true)
   expect(await client.valueOf('Employee Name')).toBe('Imran')
-}, 20_000)
+})
 
 it('brings the account along and keeps the old reporting line when an employee changes', async () => {
   const client = await openClient('/employee_mstr/edit/4')
@@ -99,7 +99,7 @@ it('brings the account along and keeps the old reporting line when an employee c
   await expect
     .poll(() => client.backend.rows('users').some(({ email }) => email === 'imran.sheikh@acme.co'))
     .toBe(true)
-}, 20_000)
+})
 
 it('shows a record to read', async () => {
   const client = await openClient('/employee_mstr/view/4')
@@ -108,7 +108,7 @@ it('shows a record to read', async () => {
   await client.see('Department Service')
   expect(client.offers('Save')).toBe(false)
   expect(client.offers('Edit')).toBe(true)
-}, 20_000)
+})
 
 it('saves the one on top of the reporting tree, who reports to nobody', async () => {
   const client = await openClient('/employee')

@@ -53,4 +53,4 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   expect(stored(kim?.id)).toMatchObject({ reporting_to: ursula?.id, appraiser2: 9, reviewer: 8 })
   await client.click('Back')
   await client.at('/employee')
-}, 20_000)
+})

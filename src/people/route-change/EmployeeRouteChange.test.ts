@@ -38,7 +38,7 @@ it('ends the old assignment once, although the move itself fails at first', asyn
     reviewer: 1,
     effectivefrom: '2099-01-05',
   })
-}, 20_000)
+})
 
 it('hands tickets over to another technician of the route', async () => {
   const client = await openClient('/employee')
@@ -65,4 +65,4 @@ it('hands tickets over to another technician of the route', async () => {
   expect(allocated.filter(({ ticket_no }) => ticket_no === 'T-102')).toEqual([
     expect.objectContaining({ assigned_to: gopal }),
   ])
-}, 20_000)
+})

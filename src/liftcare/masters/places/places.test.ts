@@ -61,7 +61,7 @@ it('groups the routes of a branch under a name that is free', async () => {
     grp_routeid: [1, 2],
     branch_id: 1,
   })
-}, 20_000)
+})
 
 it('takes no period of an area that ends before it begins', async () => {
   const client = await openClient('/area_mstr/add')
@@ -81,4 +81,4 @@ it('takes no period of an area that ends before it begins', async () => {
   await client.click('Save')
   await client.at('/area_mstr')
   expect(client.sent('POST', 'tapi/area_mstr')).toHaveLength(1)
-}, 20_000)
+})
