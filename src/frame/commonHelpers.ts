@@ -1,7 +1,7 @@
 import { logFailure } from '@/kit/requests/log'
 import { $api } from './http'
 
-/** What screens with approvals share; they import all of it from here. */
+/** What screens with approvals share. */
 
 export { parsePickerDate } from '@/kit/values/dates'
 export * from './approvals/requests'

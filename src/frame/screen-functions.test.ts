@@ -1,21 +1,14 @@
 import { expect, test } from 'vitest'
+import { alphaNuemericSpace, isNumber, isNumber_allow_negative } from '@/kit/fields/key-filters'
+import { fixtwo_Values, fixtwo_Values_amt, round_fixtwo_Values } from './amounts'
 import {
   addserialnumber,
-  alphaNuemericSpace,
-  calcCrow,
   common_fn_distinct_array,
-  fixtwo_Values,
-  fixtwo_Values_amt,
-  GetCodeForName,
-  getReportingTo,
-  global_getNowTime,
   global_removeByAttr,
   global_totalCalculator,
-  isNumber,
-  isNumber_allow_negative,
-  round_fixtwo_Values,
-  withPadding,
-} from './screen-functions'
+} from './list-rows'
+import { calcCrow, GetCodeForName, global_getNowTime, withPadding } from './screen-functions'
+import { getReportingTo } from './team'
 
 test('rows get their position in a copy', () => {
   const rows = [{ name: 'A' }, { name: 'B' }]

@@ -1,10 +1,4 @@
-/** The functions that many screens share; screens import all of them from here. */
-
-export * from './amounts'
-export * from '@/kit/fields/key-filters'
-export * from './list-rows'
-export * from './places'
-export * from './team'
+/** Small functions that many screens share and that belong to none of the modules beside this one. */
 
 /** Tells the log which read failed; the screen goes on with what it has. */
 export const error_handle = (label: string) => console.error(`Error: ${label}`)

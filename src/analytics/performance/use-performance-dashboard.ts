@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import type { NamedRecord } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'

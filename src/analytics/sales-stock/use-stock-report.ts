@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { pageClient } from '@/frame/http'
-import { addserialnumber } from '@/frame/screen-functions'
+import { addserialnumber } from '@/frame/list-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { useAnsweredRows } from '../answered-rows'

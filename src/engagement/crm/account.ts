@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
-import { column } from '@/masters/engine/definition'
+import { column } from '@/frame/masters/definition'
 import { engagementMaster } from '../masters/engagement-master'
 import { addressBody, toAddress, type Address } from './address'
 import { attachmentBody } from './attachments'

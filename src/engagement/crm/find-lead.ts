@@ -1,7 +1,7 @@
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { StoredRecord } from '@/masters/engine/definition'
-import { given } from '@/masters/engine/given'
+import type { StoredRecord } from '@/frame/masters/definition'
+import { given } from '@/frame/masters/given'
 import { isSameLead, leadClient, leads } from './lead'
 
 /** The lead that was sent, if it was stored although no answer came; the list holds too little to tell. */

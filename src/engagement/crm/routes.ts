@@ -1,6 +1,6 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import type { RightName } from '@/frame/session'
-import { masterRoutes } from '@/masters/engine/routes'
+import { masterRoutes } from '@/frame/masters/routes'
 import { accounts } from './account'
 import { leads } from './lead'
 

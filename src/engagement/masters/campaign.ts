@@ -1,4 +1,4 @@
-import { form } from '@/masters/engine/definition'
+import { form } from '@/frame/masters/definition'
 import { describedColumns, describedFields, findDescribed } from './described-master'
 import { engagementMaster } from './engagement-master'
 

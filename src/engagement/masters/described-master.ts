@@ -1,8 +1,8 @@
 import { $tenant } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
-import { activeRecords } from '@/masters/definitions/organisation-master'
-import { column, text, type StoredRecord } from '@/masters/engine/definition'
-import { given } from '@/masters/engine/given'
+import { activeRecords } from '@/masters/groups/organisation-master'
+import { column, text, type StoredRecord } from '@/frame/masters/definition'
+import { given } from '@/frame/masters/given'
 
 /** What lead sources and campaigns share: a name, which others may bear too, and a description. */
 export const describedColumns = [column('Name', 'name'), column('Description', 'description')]

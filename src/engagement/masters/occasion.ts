@@ -1,5 +1,5 @@
-import { othersOfSameName, sameName } from '@/masters/definitions/organisation-master'
-import { column, form, text } from '@/masters/engine/definition'
+import { othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { column, form, text } from '@/frame/masters/definition'
 import { engagementMaster } from './engagement-master'
 
 const fields = [text('name', 'Name*', { placeholder: 'Enter Name', required: 'Field is required' })]

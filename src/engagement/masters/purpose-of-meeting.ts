@@ -1,6 +1,6 @@
-import { activeRecords, sameName } from '@/masters/definitions/organisation-master'
-import { closing, column, form, pick, text } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
+import { activeRecords, sameName } from '@/masters/groups/organisation-master'
+import { closing, column, form, pick, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'
 import { Visittype } from './visit-type'
 

@@ -1,6 +1,6 @@
-import { organisationPlaces, othersOfSameName, sameName } from '@/masters/definitions/organisation-master'
-import { column, form, idOr, text } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
+import { organisationPlaces, othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { column, form, idOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'
 
 const fields = [text('name', 'Name', { placeholder: 'Name', required: 'Visittype is required' })]

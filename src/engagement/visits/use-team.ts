@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { $tenant } from '@/frame/http'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

@@ -1,5 +1,5 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
-import { masterRoutes } from '@/masters/engine/routes'
+import { masterRoutes } from '@/frame/masters/routes'
 import { service } from './service-master'
 import { serviceCategory } from './service-category'
 

@@ -1,13 +1,13 @@
-import { column, form, pick, picks, text } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
+import { column, form, pick, picks, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import { Department } from '@/masters/definitions/department'
 import {
   activeRecords,
   organisationMaster,
   othersOfSameName,
   sameName,
-} from '@/masters/definitions/organisation-master'
-import type { Given } from '@/masters/engine/given'
+} from '@/masters/groups/organisation-master'
+import type { Given } from '@/frame/masters/given'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 

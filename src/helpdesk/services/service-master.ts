@@ -1,5 +1,5 @@
-import { column } from '@/masters/engine/definition'
-import { organisationMaster } from '@/masters/definitions/organisation-master'
+import { column } from '@/frame/masters/definition'
+import { organisationMaster } from '@/masters/groups/organisation-master'
 
 const columns = (departments: string) => [
   column('Name', 'name'),

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { given } from '@/masters/engine/given'
+import { given } from '@/frame/masters/given'
 import { addDialogMaster, type AddDialogData } from './add-dialog-master'
 
 const liftMake: AddDialogData = {

@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
-import { column } from '@/masters/engine/definition'
-import { nameMaster, unusedFields } from './name-master'
+import { column } from '@/frame/masters/definition'
+import { nameMaster, unusedFields } from '@/masters/groups/name-master'
 
 /** Words by which maintenance contracts are sorted. */
 

@@ -1,9 +1,9 @@
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
-import { column } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
-import { placesUnder } from './lift-master'
-import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
+import { column } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { placesUnder } from '@/masters/groups/lift-master'
+import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
 
 /** What customers, their buildings and their contacts are sorted by. */
 

@@ -1,8 +1,8 @@
 import { path } from '@/kit/requests/path'
-import { column } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
-import { placesBeside, placesUnder } from './lift-master'
-import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from './name-master'
+import { column } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { placesBeside, placesUnder } from '@/masters/groups/lift-master'
+import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
 
 /** What tells one lift from another; the lift form adds a missing entry in a dialog. */

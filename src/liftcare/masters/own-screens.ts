@@ -15,7 +15,12 @@ const priceForm = () => import('./materials/PriceForm.vue')
 /** Masters that keep sets of lines, or have a form like no other. */
 export const ownScreens: ScreenRoute[] = [
   ...screensOf('SCN_FMS_ROUTE', [
-    ['/route_mstr/group', 'route_mstr_group', 'add_screen', () => import('./places/RouteGroupAdd.vue')],
+    [
+      '/route_mstr/group',
+      'route_mstr_group',
+      'add_screen',
+      () => import('@/masters/places/RouteGroupAdd.vue'),
+    ],
   ]),
   ...screensOf('SCN_FMS_CANCELLATION_REASON', [
     ['/reason', 'reason', 'landing', () => import('./tickets/ReasonsLanding.vue')],

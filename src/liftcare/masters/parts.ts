@@ -1,5 +1,5 @@
-import { column } from '@/masters/engine/definition'
-import { nameMaster, unusedFields } from './name-master'
+import { column } from '@/frame/masters/definition'
+import { nameMaster, unusedFields } from '@/masters/groups/name-master'
 
 /** Makes and models of the parts that a lift is built from. */
 

@@ -1,7 +1,7 @@
-import { column, recordOr, text } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
-import { placesBeside } from './lift-master'
-import { quickAddNameMaster, nameMaster, unusedFields } from './name-master'
+import { column, recordOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { placesBeside } from '@/masters/groups/lift-master'
+import { quickAddNameMaster, nameMaster, unusedFields } from '@/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
 
 /** The words of payment schedules, deposits and receipts. */

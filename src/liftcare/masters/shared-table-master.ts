@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
-import { column, type MasterDefinition } from '@/masters/engine/definition'
-import { alreadyExists, quickAddNameMaster, type NameForm } from './name-master'
+import { column, type MasterDefinition } from '@/frame/masters/definition'
+import { alreadyExists, quickAddNameMaster, type NameForm } from '@/masters/groups/name-master'
 
 interface SharedTableMaster {
   title: string

@@ -1,7 +1,7 @@
 import { isNumber } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, text } from '@/masters/engine/definition'
-import { liftMaster } from './lift-master'
+import { column, form, pick, text } from '@/frame/masters/definition'
+import { liftMaster } from '@/masters/groups/lift-master'
 
 const taxFields = [
   text('name', 'Tax', { hint: '* required', required: 'Tax is required', trimmed: true }),

@@ -1,12 +1,12 @@
-import { column, form, idAnd, pick, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
+import { column, form, idAnd, pick, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import {
   activeRecords,
   organisationMaster,
   organisationPlaces,
   sameName,
   sameNameIfChanged,
-} from './organisation-master'
+} from '../groups/organisation-master'
 
 const fields = [
   pick('subdivision_id', 'Select Subdivision', {

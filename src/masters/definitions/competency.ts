@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
-import { column, form, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
+import { column, form, text } from '@/frame/masters/definition'
+import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
 
 export const competency = organisationMaster({
   title: 'Competencies',

@@ -1,12 +1,12 @@
-import { column, form, pick, text, type StoredRecord } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
+import { column, form, pick, text, type StoredRecord } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import {
   activeRecords,
   organisationMaster,
   organisationPlaces,
   sameName,
   sameNameIfChanged,
-} from './organisation-master'
+} from '../groups/organisation-master'
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
 

@@ -1,6 +1,6 @@
-import { column, form, idOr, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
-import { organisationMaster, organisationPlaces, sameName } from './organisation-master'
+import { column, form, idOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
 
 const fields = [
   text('name', 'Designation', {

@@ -1,5 +1,5 @@
-import { column, form, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, text } from '@/frame/masters/definition'
+import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 const fields = [text('name', 'Jewellery', { placeholder: 'Name', required: 'Jewellery is required' })]
 

@@ -1,6 +1,11 @@
-import { column, form, idOr, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
-import { organisationMaster, organisationPlaces, othersOfSameName, sameName } from './organisation-master'
+import { column, form, idOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import {
+  organisationMaster,
+  organisationPlaces,
+  othersOfSameName,
+  sameName,
+} from '../groups/organisation-master'
 
 const label = { placeholder: 'Name', required: 'Region is required' }
 

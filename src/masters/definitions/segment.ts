@@ -1,5 +1,5 @@
-import { column, form, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces, othersOfSameName } from './organisation-master'
+import { column, form, text } from '@/frame/masters/definition'
+import { organisationMaster, organisationPlaces, othersOfSameName } from '../groups/organisation-master'
 
 export const segment = organisationMaster({
   title: 'Segments',

@@ -1,5 +1,5 @@
-import { column, date, form, SERIAL_NUMBER, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces } from './organisation-master'
+import { column, date, form, SERIAL_NUMBER, text } from '@/frame/masters/definition'
+import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 const beforePlace = [column('Code', 'code'), column('Name', 'name')]
 const afterPlace = [

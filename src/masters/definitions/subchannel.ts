@@ -1,5 +1,5 @@
-import { column, form, pick, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
+import { column, form, pick, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 import { Channel } from './channel'
 import {
   activeRecords,
@@ -7,7 +7,7 @@ import {
   organisationPlaces,
   sameName,
   sameNameIfChanged,
-} from './organisation-master'
+} from '../groups/organisation-master'
 
 const fields = [
   text('name', 'Subchannel', { placeholder: 'Name', required: 'Sub Channel is required' }),

@@ -1,6 +1,6 @@
-import { column, form, pick, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
-import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, pick, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 const fields = [
   pick('department_id', 'Department', { from: activeRecords('department'), required: 'Required.' }),

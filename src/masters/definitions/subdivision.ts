@@ -1,5 +1,5 @@
-import { column, form, pick, text } from '../engine/definition'
-import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, pick, text } from '@/frame/masters/definition'
+import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 const fields = [
   pick('division_id', 'Division', { from: activeRecords('division'), required: 'Division is required' }),

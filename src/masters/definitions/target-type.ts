@@ -1,5 +1,5 @@
-import { column, form, picks, text } from '../engine/definition'
-import { activeRecords, organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, picks, text } from '@/frame/masters/definition'
+import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 const fields = [
   text('name', 'Target Type', { placeholder: 'Name', required: 'Target Type is required' }),

@@ -1,7 +1,7 @@
 import { path } from '@/kit/requests/path'
-import { column, form, idOr, text } from '../engine/definition'
-import { quickAddForm } from '../engine/quick-add'
-import { organisationMaster, organisationPlaces } from './organisation-master'
+import { column, form, idOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 export const uom = organisationMaster({
   title: 'Units of measure',

@@ -1,6 +1,6 @@
 import { session } from '@/frame/session'
-import { column, form, text } from '../engine/definition'
-import { organisationMaster, organisationPlaces } from '../definitions/organisation-master'
+import { column, form, text } from '@/frame/masters/definition'
+import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
 
 export const role = organisationMaster({
   title: 'Roles',

@@ -1,5 +1,5 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
-import { masterRoutes } from '../engine/routes'
+import { masterRoutes } from '@/frame/masters/routes'
 import { role } from './role'
 
 const { landing } = role.places

@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { AreaAdd, LocationAdd, RouteAdd, TeamAdd } from '@/liftcare/masters/places/place-masters'
+import { AreaAdd, LocationAdd, RouteAdd, TeamAdd } from '@/masters/places/place-masters'
 import { CategoryAdd } from '@/masters/definitions/category'
 import { Channel } from '@/masters/definitions/channel'
 import { Designation } from '@/masters/definitions/designation'

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { makeSheet } from '@/kit/values/sheets'
-import type { HostEvent, StoredRecord } from '@/masters/engine/definition'
+import type { HostEvent, StoredRecord } from '@/frame/masters/definition'
 import { objective, strategyGroup } from './planning-masters'
 
 const saved = { id: 5 } as StoredRecord

@@ -3,9 +3,9 @@ import {
   organisationPlaces,
   othersOfSameName,
   sameName,
-} from '@/masters/definitions/organisation-master'
-import { column, form, text, type Report, type StoredRecord } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
+} from '@/masters/groups/organisation-master'
+import { column, form, text, type Report, type StoredRecord } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
 
 interface Words {
   title: string

@@ -1,5 +1,5 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
-import { masterRoutes } from '@/masters/engine/routes'
+import { masterRoutes } from '@/frame/masters/routes'
 import { objective, strategyGroup } from './planning-masters'
 
 export const strategyRoutes: ScreenRoute[] = [

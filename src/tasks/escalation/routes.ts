@@ -5,7 +5,7 @@ import { scenarioAfter, storedScenario } from './scenario-forms'
 const scenarios = (page_type: RightName) => ({ page_code: 'SCN_SCENARIOS', page_type })
 const escalations = (page_type: RightName) => ({ page_code: 'SCN_ESCLATION', page_type })
 
-const scenarioForm = () => import('@/masters/engine/MasterForm.vue')
+const scenarioForm = () => import('@/frame/masters/MasterForm.vue')
 
 export const escalationRoutes: ScreenRoute[] = [
   screen('/scenarios', 'scenario_landing', () => import('./ScenarioLanding.vue'), scenarios('landing')),

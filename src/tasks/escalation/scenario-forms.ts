@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
-import { form, text, type FormsOfMaster } from '@/masters/engine/definition'
+import { form, text, type FormsOfMaster } from '@/frame/masters/definition'
 import { codeAfter } from './scenario-code'
 
 const scenarios = {

@@ -8,7 +8,7 @@ import {
   type MasterDefinition,
   type MemberOf,
   type StoredRecord,
-} from '@/masters/engine/definition'
+} from '@/frame/masters/definition'
 import { findAdded } from './find-added'
 
 /** Lists whose records belong to one checklist, or to one of its tasks. */

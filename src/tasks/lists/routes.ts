@@ -9,7 +9,7 @@ const checklists = (page_type: RightName) => ({ page_code: 'SCN_CHCK_MY_CHECKLIS
 /** An id that the address lacks is that of no record. */
 const idOf = (value: unknown): Id => toId(value) ?? 0
 
-const taskForm = () => import('@/masters/engine/MasterForm.vue')
+const taskForm = () => import('@/frame/masters/MasterForm.vue')
 
 /** The task in the path and its checklist in the query. */
 const ofTask = ({ params, query }: RouteLocation) => ({

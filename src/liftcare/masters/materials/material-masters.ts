@@ -1,9 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, text, type Report } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
-import { liftMaster } from '../lift-master'
+import { column, form, pick, text, type Report } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { liftMaster } from '@/masters/groups/lift-master'
 
 /** What is built into lifts, how it is sorted, and why it is asked for. */
 

@@ -1,9 +1,9 @@
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { sameId, type Id } from '@/kit/values/ids'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, picks, text } from '@/masters/engine/definition'
-import type { Given } from '@/masters/engine/given'
-import { liftMaster } from '../lift-master'
+import { column, form, pick, picks, text } from '@/frame/masters/definition'
+import type { Given } from '@/frame/masters/given'
+import { liftMaster } from '@/masters/groups/lift-master'
 import { TERMS_SCREENS, type Term } from './terms'
 
 /** What a contract covers and on which terms. */

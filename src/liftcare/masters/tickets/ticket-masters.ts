@@ -1,9 +1,9 @@
 import { isNumber, alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
-import { column, form, pick, text, time } from '@/masters/engine/definition'
-import { quickAddForm } from '@/masters/engine/quick-add'
-import { liftMaster, placesBeside, placesUnder } from '../lift-master'
-import { quickAddNameMaster, nameMaster } from '../name-master'
+import { column, form, pick, text, time } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { liftMaster, placesBeside, placesUnder } from '@/masters/groups/lift-master'
+import { quickAddNameMaster, nameMaster } from '@/masters/groups/name-master'
 
 /** What service tickets and maintenance visits are sorted by, and how long they may take. */
 

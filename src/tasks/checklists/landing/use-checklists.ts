@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/http'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'

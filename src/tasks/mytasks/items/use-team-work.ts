@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { logFailure } from '@/kit/requests/log'

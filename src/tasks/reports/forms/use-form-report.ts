@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useActiveRecords } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, type Ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import type { NamedRecord } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/screen-functions'
+import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'

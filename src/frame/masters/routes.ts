@@ -1,5 +1,5 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '../screen-route'
+import type { RightName } from '../session'
 import type { MasterDefinition, Place } from './definition'
 
 const landing = () => import('./MasterLanding.vue')

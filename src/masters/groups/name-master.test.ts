@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
 import { session } from '@/frame/session'
-import type { MasterDefinition } from '@/masters/engine/definition'
-import { keptValues } from '@/masters/engine/form-values'
-import { given } from '@/masters/engine/given'
+import type { MasterDefinition } from '@/frame/masters/definition'
+import { keptValues } from '@/frame/masters/form-values'
+import { given } from '@/frame/masters/given'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
-import { contractTypeMasters } from './contract-types'
-import { customerMasters } from './customers'
-import { liftClassMasters } from './lift-classes'
-import { partMasters } from './parts'
-import { paymentMasters } from './payments'
+import { contractTypeMasters } from '@/liftcare/masters/contract-types'
+import { customerMasters } from '@/liftcare/masters/customers'
+import { liftClassMasters } from '@/liftcare/masters/lift-classes'
+import { partMasters } from '@/liftcare/masters/parts'
+import { paymentMasters } from '@/liftcare/masters/payments'
 
 const masters = [
   ...partMasters,

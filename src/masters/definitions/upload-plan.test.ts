@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { columnName, type SheetValue } from '@/kit/values/sheets'
-import { department } from '../definitions/department'
-import { subdepartment } from '../definitions/subdepartment'
-import { targetType } from '../definitions/target-type'
-import type { Upload } from './definition'
-import { planUpload } from './upload-plan'
+import { department } from './department'
+import { subdepartment } from './subdepartment'
+import { targetType } from './target-type'
+import type { Upload } from '@/frame/masters/definition'
+import { planUpload } from '@/frame/masters/upload-plan'
 
 const known = { names: ['Sales ', 'Accounts'], parents: [{ id: 7, name: 'Delhi' }] }
 

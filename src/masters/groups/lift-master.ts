@@ -1,7 +1,7 @@
 import { $api } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import { toId } from '@/kit/values/ids'
-import type { FormDefinition, MasterDefinition, MemberOf } from '@/masters/engine/definition'
+import type { FormDefinition, MasterDefinition, MemberOf } from '@/frame/masters/definition'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */
 export const liftMaster = (

@@ -3,12 +3,12 @@ import { session } from '@/frame/session'
 import { makeSheet } from '@/kit/values/sheets'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { category } from '../definitions/category'
-import { channel } from '../definitions/channel'
-import { department } from '../definitions/department'
-import { region } from '../definitions/region'
-import { subchannel } from '../definitions/subchannel'
-import type { HostEvent, MasterDefinition, StoredRecord } from './definition'
+import { category } from './category'
+import { channel } from './channel'
+import { department } from './department'
+import { region } from './region'
+import { subchannel } from './subchannel'
+import type { HostEvent, MasterDefinition, StoredRecord } from '@/frame/masters/definition'
 
 it('adds a region, changes its name, and moves it to the inactive list and back', async () => {
   const client = await openClient('/region')

@@ -8,7 +8,7 @@ import {
   type FormDefinition,
   type FormOf,
   type MasterDefinition,
-} from '@/masters/engine/definition'
+} from '@/frame/masters/definition'
 import { liftMaster } from './lift-master'
 
 interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>, 'add' | 'edit'> {

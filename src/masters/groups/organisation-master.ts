@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
-import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '../engine/definition'
-import type { Given } from '../engine/given'
+import { SERIAL_NUMBER, type MasterDefinition, type MemberOf } from '@/frame/masters/definition'
+import type { Given } from '@/frame/masters/given'
 
 /**
  * What the masters of a tenant's organisation have in common; a member's own words go before it. A name that is taken

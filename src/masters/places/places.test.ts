@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient } from '../../../../test/client'
+import { openClient } from '../../../test/client'
 import { locationNames } from './place-masters'
 import { groupedRoute } from './route-group'
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { useRecordList } from '@/frame/record-list'
+import { useRecordList } from '../record-list'
 import type { MasterDefinition, StoredRecord } from './definition'
 import { given } from './given'
 
