@@ -4,6 +4,7 @@ import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import DateField from './DateField.vue'
 import MultiPick from './MultiPick.vue'
+import NumberField from './NumberField.vue'
 import QuickAddPick from './QuickAddPick.vue'
 import RowList from './RowList.vue'
 import SinglePick from './SinglePick.vue'
@@ -190,17 +191,26 @@ test('a row taken away leaves the others as they were, and the last one makes ro
   expect(state.rows).toEqual([{ name: '' }])
 })
 
+/** What stands under the only field. */
+const told = () => document.querySelector('.v-messages')!.textContent
+
+const UNREAD = 'Please enter valid date (DD-MM-YYYY)'
+
 test.each([
-  ['05-03-2026', '2026-03-05', false],
-  ['31-02-2026', null, true],
-  ['05-03', null, true],
-  ['31-12-2025', null, true],
-  ['', null, false],
-])('the typed date %j is held as %j', async (text, held, refused) => {
+  ['05-03-2026', '2026-03-05', ''],
+  ['31-02-2026', null, UNREAD],
+  ['05-03', null, UNREAD],
+  ['5.3.2026', null, UNREAD],
+  ['०५-०३-२०२६', null, UNREAD],
+  ['31-12-2025', '2025-12-31', 'Not before 01-01-2026'],
+  ['01-01-2027', '2027-01-01', 'Not after 31-12-2026'],
+  ['', null, ''],
+])('the typed date %j is held as %j and refused with %j', async (text, held, refusal) => {
   const state = reactive<{ date: string | null }>({ date: '2026-01-10' })
   const person = mount(DateField, () => ({
     label: 'From',
-    min: '2026-01-01',
+    min: '2026-01-01 00:00:00',
+    max: '2026-12-31',
     modelValue: state.date,
     'onUpdate:modelValue': (date: string | null) => (state.date = date),
   }))
@@ -208,15 +218,50 @@ test.each([
   await person.fill('From', text)
   expect(state.date).toBe(held)
   expect(await person.valueOf('From')).toBe(text)
-  expect(person.reads('Please enter valid date')).toBe(refused)
+  expect(told()).toBe(refusal)
 })
 
-test('a stored date that has passed by now can stay, and others as early are refused', async () => {
-  const person = mount(DateField, () => ({ label: 'From', min: '2026-01-01', modelValue: '2025-12-31' }))
-  await person.fill('From', '30-12-2025')
-  expect(person.reads('Please enter valid date')).toBe(true)
-  await person.fill('From', '31-12-2025')
-  expect(person.reads('Please enter valid date')).toBe(false)
+test('a stored end before its start can stay until one of both is changed', async () => {
+  const state = reactive({ start: '2026-01-01', end: '2025-12-31' as string | null })
+  const person = mount(DateField, () => ({
+    label: 'To',
+    min: state.start,
+    modelValue: state.end,
+    'onUpdate:modelValue': (date: string | null) => (state.end = date),
+  }))
+  await person.fill('To', '30-12-2025')
+  expect(person.reads('Not before 01-01-2026')).toBe(true)
+  await person.fill('To', '31-12-2025')
+  expect(person.reads('Not before')).toBe(false)
+  state.start = '2026-01-05'
+  await person.see('Not before 05-01-2026')
+  state.start = '2025-12-01'
+  await person.missAfterwards('Not before')
+})
+
+test('a number is judged as a whole, its grouped digits are joined, and what was stored may stay', async () => {
+  const state = reactive<{ pay: string | number | null }>({ pay: -5 })
+  const person = mount(NumberField, () => ({
+    label: 'Pay',
+    most: 1_000_000,
+    rules: [(text: string) => text !== '13' || 'Not 13'],
+    modelValue: state.pay,
+    'onUpdate:modelValue': (pay: string) => (state.pay = pay),
+  }))
+  const typed = async (text: string) => {
+    await person.fill('Pay', text)
+    return [state.pay, await person.valueOf('Pay'), told()]
+  }
+  expect(await typed('5,00,000')).toEqual(['500000', '500000', ''])
+  expect(await typed('1200.5.5')).toEqual(['1200.5.5', '1200.5.5', 'Enter a number, such as 1200.50'])
+  expect(await typed('-6')).toEqual(['-6', '-6', 'Not less than 0'])
+  expect(await typed('-5')).toEqual(['-5', '-5', ''])
+  expect(await typed('10,00,001')).toEqual(['1000001', '1000001', 'Not more than 1000000'])
+  expect(await typed('13')).toEqual(['13', '13', 'Not 13'])
+  expect(await typed('')).toEqual(['', '', ''])
+  state.pay = 7.5
+  await settle()
+  expect(await person.valueOf('Pay')).toBe('7.5')
 })
 
 test('a time typed in short is held while it is typed and written out when the field is left', async () => {
@@ -235,8 +280,12 @@ test('a time typed in short is held while it is typed and written out when the f
   expect(person.reads('Please enter valid time')).toBe(true)
 })
 
-test('a time that shall follow another one is not offered before it', async () => {
-  const person = mount(TimeField, () => ({ label: 'End', min: '14:30' }))
+test('a time that shall follow another one is neither offered before it nor taken', async () => {
+  const person = mount(TimeField, () => ({ label: 'End', min: '14:30:00' }))
+  await person.fill('End', '9')
+  expect(person.reads('Not before 14:30')).toBe(true)
+  await person.fill('End', '1430')
+  expect(person.reads('Not before')).toBe(false)
   await person.click('Choose a time')
   const hours = [...document.querySelectorAll('.v-time-picker-clock__item:not([class*="--disabled"])')]
   expect(hours.map(({ textContent }) => Number(textContent)).sort((a, b) => a - b)).toEqual([

@@ -34,6 +34,13 @@ export function readTimeStamp(value: unknown): Dayjs | null {
 export const parsePickerDate = (value: unknown): string | null =>
   readTimeStamp(value)?.format(PICKER_DATE) ?? null
 
+/** How dates, times of day and moments read on every screen; empty when there is none. */
+export const shownDate = (stored: unknown): string => parsePickerDate(stored) ?? ''
+export const shownTime = (stored: unknown): string =>
+  (readTimeStamp(stored)?.format('HH:mm') ?? timeOfText(String(stored ?? ''))) || ''
+export const shownMoment = (stored: unknown): string =>
+  readTimeStamp(stored)?.format(`${PICKER_DATE} HH:mm`) ?? ''
+
 /** What is stored for the text of a date field; null when the field holds no whole date. */
 export function storedDate(pickerText: string | null | undefined): string | null {
   const date = dayjs(pickerText?.trim(), PICKER_DATE, true)
