@@ -1,11 +1,12 @@
 import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
+import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
 import { reportingLine, visibleRows, withAllBelow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { same } from '../engine/values'
+import { same, words } from '../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
@@ -126,10 +127,13 @@ export const appraisalCalls: Calls = {
         final_incentive_amount: earned?.final_incentive_amount ?? null,
       }
     }
+    const [person, designation] = ['employee_id', 'designation_id'].map(
+      (key) => chosen(key, query.list(key))[0],
+    )
     const rows = inPlace(call)
       .filter(({ id }) => !line || line.has(id))
-      .filter((employee) => isAsked(call, 'employee_id', employee.id))
-      .filter((employee) => isAsked(call, 'designation_id', employee.designation_id))
+      .filter(({ id }) => !person || same(id, person))
+      .filter(({ designation_id }) => !designation || same(designation_id, designation))
       .flatMap((employee) =>
         ratedPeriods(call, employee).filter((found) => !year || found.year_AppDetails === year),
       )
@@ -182,41 +186,46 @@ const periodOf = ({ query }: Call): Asked => ({
 
 /** The employees of the department and sub-department asked for. */
 function inPlace({ records, query }: Call) {
-  const wanted = (keys: string[], field: string, row: Row) => {
-    const [id] = keys.flatMap((key) => chosen(field, query.list(key)))
-    return !id || same(row[field], id)
-  }
-  return records
-    .where('employee', { active: true })
-    .filter(
-      (row) =>
-        same(row.entity_id, query.one('entity_id')) &&
-        wanted(['department_id'], 'department_id', row) &&
-        wanted(['sub_department_id', 'subdepartment_id'], 'subdepartment_id', row),
-    )
-}
-
-const isAsked = ({ query }: Call, key: string, id: unknown) => {
-  const [wanted] = chosen(key, query.list(key))
-  return !wanted || same(id, wanted)
+  const department_id = chosen('department_id', query.list('department_id'))[0]
+  const subdepartment_id = ['sub_department_id', 'subdepartment_id'].flatMap((key) =>
+    chosen('subdepartment_id', query.list(key)),
+  )[0]
+  return records.where('employee', {
+    active: true,
+    entity_id: query.one('entity_id'),
+    ...(department_id ? { department_id } : {}),
+    ...(subdepartment_id ? { subdepartment_id } : {}),
+  })
 }
 
 /** One page of the rows that hold the text asked for, and all of them. */
 function pageOf({ query }: Call, rows: Record<string, unknown>[]) {
   const [text = ''] = chosen('at_search', query.list('at_search'))
-  const found = rows.filter((row) => JSON.stringify(row).toLowerCase().includes(text.toLowerCase()))
+  const found = text
+    ? rows.filter((row) => JSON.stringify(row).toLowerCase().includes(text.toLowerCase()))
+    : rows
   const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
   return { data: found.slice((page - 1) * size, page * size), total_data: found }
 }
 
+type RatedPeriod = Record<string, unknown>
+
+/** Whatever a rated period is worked out from. */
+const SOURCES = words(`
+  emp_appraisal_details employee department designation employee_kpis tbl_kpi_additions set_weightages
+  set_target monthly_target daily_target monthly_actual daily_actual performance_rating appraisal_config
+`)
+
 /** The periods in which somebody has rated an employee. */
-export function ratedPeriods(call: Call, employee: Row) {
+export function ratedPeriods(call: Call, employee: Row): RatedPeriod[] {
   const stored = call.records.where('emp_appraisal_details', { emp_id: employee.id, active: true })
   const periods = new Map(stored.map((row) => [`${row.year} ${row.app_type} ${row.app_flag}`, row]))
-  return [...periods.values()].map(({ year, app_type, app_flag }) => ({
-    ...withStages(call, employee, { emp_id: employee.id, year, app_type, app_flag }),
-    ...{ app_flag_AppDetails: app_flag, year_AppDetails: year },
-  })) as Record<string, unknown>[]
+  return [...periods.values()].map(({ year, app_type, app_flag }) =>
+    Object.assign({}, withStages(call, employee, { emp_id: employee.id, year, app_type, app_flag }), {
+      app_flag_AppDetails: app_flag,
+      year_AppDetails: year,
+    }),
+  )
 }
 
 /** An employee with everybody below and everybody rated by them, narrowed by place and person. */
@@ -233,8 +242,18 @@ function visibleTo(call: Call) {
 }
 
 /** An employee with the raters, their weighted ratings of the period and how far each has come. */
-function withStages({ records, query }: Call, employee: Row, period: Asked) {
-  const rows = ratedKpis(records, query.one('entity_id'), period)
+function withStages({ records, query }: Call, employee: Row, period: Asked): RatedPeriod {
+  const entity = query.one('entity_id')
+  // Lists and reports ask for those of everybody, again and again.
+  const known = records.kept(`ratings in ${entity}`, SOURCES, () => new Map<string, RatedPeriod>())
+  const key = [employee.id, period.year, period.app_type, period.app_flag].join(' ')
+  const stages = known.get(key) ?? readStages(records, entity, employee, period)
+  known.set(key, stages)
+  return stages
+}
+
+function readStages(records: Records, entity: unknown, employee: Row, period: Asked): RatedPeriod {
+  const rows = ratedKpis(records, entity, period)
   const counted = rows.filter(({ set_weightage_original }) => Number(set_weightage_original) > 0)
   const nameOf = (id: unknown) => {
     const person = records.get('employee', id)
@@ -249,25 +268,22 @@ function withStages({ records, query }: Call, employee: Row, period: Asked) {
     )
   }
   const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
-  return {
-    ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer },
-    ...{ department_id: employee.department_id, designation_id: employee.designation_id },
-    designation_name: records.get('designation', employee.designation_id)?.name ?? null,
-    department_name: records.get('department', employee.department_id)?.name ?? null,
+  const { department_id, designation_id } = employee
+  const stages: Record<string, unknown> = {
+    ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer, department_id, designation_id },
+    designation_name: records.get('designation', designation_id)?.name ?? null,
+    department_name: records.get('department', department_id)?.name ?? null,
     appraiser1_name: nameOf(appraiser1),
     appraiser2_name: nameOf(appraiser2),
     reviewer_name: nameOf(reviewer),
     suggested_rating: total('suggested_Rating', 'self_weightage'),
-    ...Object.fromEntries(
-      raters.flatMap((key) => [
-        [`${key}_rating`, total(`${key}_rating`, `${key}_weightage`)],
-        [
-          `${key}_status_AppDetails`,
-          counted.length && counted.every((row) => Number(row[`${key}_status`]) === 1) ? 1 : 0,
-        ],
-      ]),
-    ),
-  } as Record<string, unknown>
+  }
+  for (const key of raters) {
+    const isDone = counted.length && counted.every((row) => Number(row[`${key}_status`]) === 1)
+    stages[`${key}_rating`] = total(`${key}_rating`, `${key}_weightage`)
+    stages[`${key}_status_AppDetails`] = isDone ? 1 : 0
+  }
+  return stages
 }
 
 /** The launched cycles of a period in which a rater can already rate. */

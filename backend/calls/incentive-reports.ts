@@ -11,7 +11,15 @@ import { findTable } from '../tables'
 import { ratedPeriods } from './appraisal'
 import { monthsOfPeriod } from './rated-kpis'
 import { adjusted, earnedByRating, levelsOf } from './rating-pay'
-import { achievement, actualsByMonth, fullName, rounded, targetsByMonth, together } from './scorecard'
+import {
+  achievement,
+  actualsByMonth,
+  fullName,
+  rounded,
+  targetsByMonth,
+  together,
+  type ByMonth,
+} from './scorecard'
 
 /** What people have earned beside their salary, period by period. */
 export const incentiveReportCalls: Calls = {
@@ -141,11 +149,10 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
 
     return headers.flatMap((header) => {
       const app_year = String(header.year)
-      const year = { label: app_year, months, begun: 12, level: policy.rating_id }
-      const targets = targetsByMonth(records, header, year)
+      const targets = targetsByMonth(records, header, policy.rating_id)
       const actuals = actualsByMonth(call, { ...pair, year: app_year }, header)
       return periodsOf(payments, header, months).flatMap(({ sub_type, covered, pay }) => {
-        const sum = (values: Map<string, number>) => {
+        const sum = (values: ByMonth) => {
           const found = covered.flatMap((month) => values.get(monthField(month)) ?? [])
           return found.length
             ? together(

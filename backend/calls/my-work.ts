@@ -8,6 +8,7 @@ import type { Row } from '../engine/store'
 import { same, toId, toIds, words } from '../engine/values'
 import { isOpen } from '../mechanisms/first-work'
 import { findTable } from '../tables'
+import { WHOLE } from './tickets'
 import { visitorOf } from './visits'
 
 const tickets = findTable('tickets')
@@ -50,11 +51,11 @@ export const myWorkCalls: Calls = {
   'GET gettickets/getAssignedTickets': (call) => {
     const user = whose(call, call.query.one('user_id'))
     const since = sinceWhen(call.query.one('from_date'))
-    return show(call, tickets, (row) => waitsFor(row, user) && from(givenOn(row), since))
+    return show(call, tickets, (row) => waitsFor(row, user) && from(givenOn(row), since), WHOLE)
   },
   'GET gettickets/getAllTickets': (call) => {
     const user = whose(call, call.query.one('user_id'))
-    return show(call, tickets, (row) => workersOf(row).includes(user))
+    return show(call, tickets, (row) => workersOf(row).includes(user), WHOLE)
   },
   'GET getclientvisits_summary': (call) => {
     const user = whose(call, call.query.one('user_id'))

@@ -3,12 +3,17 @@ import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
 import { closingMonths, monthField, monthsOfYear } from '../mechanisms/appraisal-year'
-import { resultsByMonth, targetsByMonth, together } from './scorecard'
+import { resultsByMonth, targetsByMonth, together, type ByMonth } from './scorecard'
 
 /** Who rates an employee, by the field that names the person; in the order in which they do. */
 export const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
 export type Rater = keyof typeof RATERS
 export const raters = Object.keys(RATERS) as Rater[]
+
+/** What each of them says about a KPI. */
+const JUDGEMENTS = raters.flatMap((key) =>
+  ['rating', 'remarks', 'status', 'weightage'].map((name) => `${key}_${name}`),
+)
 
 /** One employee in one period. */
 export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
@@ -44,10 +49,13 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
     const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
     const { targets, actual } = reached(records, entity, { emp_id, kpi_id, year }, months)
     const met = targets.findLast(({ value }) => actual !== null && actual >= value) ?? targets[0]
-    return {
-      ...{ kpi_id, department_id, subdepartment_id: subdepartment_id ?? null },
+    const rated: Record<string, unknown> = {
+      kpi_id,
+      department_id,
+      subdepartment_id: subdepartment_id ?? null,
       kpi_type_id: kpi?.kpi_type_id ?? null,
-      ...{ uom_id: kpi?.uom_id ?? null, targettype_id: kpi?.target_type_id ?? null },
+      uom_id: kpi?.uom_id ?? null,
+      targettype_id: kpi?.target_type_id ?? null,
       kpi_name: kpi?.kpi_name ?? null,
       kpi_measures: kpi?.measures ?? null,
       kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
@@ -56,15 +64,9 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
       actual_Achive_Value: actual,
       baseTargetForRating: targets.find(({ level: one }) => same(one.id, level))?.value ?? null,
       emp_App_Details_id: own?.id ?? null,
-      ...Object.fromEntries(
-        raters.flatMap((key) =>
-          ['rating', 'remarks', 'status', 'weightage'].map((name) => [
-            `${key}_${name}`,
-            own?.[`${key}_${name}`] ?? null,
-          ]),
-        ),
-      ),
-    } as Record<string, unknown>
+    }
+    for (const field of JUDGEMENTS) rated[field] = own?.[field] ?? null
+    return rated
   })
 }
 
@@ -82,6 +84,13 @@ export function monthsOfPeriod(records: Records, entity: unknown, type: unknown,
   return months.slice(last - part.covered, last)
 }
 
+const levelsFromBelow = (records: Records, entity: unknown) =>
+  records.kept(`levels of ${String(entity)}`, ['performance_rating'], () =>
+    records
+      .where('performance_rating', { entity_id: entity, active: true })
+      .sort((one, other) => topOf(one) - topOf(other)),
+  )
+
 /** What every level asked for in these months, from the lowest up, and what came of it. */
 function reached(
   records: Records,
@@ -98,19 +107,16 @@ function reached(
     asked.some(({ monthno }) => monthno === month.monthno),
   )
   const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
-  const total = (values: Map<string, number>) => {
+  const total = (values: ByMonth) => {
     const found = periods.flatMap(({ month, covered }) => {
       const value = values.get(monthField(month))
       return value === undefined ? [] : [{ value, weight: covered }]
     })
     return found.length ? together(method, found) : null
   }
-  const targets = records
-    .where('performance_rating', { entity_id: entity, active: true })
-    .flatMap((level) => {
-      const value = total(targetsByMonth(records, header, { level: level.id, months }))
-      return value === null ? [] : [{ level, value }]
-    })
-    .toSorted((one, other) => topOf(one.level) - topOf(other.level))
+  const targets = levelsFromBelow(records, entity).flatMap((level) => {
+    const value = total(targetsByMonth(records, header, level.id))
+    return value === null ? [] : [{ level, value }]
+  })
   return { targets, actual: total(resultsByMonth(records, pair, header)) }
 }

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
-import { visibleRows } from '../engine/scope'
+import { visibility, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import {
@@ -65,20 +65,31 @@ export const scorecardCalls: Calls = {
           asked('kpi_id', kpi_id),
       )
       .map((row) => {
-        const { assigned_kpi, kpi_uom_name, ytd_targets, ytd_actuals, ...kpi } = scored(call, row, year)
-        const emp_name = fullName(records.get('employee', row.employee_id))
+        const { kpi, header, ...measured } = measure(call, row, year)
         return {
-          ...{ kpi_name: assigned_kpi, emp_name, uom: kpi_uom_name, targetdata: ytd_targets },
-          ...{ actualdata: ytd_actuals, ytd_variance: kpi.ytd_variance },
-          ...{ calculation_frequency: kpi.calculation_frequency, custom_month: kpi.custom_month },
-          expandRowDetailed: kpi.expandRowDetailed,
+          kpi_name: kpi?.kpi_name ?? null,
+          emp_name: fullName(records.get('employee', row.employee_id)),
+          uom: records.get('uom', kpi?.uom_id)?.name ?? null,
+          targetdata: measured.ytd_targets,
+          actualdata: measured.ytd_actuals,
+          ytd_variance: measured.ytd_variance,
+          calculation_frequency: header?.frequency ?? null,
+          custom_month: header?.custom_month ?? [],
+          row,
         }
       })
       .filter(({ kpi_name, emp_name }) =>
         `${String(kpi_name)} ${emp_name}`.toLowerCase().includes(text.toLowerCase()),
       )
     const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
-    return { data: rows.slice((page - 1) * size, page * size), total_data: rows }
+    return {
+      data: rows.slice((page - 1) * size, page * size).map(({ row, ...shown }) => ({
+        ...shown,
+        expandRowDetailed: scored(call, row, year).expandRowDetailed,
+      })),
+      // The workbook of all rows has no columns for their periods.
+      total_data: rows.map((row) => Object.assign({}, row, { row: undefined })),
+    }
   },
 
   'GET get_YTD_targets_actuals': (call) => {
@@ -120,20 +131,21 @@ function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAske
   }
 }
 
-function scored(call: Call, assigned: Row, year: YearAsked) {
+/** What somebody was to reach on a KPI, and has, period by period and in the whole year so far. */
+function measure(call: Call, assigned: Row, year: YearAsked) {
   const { records } = call
   const { employee_id, kpi_id } = assigned
   const kpi = records.get('tbl_kpi_additions', kpi_id)
   const pair = { emp_id: employee_id, kpi_id, year: year.label }
   const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
-  const targets = targetsByMonth(records, header, year)
+  const targets = targetsByMonth(records, header, year.level)
   const actuals = actualsByMonth(call, pair, header)
 
   const periods = closingMonths(header?.frequency, year.months, header?.custom_month).map((period) => {
     const field = monthField(period.month)
     const target = targets.get(field) ?? null
     const actual = actuals.get(field) ?? null
-    return { ...period, field, target, actual, variance: achievement(kpi, target, actual) }
+    return { month: period.month, covered: period.covered, field, target, actual }
   })
   const begun = periods.filter(({ month }) => year.months.indexOf(month) < year.begun)
   const total = (side: 'target' | 'actual') =>
@@ -145,6 +157,14 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
       }),
     )
   const [ytd_targets, ytd_actuals] = [total('target'), total('actual')]
+  const ytd_variance = achievement(kpi, ytd_targets, ytd_actuals)
+  return { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance }
+}
+
+function scored(call: Call, assigned: Row, year: YearAsked) {
+  const { records } = call
+  const { employee_id, kpi_id } = assigned
+  const { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance } = measure(call, assigned, year)
   const weightage = records
     .where('set_weightages', { employee_id, kpi_id, active: true })
     .findLast(({ effective_to }) => !effective_to)
@@ -157,7 +177,7 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
     type_name: records.get('kpi_type', kpi?.kpi_type_id)?.name ?? null,
     ytd_targets,
     ytd_actuals,
-    ytd_variance: achievement(kpi, ytd_targets, ytd_actuals),
+    ytd_variance,
     kpi_weigthage: weightage?.weightage ?? 0,
     formula: kpi?.formula ?? null,
     age_variance_formula: kpi?.age_variance_formula ?? null,
@@ -170,10 +190,10 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
         origin_emp_id: employee_id,
         origin_kpi_id: kpi_id,
         ...Object.fromEntries(
-          periods.flatMap(({ field, target, actual, variance }) => [
+          periods.flatMap(({ field, target, actual }) => [
             [`${field}_target`, target],
             [`${field}_actual`, actual],
-            [`${field}_ytd_variance`, variance],
+            [`${field}_ytd_variance`, achievement(kpi, target, actual)],
           ]),
         ),
       },
@@ -183,33 +203,31 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
 
 export const fullName = (employee?: Row) => [employee?.name, employee?.last_name].filter(Boolean).join(' ')
 
-type ByMonth = Map<string, number>
+/** The values of a year by the fields of its months. */
+export interface ByMonth {
+  get(field: string): number | undefined
+}
 
-export function targetsByMonth(
-  records: Records,
-  header: Row | undefined,
-  { level, months }: Pick<YearAsked, 'level' | 'months'>,
-): ByMonth {
-  const found: ByMonth = new Map()
-  if (!header) return found
+export function targetsByMonth(records: Records, header: Row | undefined, level: unknown): ByMonth {
+  if (!header) return new Map()
   const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
   if (header.frequency === 'Daily') {
     const days = records.holding('daily_target', 'set_target_id', header.id).filter(ofLevel)
     return sumByMonth(days, 'freq_value')
   }
   const row = records.holding('monthly_target', 'set_target_id', header.id).find(ofLevel)
-  for (const month of months) {
-    const field = monthField(month)
-    if (row && row[field] !== null && row[field] !== undefined) found.set(field, Number(row[field]))
+  return {
+    get(field) {
+      const value = row?.[field]
+      return value === null || value === undefined ? undefined : Number(value)
+    },
   }
-  return found
 }
 
 /** Only those see actuals who may: the person, the heads above, and who sets targets. */
 export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
   const table = findTable(header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual')
-  const seen = new Set(visibleRows(call, table).map(({ id }) => id))
-  return resultsByMonth(call.records, pair, header, ({ id }) => seen.has(id))
+  return resultsByMonth(call.records, pair, header, visibility(call, table))
 }
 
 /** What has come of a target, whoever asks. */
@@ -229,7 +247,7 @@ export function resultsByMonth(
 }
 
 function sumByMonth(days: Row[], value: string): ByMonth {
-  const sums: ByMonth = new Map()
+  const sums = new Map<string, number>()
   for (const day of days) {
     const field = String(day.freq_month).toLowerCase()
     sums.set(field, (sums.get(field) ?? 0) + Number(day[value] ?? 0))

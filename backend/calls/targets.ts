@@ -23,11 +23,12 @@ const readAssigned = list('employee_kpis', {
 
 /** What people have to reach on their KPIs, and what they have reached. */
 export const targetCalls: Calls = {
-  'GET set_target_filter_kpi_year_landing': withTargets,
-  'GET employee_target_filter_kpi_year': withTargets,
-  'POST employee_target_filter_kpi_year_multi': withTargets,
-  'GET multiple_employee_target_filter_kpi_year_edit': withTargets,
-  'GET employee_kpis_multi_filter_kpi': withTargets,
+  // The landing lists everybody's targets; whoever opens one reads its levels.
+  'GET set_target_filter_kpi_year_landing': (call) => withTargets(call, true),
+  'GET employee_target_filter_kpi_year': (call) => withTargets(call),
+  'POST employee_target_filter_kpi_year_multi': (call) => withTargets(call),
+  'GET multiple_employee_target_filter_kpi_year_edit': (call) => withTargets(call),
+  'GET employee_kpis_multi_filter_kpi': (call) => withTargets(call),
   'POST employee_kpis_multi_filter_kpi_target': readAssigned,
 
   'POST set_target': (call) => ({ data: addHeader(call, call.body) }),
@@ -131,13 +132,13 @@ function addHeader(call: Call, body: Record<string, unknown>): Row {
 }
 
 /** The employee KPIs asked for: each with its current target of the year, or once for each target that has ended. */
-function withTargets(call: Call) {
+function withTargets(call: Call, isLanding = false) {
   const { records } = call
   const asked = question(call)
   const year = asked.one('selected_finyear')
   const wantsEnded = asked.one('effective_to') === 'isNotNull'
   const wanted = asked.list('frequency_list').filter((word) => !word.endsWith('_frequency_list'))
-  const isBare = asked.one('is_load_target') === 'false'
+  const isBare = asked.one('is_load_target') === 'false' || isLanding
   const { data } = readAssigned(call) as { data: Row[] }
   const rows = data.flatMap((row) => {
     const targets = records
@@ -164,8 +165,8 @@ function withTarget(records: Records, row: Row, target: Row | undefined, isBare:
   const pair = { emp_id: row.employee_id, kpi_id: row.kpi_id }
   const results = target?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
   const last = records.where(results, pair).at(-1)
-  return {
-    ...row,
+  // A spread would give each of many thousand rows a shape of its own.
+  return Object.assign({}, row, {
     emp_id: row.employee_id,
     employee_name: employee?.name ?? null,
     employee_ref_no: employee?.refno ?? null,
@@ -179,7 +180,7 @@ function withTarget(records: Records, row: Row, target: Row | undefined, isBare:
     custom_month: target?.custom_month ?? [],
     vr_monthly_target_dataset: target && !isBare ? levelsOf(records, 'monthly_target', target) : [],
     vr_daily_target_dataset: target && !isBare ? levelsOf(records, 'daily_target', target) : [],
-  }
+  })
 }
 
 /** The levels of a target from the highest down, with the changes that were typed for them. */

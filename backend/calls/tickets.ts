@@ -29,7 +29,9 @@ const EVENTS: Partial<Record<string, string>> = {
 }
 
 /** Files would be the whole answer. */
-const LISTED = tickets.lists.filter((name) => name !== 'file_details' && name !== 'closed_attach')
+/** A ticket with its files and with the names that people read. */
+export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
+const LISTED = WHOLE.filter((name) => !['file_details', 'closed_attach', 'active'].includes(name))
 
 const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
 
@@ -94,9 +96,7 @@ export const ticketCalls: Calls = {
 
 const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, unknown>
 
-/** With its files and with the names that a list gives. */
-const whole = ({ records }: Call, row: Row) =>
-  presenter(records, tickets, [...tickets.record, ...Object.keys(tickets.names ?? {})])(row)
+const whole = ({ records }: Call, row: Row) => presenter(records, tickets, WHOLE)(row)
 
 /** Whether the user has raised a ticket, has it, or is in charge of it. */
 export function isTicketPerson({ records, user }: Call, ticket: Row) {

@@ -6,13 +6,8 @@ import { same, toId } from './values'
 
 type Fields = Record<string, unknown>
 
-/** Rows by the value of one field. */
-type Index = Map<string, Row[]>
-
 /** The rows that one call works on: those of its tenant and the common ones. */
 export class Records implements Rows {
-  private readonly indexes = new Map<string, Index>()
-
   constructor(
     private readonly store: Store,
     readonly schema: Schema,
@@ -36,25 +31,20 @@ export class Records implements Rows {
   /** The rows whose fields have these values. */
   where(table: string, fields: Fields): Row[] {
     const asked = Object.entries(fields)
-    return this.all(table).filter((row) => asked.every(([name, value]) => same(row[name], value)))
+    return this.store
+      .narrow(this.place(table), table, asked)
+      .filter((row) => asked.every(([name, value]) => same(row[name], value)))
   }
 
-  /** The rows that hold an id in a field; quick when asked for many ids. */
+  /** The rows that hold an id in a field. */
   holding(table: string, field: string, id: unknown): Row[] {
-    const key = `${table} ${field}`
-    let index = this.indexes.get(key)
-    if (!index) {
-      index = new Map()
-      for (const row of this.all(table)) {
-        for (const value of [row[field]].flat()) {
-          const rows = index.get(String(value))
-          if (rows) rows.push(row)
-          else index.set(String(value), [row])
-        }
-      }
-      this.indexes.set(key, index)
-    }
-    return index.get(String(id)) ?? []
+    return this.store.holding(this.place(table), table, field, id)
+  }
+
+  /** What is worked out from whole tables, until one of them changes. */
+  kept<T>(name: string, tables: string[], work: () => T): T {
+    const places = tables.map((table): [string, string] => [this.place(table), table])
+    return this.store.kept(`${this.tenant} ${name}`, places, work)
   }
 
   get(table: string, id: unknown): Row | undefined {
@@ -69,7 +59,6 @@ export class Records implements Rows {
   }
 
   insert(table: string, fields: Fields): Row {
-    this.indexes.clear()
     const moment = toMoment(this.now)
     return this.store.insert(this.place(table), table, {
       active: true,
@@ -84,7 +73,6 @@ export class Records implements Rows {
 
   update(table: string, id: unknown, fields: Fields): Row {
     const row = this.need(table, id)
-    this.indexes.clear()
     const changed = { updated_by: this.author ?? row.updated_by, updated_at: toMoment(this.now) }
     // No spread, for the reason that the store gives.
     return this.store.update(
@@ -100,7 +88,6 @@ export class Records implements Rows {
     for (const [part, owner] of this.schema.find(table).parts) {
       for (const child of this.where(part, { [owner]: row.id })) this.remove(part, child.id)
     }
-    this.indexes.clear()
     this.store.remove(this.place(table), table, row.id)
   }
 

@@ -10,6 +10,9 @@ export function visibleRows(call: Call, table: Table): Row[] {
   return call.records.all(table.name).filter(scope(call, table))
 }
 
+/** Tells of many rows whether the user may see them. */
+export const visibility = (call: Call, table: Table): ((row: Row) => boolean) => scope(call, table)
+
 /** A single row, as if it did not exist when the user may not see it. */
 export function visibleRow(call: Call, table: Table, id: unknown): Row {
   const row = call.records.need(table.name, id)
@@ -71,15 +74,23 @@ const allows = ({ user }: Call, screens: string, right: Right) =>
   screens.split(' ').some((screen) => user.may(screen, right))
 
 /** The signed-in employee with everyone below, by employee id. */
-export function reportingLine({ records, user }: Call): Set<number> {
+export function reportingLine({ records, user }: Call): ReadonlySet<number> {
   const { emp_ref_no } = user.record
-  const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
-  return withAllBelow(records, 'employee', 'reporting_to', own)
+  return records.kept(`employees below ${String(emp_ref_no)}`, ['employee'], () =>
+    withAllBelow(
+      records,
+      'employee',
+      'reporting_to',
+      emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : [],
+    ),
+  )
 }
 
 /** The signed-in user with everyone below, by user id. */
-export const usersBelow = ({ records, user }: Call): Set<number> =>
-  withAllBelow(records, 'users', 'reporting_to_id', [user])
+export const usersBelow = ({ records, user }: Call): ReadonlySet<number> =>
+  records.kept(`users below ${user.id}`, ['users'], () =>
+    withAllBelow(records, 'users', 'reporting_to_id', [user]),
+  )
 
 /** Some people with everybody below them, by id. */
 export function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {

@@ -1,3 +1,5 @@
+import { Indexes } from './indexes'
+
 /** A stored record. Stored rows are never changed in place: a change puts a new row in their stead. */
 export interface Row {
   id: number
@@ -25,6 +27,9 @@ export interface Keeper {
 interface Rows {
   byId: Map<number, Row>
   next: number
+  /** Another number after every write. */
+  version: number
+  indexes: Indexes
   /** The map also belongs to another store, so the first write copies it. */
   shared: boolean
 }
@@ -39,6 +44,7 @@ interface Backup {
 /** All rows of all tenants in memory, written through to a keeper when there is one. */
 export class Store {
   private readonly tables = new Map<string, Rows>()
+  private readonly results = new Map<string, { versions: string; result: unknown }>()
   private transaction: Map<string, Backup> | undefined
 
   constructor(private readonly keeper?: Keeper) {
@@ -61,13 +67,35 @@ export class Store {
   takeOver(other: Store) {
     for (const [key, rows] of other.tables) {
       rows.shared = true
-      this.tables.set(key, { ...rows })
+      this.tables.set(key, { ...rows, indexes: new Indexes() })
     }
     this.keeper?.save(other.rows)
   }
 
   all(tenant: string, table: string): Row[] {
     return [...(this.tables.get(`${tenant}/${table}`)?.byId.values() ?? [])]
+  }
+
+  /** The rows that hold a value in a field, alone or in a list. */
+  holding(tenant: string, table: string, field: string, value: unknown): Row[] {
+    const rows = this.tables.get(`${tenant}/${table}`)
+    return rows ? rows.indexes.find(rows.byId, field, value) : []
+  }
+
+  /** Few rows, among them all whose fields have these values. */
+  narrow(tenant: string, table: string, asked: [field: string, value: unknown][]): Row[] {
+    const rows = this.tables.get(`${tenant}/${table}`)
+    return rows ? rows.indexes.narrow(rows.byId, asked) : []
+  }
+
+  /** A result that is worked out again only after one of its tables has changed. */
+  kept<T>(name: string, places: [tenant: string, table: string][], work: () => T): T {
+    const versions = places.map((place) => this.tables.get(place.join('/'))?.version ?? 0).join(' ')
+    const known = this.results.get(name)
+    if (known?.versions === versions) return known.result as T
+    const result = work()
+    this.results.set(name, { versions, result })
+    return result
   }
 
   get(tenant: string, table: string, id: number): Row | undefined {
@@ -103,7 +131,8 @@ export class Store {
       )
       return result
     } catch (error) {
-      for (const { rows, byId, next } of backups.values()) Object.assign(rows, { byId, next })
+      for (const { rows, byId, next } of backups.values())
+        Object.assign(rows, { byId, next, version: rows.version + 1, indexes: new Indexes() })
       throw error
     } finally {
       this.transaction = undefined
@@ -116,8 +145,12 @@ export class Store {
 
   private write<T extends Row | undefined>(tenant: string, table: string, id: number, row: T): T {
     const rows = this.writable(tenant, table)
+    rows.version++
     if (row) this.put(rows, row)
-    else rows.byId.delete(id)
+    else {
+      rows.indexes.change(rows.byId.get(id), undefined)
+      rows.byId.delete(id)
+    }
     const backup = this.transaction?.get(`${tenant}/${table}`)
     if (backup) backup.touched.add(id)
     else this.keeper?.save([{ tenant, table, id, row }])
@@ -125,13 +158,20 @@ export class Store {
   }
 
   private put(rows: Rows, row: Row) {
+    rows.indexes.change(rows.byId.get(row.id), row)
     rows.byId.set(row.id, row)
     rows.next = Math.max(rows.next, row.id + 1)
   }
 
   private open(tenant: string, table: string): Rows {
     const key = `${tenant}/${table}`
-    const rows = this.tables.get(key) ?? { byId: new Map<number, Row>(), next: 1, shared: false }
+    const rows = this.tables.get(key) ?? {
+      byId: new Map<number, Row>(),
+      next: 1,
+      version: 0,
+      indexes: new Indexes(),
+      shared: false,
+    }
     this.tables.set(key, rows)
     return rows
   }

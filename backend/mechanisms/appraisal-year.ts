@@ -10,7 +10,10 @@ export interface Month {
 }
 
 /** The twelve months of an entity's appraisal year; none while that has not been set up. */
-export function monthsOfYear(records: Records, entity: unknown): Month[] {
+export const monthsOfYear = (records: Records, entity: unknown): Month[] =>
+  records.kept(`months of ${String(entity)}`, ['appraisal_config'], () => readMonths(records, entity))
+
+function readMonths(records: Records, entity: unknown): Month[] {
   const config = records
     .where('appraisal_config', { entity_id: entity, active: true })
     .findLast(({ begin_month }) => NAMES.includes(String(begin_month)))

@@ -39,6 +39,8 @@ export const helpdesk = {
   tickets: table(TICKET, {
     screen: 'SCN_TKT_TICKETS',
     body: 'ticket',
+    // Fills pick lists; files would make it long.
+    lists: 'tkt_id service',
     names: {
       raised_by_name: 'raised_by',
       assigned_by_name: 'assigned_by',
