@@ -28,9 +28,9 @@ const EVENTS: Partial<Record<string, string>> = {
   closed: 'Ticket Closed',
 }
 
-/** Files would be the whole answer. */
 /** A ticket with its files and with the names that people read. */
 export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
+/** Files would be the whole answer. */
 const LISTED = WHOLE.filter((name) => !['file_details', 'closed_attach', 'active'].includes(name))
 
 const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
