@@ -18,6 +18,6 @@ export default defineConfig({
   server: { allowedHosts: ['.localhost'], watch: { ignored: ['**/.data/**'] } },
   preview: { allowedHosts: ['.localhost'] },
   // A scan for dependencies sees neither what templates name nor what an action loads; found late, they reload the page.
-  optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'jspdf'] },
+  optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'pdfmake/build/pdfmake'] },
   build: { target: 'es2022' },
 })

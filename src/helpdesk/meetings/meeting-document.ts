@@ -1,6 +1,6 @@
 import type { NamedRecord } from '@/frame/record-list'
 import { parsePickerDate, timeOfText } from '@/kit/values/dates'
-import type { PdfBlock } from '@/kit/values/pdf'
+import type { PaperBlock } from '@/kit/paper/blocks'
 import { toIds, type Id } from '@/kit/values/ids'
 import { minuteTypes, type Meeting } from './meeting'
 
@@ -14,7 +14,7 @@ export function meetingDocument(meeting: Meeting, users: readonly NamedRecord[])
       .join(', ')
   }
   const date = parsePickerDate(meeting.date) ?? ''
-  const kinds = minuteTypes.flatMap((kind): PdfBlock[] => {
+  const kinds = minuteTypes.flatMap((kind): PaperBlock[] => {
     const rows = (meeting.minutes ?? []).filter(({ minutes_type }) => minutes_type === kind)
     if (!rows.length) return []
     const isAction = kind === 'Action'
@@ -31,7 +31,7 @@ export function meetingDocument(meeting: Meeting, users: readonly NamedRecord[])
       },
     ]
   })
-  const blocks: PdfBlock[] = [
+  const blocks: PaperBlock[] = [
     { heading: meeting.name ?? 'Meeting' },
     {
       facts: [

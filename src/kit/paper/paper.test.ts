@@ -1,0 +1,69 @@
+import { readFileSync } from 'node:fs'
+import { expect, test, vi } from 'vitest'
+import { mount } from '../../../test/mount'
+import type { PaperBlock } from './blocks'
+import { stretches } from './fonts'
+import PaperBlocks from './PaperBlocks.vue'
+import { makePdf } from './pdf'
+
+const quotation: PaperBlock[] = [
+  { heading: 'Quotation 7' },
+  {
+    halves: [[{ text: 'மீனாட்சி சுந்தரம்', strong: true }], [{ facts: [['Date', '01-04-2026']] }]],
+    framed: true,
+  },
+  {
+    columns: [
+      { text: 'Lift', grow: 2 },
+      { text: 'From', group: 'Period' },
+      { text: 'To', group: 'Period' },
+      { text: 'Price', align: 'end' },
+    ],
+    rows: [
+      [{ text: 'Tower B', rows: 2 }, '01-04-2026', '31-03-2027', '₹ 12,00,000.00'],
+      ['', '01-04-2027', '31-03-2028', '₹ 13,00,000.00'],
+      [{ text: 'Total', columns: 3, strong: true }, '', '', '₹ 25,00,000.00'],
+      ...Array.from({ length: 100 }, (_, place) => [`Lift ${place}`, '', '', '']),
+    ],
+  },
+]
+
+test('each script of a line is set in letters of its own, and no word is torn apart', () => {
+  const text = 'Lift लिफ्ट क्रमांक।\u200d 7, ₹ 12,00,000'
+  const parts = stretches(text)
+  expect(parts.map(({ font }) => font)).toEqual(['latin', 'devanagari', 'latin', 'latinMore', 'latin'])
+  expect(parts[1]!.text).toBe('लिफ्ट क्रमांक।\u200d ')
+  expect(parts.map((part) => part.text).join('')).toBe(text)
+})
+
+test('a document goes on over its pages and brings the letters that it needs', async () => {
+  const asked: string[] = []
+  vi.stubGlobal('fetch', (address: string) => {
+    const { pathname } = new URL(address)
+    asked.push(pathname)
+    return Promise.resolve(new Response(readFileSync(`.${pathname}`)))
+  })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  try {
+    const content = new TextDecoder('latin1').decode(await (await makePdf(quotation)).arrayBuffer())
+    expect(content.match(/\/Type \/Page\b/g)).toHaveLength(3)
+    expect(content).toMatch(/\/BaseFont \/\w+\+NotoSansTamil-Bold/)
+    expect(asked.some((address) => address.includes('telugu'))).toBe(false)
+  } finally {
+    vi.unstubAllGlobals()
+  }
+})
+
+test('the page on the screen has the same cells as the printed one', () => {
+  mount(PaperBlocks, () => ({ blocks: quotation }))
+  const lines = Array.from(document.querySelectorAll('tr'), (row) =>
+    Array.from(row.cells, (cell) => [cell.textContent.trim(), cell.colSpan, cell.rowSpan].join(' ')),
+  )
+  expect(lines.slice(0, 5)).toEqual([
+    ['Lift 1 2', 'Period 2 1', 'Price 1 2'],
+    ['From 1 1', 'To 1 1'],
+    ['Tower B 1 2', '01-04-2026 1 1', '31-03-2027 1 1', '₹ 12,00,000.00 1 1'],
+    ['01-04-2027 1 1', '31-03-2028 1 1', '₹ 13,00,000.00 1 1'],
+    ['Total 3 1', '₹ 25,00,000.00 1 1'],
+  ])
+})

@@ -1,0 +1,126 @@
+import type { Content, CustomTableLayout, TableCell, TDocumentDefinitions } from 'pdfmake/interfaces'
+import { saveFile } from '../values/files'
+import { bodyRows, headRows, shareOf, type PaperBlock, type PaperTable, type PlacedRow } from './blocks'
+import { fontFiles, stretches, type FontName } from './fonts'
+
+interface PdfPage {
+  landscape?: boolean
+  /** Room at the left and at the right, above and below, in points: for paper with a printed head. */
+  sides?: number
+  above?: number
+  below?: number
+}
+
+const INK = '#1a2433'
+const FAINT = '#5b6472'
+const LINE = '#cfd5dd'
+const SIDES = { start: 'left', center: 'center', end: 'right' } as const
+
+/** An A4 document. The library comes with the first one, and of the fonts only those that it needs. */
+export async function makePdf(
+  blocks: readonly PaperBlock[],
+  { landscape, sides = 40, above = 40, below = 48 }: PdfPage = {},
+): Promise<Blob> {
+  const { default: pdfmake } = await import('pdfmake/build/pdfmake')
+  const used = new Set<FontName>(['latin'])
+  const inFonts: Letters = (text) => {
+    const parts = stretches(text)
+    for (const { font } of parts) used.add(font)
+    // Letters of all kinds stand on one line with those in the cells beside them.
+    return [{ text: '', font: 'latin' }, ...parts]
+  }
+  const definition: TDocumentDefinitions = {
+    pageSize: 'A4',
+    pageOrientation: landscape ? 'landscape' : 'portrait',
+    pageMargins: [sides, above, sides, below],
+    defaultStyle: { font: 'latin', fontSize: 9, color: INK },
+    content: blocks.map((block) => drawn(block, inFonts)),
+    footer: (page, pages) => ({
+      ...{ text: `Page ${page} of ${pages}`, alignment: 'right', fontSize: 8, color: FAINT },
+      margin: [sides, Math.max(0, below - 28), sides, 0],
+    }),
+    // No heading stays behind alone at the end of a page.
+    pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
+      headlineLevel === 1 && getFollowingNodesOnPage().length === 0,
+  }
+  pdfmake.setFonts(fontFiles(used))
+  const content = await pdfmake.createPdf(definition).getBuffer()
+  return new Blob([new Uint8Array(content)], { type: 'application/pdf' })
+}
+
+/** Hands the blocks to the user as the document "<name>.pdf". */
+export async function writePdf(name: string, ...document: Parameters<typeof makePdf>): Promise<void> {
+  saveFile(await makePdf(...document), `${name}.pdf`)
+}
+
+type Letters = (text: string) => { text: string; font: FontName }[]
+
+function drawn(block: PaperBlock, letters: Letters): Content {
+  if ('heading' in block) {
+    return { text: letters(block.heading), bold: true, fontSize: 13, headlineLevel: 1, margin: [0, 8, 0, 6] }
+  }
+  if ('text' in block) {
+    const { text, strong, align = 'start' } = block
+    return { text: letters(text), bold: strong, alignment: SIDES[align], margin: [0, 0, 0, 6] }
+  }
+  if ('facts' in block) {
+    const body = block.facts.map(([name, value]): TableCell[] => [
+      { text: letters(name), color: FAINT },
+      { text: letters(value) },
+    ])
+    if (!body.length) return []
+    return { table: { widths: ['25%', '75%'], body }, layout: bare, margin: [0, 0, 0, 8] }
+  }
+  if ('columns' in block) return table(block, letters)
+  if ('picture' in block) return { image: block.picture, width: block.width, margin: [0, 0, 0, 6] }
+  const [first, second] = block.grow ?? [1, 1]
+  const share = (100 * first) / (first + second)
+  const halves = block.halves.map((half) => ({ stack: half.map((inner) => drawn(inner, letters)) }))
+  return {
+    table: { widths: [`${share}%`, `${100 - share}%`], body: [halves] },
+    layout: block.framed ? framed : bare,
+    margin: [0, 0, 0, 8],
+  }
+}
+
+function table(block: PaperTable, letters: Letters): Content {
+  const head = headRows(block.columns)
+  const cells = (row: PlacedRow, isHead: boolean) =>
+    row.map((cell): TableCell => {
+      if (!cell) return {}
+      const look = isHead ? { bold: true, fontSize: 8, color: FAINT } : { bold: cell.strong }
+      return {
+        ...{ text: letters(cell.text), alignment: SIDES[cell.align], ...look },
+        ...{ colSpan: cell.columns, rowSpan: cell.rows },
+      }
+    })
+  return {
+    table: {
+      headerRows: head.length,
+      keepWithHeaderRows: 1,
+      dontBreakRows: true,
+      widths: block.columns.map((column) => `${shareOf(column, block.columns)}%`),
+      body: [...head.map((row) => cells(row, true)), ...bodyRows(block).map((row) => cells(row, false))],
+    },
+    layout: block.framed ? framed : ruled,
+    margin: [0, 0, 0, 10],
+  }
+}
+
+const padding = { paddingTop: () => 3, paddingBottom: () => 3, paddingLeft: () => 4, paddingRight: () => 4 }
+const thin = { hLineColor: () => LINE, vLineColor: () => LINE }
+
+/** Lines around every cell. */
+const framed: CustomTableLayout = {
+  ...{ ...padding, hLineWidth: () => 0.5, vLineWidth: () => 0.5 },
+  ...{ hLineColor: () => FAINT, vLineColor: () => FAINT },
+}
+/** A line below every row. */
+const ruled: CustomTableLayout = {
+  ...{ ...padding, ...thin, vLineWidth: () => 0 },
+  hLineWidth: (line) => (line === 0 ? 0 : 0.5),
+}
+const bare: CustomTableLayout = {
+  ...{ hLineWidth: () => 0, vLineWidth: () => 0, paddingTop: () => 1, paddingBottom: () => 2 },
+  ...{ paddingLeft: (column) => (column ? 8 : 0), paddingRight: () => 0 },
+}
