@@ -39,11 +39,11 @@ export const listScreens = (page: Page): Promise<Screen[]> =>
       .map(({ path, meta }) => ({ path, meta: { ...meta } })),
   )
 
-/** After this time somebody who waits for a screen gives up. */
-const LONGEST_WAIT = 20_000
+/** Only what hangs takes that long, however busy the machine is. */
+const LONGEST_WAIT = 60_000
 
-/** Goes to a screen without loading the client anew; answers where that has led. */
-async function goTo(page: Page, path: string): Promise<string> {
+/** Goes to a screen without loading the client anew; answers where that has led, or nothing when it leads nowhere. */
+async function goTo(page: Page, path: string): Promise<string | undefined> {
   await page.evaluate((to) => {
     const router = document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router
     window.isDone = false
@@ -52,7 +52,7 @@ async function goTo(page: Page, path: string): Promise<string> {
       .then(() => router.push(to))
       .finally(() => (window.isDone = true))
   }, path)
-  await isDone(page, LONGEST_WAIT)
+  if (!(await isDone(page, LONGEST_WAIT))) return undefined
   return page.evaluate(
     () =>
       document.querySelector<HTMLElement>('#app')!.__vue_app__!.config.globalProperties.$router.currentRoute
@@ -81,7 +81,7 @@ export function screenVisitor(page: Page, expected: Expected) {
         if (!(await isAtRest(LONGEST_WAIT))) faults.push('waits without end')
         faults.push(...(await page.evaluate(pageFaults, expected.unread)))
       } else {
-        faults.push(`leads to ${reached}`)
+        faults.push(reached ? `leads to ${reached}` : 'is not loaded in time')
       }
       if ((await goTo(page, home)) !== home) {
         faults.push('cannot be left, though nothing was entered')

@@ -88,10 +88,10 @@ const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
 const undrawn = /^\/.*Error: (?!The answer holds no list)/
 
 test.each<[string, Alteration, Expected]>([
-  ['the sample data', asTheyAre, { log: failures, unread: false }],
   ['a back end that refuses everything', refused, { log: mistakes, unread: true }],
   ['answers that hold nothing', hollow, { log: undrawn, unread: true }],
-  ['names full of markup', withMarkup, { log: failures, unread: false }],
+  // What is said of the samples as they are is said of these, too.
+  ['the samples, their names full of markup', withMarkup, { log: failures, unread: false }],
 ])(
   'every screen opens with %s',
   async (_, alter, expected) => {

@@ -163,8 +163,15 @@ function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
   reach = adapter
 }
 
+/** Has requests answered in a test's own way, until it ends: for functions that are tried without a page. */
+export function answerRequests(answer: AxiosAdapter): void {
+  const before = reach
+  reach = answer
+  afterThisTest(() => (reach = before))
+}
+
 /** Some screens keep a client of their own from one test to the next; it too reaches the back end of the test at work. */
-let reach: AxiosAdapter
+let reach: AxiosAdapter = () => Promise.reject(new Error('No test has said who answers'))
 for (const client of [axios, $api, $papi, $http, $tenant]) client.defaults.adapter = (config) => reach(config)
 
 function refused(config: InternalAxiosRequestConfig, status: number, text: string) {

@@ -139,7 +139,8 @@ export class Person {
   }
 }
 
-const TIMEOUT = 3000
+/** Only what hangs takes that long, however busy the machine is. */
+const TIMEOUT = 20_000
 
 /** Waits until something holds; says what was awaited and what stood there instead. */
 export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {

@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios'
 import { beforeEach, expect, test } from 'vitest'
-import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { answerRequests } from '../../../test/client'
 import { reportingLine } from '../escalation/escalation-rows'
 import { assignmentSteps, runAssignment } from './run-assignment'
 import type { Assignment } from './work'
@@ -22,7 +22,7 @@ interface Options {
 /** Notes what is sent; addresses that hold the given text fail. */
 function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Options = {}) {
   const sent: { call: string; body: Record<string, unknown> }[] = []
-  $tenant.defaults.adapter = async (config) => {
+  answerRequests(async (config) => {
     const url = config.url!.split('/tapi/')[1]!
     sent.push({
       call: `${config.method} ${url.split('?')[0]}`,
@@ -36,7 +36,7 @@ function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Option
       assigned_tasks_get: [occurrence],
     }[address]
     return { data: { data }, status: 200, statusText: '', headers: {}, config } as AxiosResponse
-  }
+  })
   const context = {
     line: reportingLine([5, 6].map((id) => ({ id, reporting_to_id: 9 }))),
     firstDay: '2027-03-08',
