@@ -1,8 +1,8 @@
 import { reactive, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import type { NamedRecord } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
@@ -94,10 +94,8 @@ export function usePerformanceDashboard() {
     if (!departments.failed) await chooseDepartments(idsOf(departments.rows))
   }
 
-  const readGroup = () =>
-    (groupRead = group.ask(async () =>
-      getReportingTo(await read('users?active=true'), session.text('USER_ID')),
-    ))
+  const team = useTeam()
+  const readGroup = () => (groupRead = group.ask(team.read))
 
   /** What could not be read before is tried once more, for it is not "nobody". */
   async function findGroup() {

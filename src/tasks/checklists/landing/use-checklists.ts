@@ -1,13 +1,11 @@
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/http'
-import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
-import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import type { ReportingPerson } from '../../escalation/escalation-rows'
 import type { Checklist } from '../checklist'
 import { firstPeriod } from '../landing-dates'
 
@@ -31,8 +29,7 @@ export function useChecklists() {
 
   /** Whose checklists are shown, and from when on; whoever comes back finds the period as it was. */
   async function readScope() {
-    const users = await $tenant.get('users', { params: { active: true, entity_id } })
-    const users_id = getReportingTo(listOf<ReportingPerson>(users), logged_user_id)
+    const users_id = await useTeam().read()
     const { data } = await $tenant.get<{ minDate: (string | null)[] }>('getMinDate/ForChecklist/landing', {
       params: { active: true, users_id, logged_user_id, entity_id },
     })

@@ -1,12 +1,11 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useActiveRecords } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/team'
 import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { usePeopleOf } from '@/people/by-department/people-of'
@@ -24,14 +23,7 @@ export function useFormReport(person: Id | null) {
   }))
   const applied = ref({ ...filters.value })
 
-  const team = shallowRef<number[]>([])
-  async function readTeam() {
-    if (team.value.length === 0) {
-      const users = await $tenant.get(path`users?active=true&entity_id=${entity}`)
-      team.value = getReportingTo(listOf(users), session.text('USER_ID'))
-    }
-    return team.value
-  }
+  const team = useTeam()
 
   function useSection<Row>(
     section: keyof ReturnType<typeof reportQueries>,
@@ -44,7 +36,7 @@ export function useFormReport(person: Id | null) {
       return { data: { data: toRows(await $tenant.get(address, { params })) } }
     }
     const read = (people: Promise<number[]>) => show(ask(people))
-    return reactive({ ...listed, read, readAgain: () => read(readTeam()) })
+    return reactive({ ...listed, read, readAgain: () => read(team.read()) })
   }
   const tasks = useSection('tasks', 'assigned_tasks_get_all_report/filter', taskRows)
   const people = useSection<PersonRow>('people', 'assigned_tasks_employee_performance_report/filter')
@@ -52,7 +44,7 @@ export function useFormReport(person: Id | null) {
 
   function apply() {
     applied.value = { ...filters.value }
-    const asked = readTeam()
+    const asked = team.read()
     for (const section of [tasks, people, forms]) void section.read(asked)
   }
   apply()
@@ -76,7 +68,7 @@ export function useFormReport(person: Id | null) {
     members,
     /** People of the departments who do not report to the user. */
     strangers: computed(() =>
-      members.rows.map(({ id }) => id).filter((id) => !team.value.includes(Number(id))),
+      members.rows.map(({ id }) => id).filter((id) => !team.ids.value.includes(Number(id))),
     ),
     checklists: useActiveRecords('chcklistmasters'),
   })

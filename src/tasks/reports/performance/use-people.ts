@@ -1,13 +1,11 @@
-import { computed, reactive, shallowRef, type Ref } from 'vue'
+import { computed, reactive, type Ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import type { NamedRecord } from '@/frame/record-list'
-import { getReportingTo } from '@/frame/team'
-import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
-import type { ReportingPerson } from '../../escalation/escalation-rows'
 
 const askMembers = (departments: Id[]) =>
   $tenant.get<{ data: NamedRecord[] }>('users_gets/department?active=true', {
@@ -20,12 +18,7 @@ export const membersOf = async (department: Id) => idsOf(listOf<NamedRecord>(awa
 
 /** The people whose work the user sees: those who report to him, and the members of the chosen departments. */
 export function usePeople(departments: Readonly<Ref<Id[]>>) {
-  const team = shallowRef<Id[]>([])
-
-  const readTeam = readOnce(async () => {
-    const users = listOf<ReportingPerson>(await $tenant.get('users?active=true'))
-    return (team.value = getReportingTo(users, session.text('USER_ID')))
-  })
+  const team = useTeam({ everywhere: true })
 
   const { show, ...listed } = useListedRows<NamedRecord>('Members of the departments')
   const nobody = { data: { data: [] } }
@@ -45,7 +38,7 @@ export function usePeople(departments: Readonly<Ref<Id[]>>) {
   }
 
   const strangers = computed(() => {
-    const known = new Set(team.value.map(String))
+    const known = new Set(team.ids.value.map(String))
     return idsOf(listed.rows.value).filter((id) => !known.has(String(id)))
   })
 
@@ -53,7 +46,7 @@ export function usePeople(departments: Readonly<Ref<Id[]>>) {
     members: reactive({ ...listed, readAgain: readMembers }) as ListedRows<NamedRecord>,
     /** Members who do not report to the user; they cannot be chosen one by one. */
     strangers,
-    readTeam,
+    readTeam: team.read,
     membersOfChosen,
   }
 }
