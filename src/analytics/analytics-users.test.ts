@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../test/client'
+import { followProducts } from './analytics-users'
+
+test('the analytics service follows the products of a user', async () => {
+  const { backend } = await openClient('/welcome')
+  const person = { name: 'Kiran Rao', email: 'kiran@acme.test' }
+  const known = () =>
+    backend
+      .rows('analytics_users')
+      .filter(({ email }) => email === person.email)
+      .map(({ user_name }) => user_name)
+
+  await followProducts(person, false, false)
+  expect(known()).toEqual([])
+  await followProducts(person, false, true)
+  expect(known()).toEqual(['Kiran Rao'])
+  await followProducts({ ...person, name: 'Kiran Rao-Iyer' }, true, true)
+  expect(known()).toEqual(['Kiran Rao-Iyer'])
+  await followProducts(person, true, false)
+  expect(known()).toEqual([])
+  // Somebody who had the product, but whom the service does not know for whatever reason.
+  await followProducts(person, true, true)
+  expect(known()).toEqual(['Kiran Rao'])
+})

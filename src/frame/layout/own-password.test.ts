@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { sampleUsers } from '../../../backend/seed'
+import { openClient } from '../../../test/client'
+import { signIn } from '../sign-in/sign-in'
+
+test('people change their own password, and only with the present one', async () => {
+  const client = await openClient('/welcome')
+  const user = sampleUsers.find(({ tenant, role }) => tenant === 'acme' && role === 'Administrator')!
+  const signInWith = (password: string) => signIn(user.email, password, user.tenant)
+
+  await client.click('Account of')
+  await client.click('Change password')
+  await client.fill('Present password', 'not this one')
+  await client.fill('New password', 'Rain over Pune 7')
+  await client.fill('New password again', 'Rain over Pune 8')
+  await client.click('Change')
+  await client.see('The two passwords differ')
+  await client.fill('New password again', 'Rain over Pune 7')
+  await client.click('Change')
+  await client.see('The present password is not right')
+  expect(await signInWith('Rain over Pune 7')).toBe('refused')
+
+  await client.fill('Present password', user.password)
+  await client.click('Change')
+  await client.see('Your password is changed')
+  expect(await signInWith(user.password)).toBe('refused')
+  expect(await signInWith('Rain over Pune 7')).toBe('signed-in')
+})
