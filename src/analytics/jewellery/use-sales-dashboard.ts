@@ -2,7 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { pageClient } from '@/frame/http'
 import type { TreeNode } from '@/kit/charts/tree-levels'
 import { listOf } from '@/kit/requests/list-of'
-import { useAnsweredRows } from '../answered-rows'
+import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { brands, type Company } from './brands'
 import { FIGURE_READS } from './figures'
 import {

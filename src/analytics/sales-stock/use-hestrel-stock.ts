@@ -4,7 +4,7 @@ import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'
-import { useAnsweredRows, withRows } from '../answered-rows'
+import { useAnsweredRows, withRows } from '@/kit/lists/answered-rows'
 import type { HestrelRow } from './stock-columns'
 import { orNone, useStockReport } from './use-stock-report'
 

@@ -3,7 +3,7 @@ import { pageClient } from '@/frame/http'
 import { addserialnumber } from '@/frame/list-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { useAnsweredRows } from '../answered-rows'
+import { useAnsweredRows } from '@/kit/lists/answered-rows'
 
 /** What is sent in place of a choice that was not made. */
 export const NONE = 'no'

@@ -1,9 +1,8 @@
-import { computed, reactive, toRefs } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import type { ListedRows } from '@/kit/lists/listed-rows'
-import { groupPayouts, type Payout, type PayoutGroup } from './group-payouts'
+import { withRows } from '@/kit/lists/answered-rows'
+import { groupPayouts, type Payout } from './group-payouts'
 
 interface Options<Row extends Payout> {
   address: string
@@ -26,8 +25,7 @@ export function usePayouts<Row extends Payout>({
       client: $tenant,
       params: () => ({ ...params(), active, entity_id: session.text('ENTITY_ID') }),
     })
-    const rows = computed(() => groupPayouts(list.rows.filter(isShown), groupedBy))
-    return reactive({ ...toRefs(list), rows }) as ListedRows<PayoutGroup<Row>>
+    return withRows(list, (rows) => groupPayouts(rows.filter(isShown), groupedBy))
   }
   return {
     current: payoutsThatAre(true, keys),

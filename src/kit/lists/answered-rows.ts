@@ -1,5 +1,5 @@
 import { computed, reactive, toRefs } from 'vue'
-import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { useListedRows, type ListedRows } from './listed-rows'
 
 export interface AnsweredRows<Row> extends ListedRows<Row> {
   /** Asks a new question; the answer to an earlier one does not count any more. */
@@ -19,6 +19,6 @@ export function useAnsweredRows<Row>(name: string): AnsweredRows<Row> {
   return reactive({ ...listed, readAgain, ask }) as AnsweredRows<Row>
 }
 
-/** A list with the same state, of which only some rows count. */
-export const withRows = <Row>(list: ListedRows<Row>, choose: (rows: Row[]) => Row[]) =>
-  reactive({ ...toRefs(list), rows: computed(() => choose(list.rows)) }) as ListedRows<Row>
+/** A list with the same state but other rows: some of those that were read, or what is made of them. */
+export const withRows = <Stored, Row>(list: ListedRows<Stored>, make: (rows: Stored[]) => Row[]) =>
+  reactive({ ...toRefs(list), rows: computed(() => make(list.rows)) }) as ListedRows<Row>
