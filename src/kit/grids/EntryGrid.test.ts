@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
+import { toasts } from '../messages/toast'
+import EntryGrid from './EntryGrid.vue'
+import { sheetCells } from './from-sheet'
+import type { GridColumn } from './grid-columns'
+
+const field = (label: string) => document.querySelector<HTMLInputElement>(`input[aria-label="${label}"]`)!
+
+function paste(label: string, text: string) {
+  const event = new Event('paste', { bubbles: true, cancelable: true })
+  field(label).dispatchEvent(Object.assign(event, { clipboardData: { getData: () => text } }))
+  return settle()
+}
+
+async function press(key: string, more = {}) {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more })
+  document.activeElement!.dispatchEvent(event)
+  await settle()
+  return document.activeElement!.getAttribute('aria-label')
+}
+
+interface Cost {
+  name: string
+  apr: unknown
+  may: unknown
+}
+const number = { entry: 'number', locked: ({ name }: Cost) => name === 'Sum' } as const
+const columns: GridColumn<Cost>[] = [
+  { value: 'name', text: 'Name' },
+  { ...number, value: 'apr', text: 'Apr', sum: true, copies: ['down', 'right'] },
+  { ...number, value: 'may', text: 'May' },
+]
+
+function showCosts(names: string[], more: GridColumn<Cost>[] = []) {
+  const rows = reactive<Cost[]>(names.map((name) => ({ name, apr: name === 'Sum' ? 9 : null, may: null })))
+  const person = mount(EntryGrid, () => ({ label: 'Costs', rows, columns: [...columns, ...more] }))
+  return { rows, person, amounts: () => rows.map(({ apr, may }) => [apr, may]) }
+}
+
+test('cells of a sheet come with tabs, breaks and quotes', () => {
+  expect(sheetCells('1\t"two ""2""\n lines"\r\n\t4\r\n')).toEqual([
+    ['1', 'two "2"\n lines'],
+    ['', '4'],
+  ])
+  expect(sheetCells('5,00,000\n')).toEqual([['5,00,000']])
+  expect(sheetCells('\n7')).toEqual([[''], ['7']])
+})
+
+test('a sheet fills the grid from the focused cell on, over locked cells and up to the edge', async () => {
+  const { amounts, rows, person } = showCosts(['Rent', 'Power', 'Sum', 'Tax'])
+  rows[1]!.may = '3'
+  await paste('Power, Apr', '5,00,000\t\t7\r\n1\t2\t\r\n12.5.5\t-8\t\r\n6\t\t\r\n')
+  expect(amounts()).toEqual([
+    [null, null],
+    ['500000', null],
+    [9, null],
+    ['12.5.5', '-8'],
+  ])
+  expect(toasts[0]!.message).toBe(
+    'Values left out: 2 for cells that cannot be changed, 2 beyond the edge of the table',
+  )
+  await person.see('Tax, Apr: Enter a number')
+  await person.fill('Tax, Apr', '12.5')
+  await person.see('Tax, May: Not less than 0')
+  await person.fill('Tax, May', '8')
+  await person.missAfterwards('Tax, May:')
+  expect(person.text()).toContain('Total 5,00,021.5')
+})
+
+test('keys lead from cell to cell, and copies reach what can be changed', async () => {
+  const { amounts, person } = showCosts(['Rent', 'Sum', 'Tax'])
+  await person.fill('Rent, Apr', '4')
+  field('Rent, Apr').focus()
+  expect(await press('ArrowDown')).toBe('Tax, Apr')
+  expect(await press('Enter')).toBe('Rent, May')
+  expect(await press('ArrowLeft')).toBe('Rent, Apr')
+  await person.click('Copy Rent Apr to all below')
+  await person.click('Copy Rent Apr to the right')
+  expect(amounts()).toEqual([
+    ['4', '4'],
+    [9, null],
+    ['4', null],
+  ])
+})
+
+test('what is typed into one of many lines draws nothing else anew', async () => {
+  let drawn = 0
+  const names = Array.from({ length: 900 }, (_, index) => `Cost ${index}`)
+  const { person, rows } = showCosts(names, [{ value: 'seen', text: 'Seen', shows: () => ++drawn && 'yes' }])
+  expect(drawn).toBeLessThan(100)
+  drawn = 0
+  await person.fill('Cost 3, Apr', '5')
+  expect(rows[3]!.apr).toBe('5')
+  expect(drawn).toBe(0)
+})
+
+interface Lift {
+  code: string
+  deposit: unknown
+  periods: { years: unknown; start: string | null }[]
+}
+
+test('the cells of a record span its lines, also for a sheet', async () => {
+  const period = () => ({ years: null, start: null })
+  const lifts = reactive<Lift[]>([
+    { code: 'L1', deposit: null, periods: [period(), period()] },
+    { code: 'L2', deposit: null, periods: [] },
+    { code: 'L3', deposit: null, periods: [period()] },
+  ])
+  const liftColumns: GridColumn<Lift, Lift['periods'][number]>[] = [
+    { value: 'code', text: 'Lift', spans: true },
+    { value: 'deposit', text: 'Deposit', entry: 'number', spans: true },
+    { value: 'years', text: 'Years', entry: 'number' },
+    { value: 'start', text: 'Start', entry: 'date', days: () => ({ min: '2026-01-01' }) },
+  ]
+  mount(EntryGrid, () => ({
+    label: 'Periods',
+    rows: lifts,
+    columns: liftColumns,
+    parts: ({ periods }: Lift) => periods,
+  }))
+  await paste('L1, Deposit', '1\n2\n3\n')
+  await paste('L1, Years', '2\t01/04/2026\n1\t31-12-2025\n')
+  expect(lifts.map(({ deposit }) => deposit)).toEqual(['1', '2', '3'])
+  expect(lifts[0]!.periods).toEqual([
+    { years: '2', start: '2026-04-01' },
+    { years: '1', start: null },
+  ])
+  expect(toasts[0]!.message).toBe('Values left out: 1 that their cells cannot take')
+  expect([...document.querySelectorAll('tr[data-line]')].map((line) => line.children.length)).toEqual([
+    4, 2, 4, 4,
+  ])
+})

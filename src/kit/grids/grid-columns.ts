@@ -1,0 +1,115 @@
+import { fieldOf, type PickEntries } from '../fields/pick-entries'
+import { parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
+import { isBlank } from '../values/ids'
+import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
+import type { GridLine } from './grid-lines'
+
+/** Whom a copied value reaches: the cells below it, those to its right, or its whole column. */
+export type CopyReach = 'down' | 'right' | 'all'
+
+/** A copy that its screen does itself. */
+export interface CopyDeed<Part> {
+  icon: string
+  title: (part: Part) => string
+  /** Whom it reaches, for those who do not see the grid. */
+  reach: string
+  copy: (part: Part) => void
+}
+
+type Entry<Part, Row> =
+  | { entry?: undefined }
+  | { entry: 'text' }
+  | { entry: 'number'; limits?: NumberLimits }
+  | { entry: 'date'; days?: (part: Part, row: Row) => { min?: string; max?: string } }
+  | ({ entry: 'pick' } & Pick<PickEntries, 'items' | 'itemTitle' | 'itemValue'>)
+
+/** A column of a grid: what it shows and who may change it. Without `entry` it can only be read. */
+export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
+  /** Field that it shows. */
+  value: string
+  text: string
+  /** It names its line; without any the first column does. */
+  names?: boolean
+  /** It belongs to the record, and its cell stands beside all lines of it. */
+  spans?: boolean
+  /** Cells that can only be read. */
+  locked?: (part: Part, row: Row) => boolean
+  /** What stands in a cell that is only read, in place of the field itself. */
+  shows?: (part: Part, row: Row) => unknown
+  copies?: readonly (CopyReach | CopyDeed<Part>)[]
+  /** A last line adds it up. */
+  sum?: boolean
+  /** Figures stand at the end of their cells; numbers that are typed do so anyway. */
+  align?: 'end'
+  /** Its least width in pixels. */
+  width?: number
+  placeholder?: string
+  sorted?: 'ascending' | 'descending'
+}
+
+const ownerOf = <Row, Part>({ spans }: GridColumn<Row, Part>, { row, part }: GridLine<Row, Part>) =>
+  (spans ? row : part) as object | null
+
+export function readCell<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): unknown {
+  const owner = ownerOf(column, line)
+  return owner && Reflect.get(owner, column.value)
+}
+
+export const writeCell = <Row, Part>(
+  column: GridColumn<Row, Part>,
+  line: GridLine<Row, Part>,
+  value: unknown,
+) => Reflect.set(ownerOf(column, line)!, column.value, value)
+
+/** Whether something can be entered in a cell. */
+export const isOpen = <Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>) =>
+  column.entry !== undefined &&
+  (column.spans ? line.span > 0 : line.part !== null) &&
+  !column.locked?.(line.part as Part, line.row)
+
+/** What a cell shows that can only be read. */
+export function textOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): unknown {
+  if (!column.spans && line.part === null) return '-'
+  if (column.shows) return column.shows(line.part as Part, line.row)
+  const value = readCell(column, line)
+  if (column.entry === 'date') return parsePickerDate(value)
+  return column.entry === 'pick' && !isBlank(value) ? titleOf(entryOf(column, value), column) : value
+}
+
+const rowsOf = ({ items }: Pick<PickEntries, 'items'>) => ('rows' in items ? items.rows : items)
+type PickColumn = Pick<PickEntries, 'items' | 'itemTitle' | 'itemValue'>
+const titleOf = (item: unknown, { itemTitle = 'name' }: PickColumn) => fieldOf(item, itemTitle)
+const entryOf = (column: PickColumn, value: unknown) =>
+  rowsOf(column).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
+
+/** What a cell keeps of a text that is typed or pasted; undefined when it can do nothing with it. */
+export function valueOfText<Row, Part>(
+  column: GridColumn<Row, Part>,
+  line: GridLine<Row, Part>,
+  text: string,
+): unknown {
+  if (text.trim() === '') return null
+  if (column.entry === 'number') return plainNumber(text)
+  if (column.entry === 'date') {
+    const day = storedDate(text.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE)
+    const { min = '', max = '9999' } = column.days?.(line.part as Part, line.row) ?? {}
+    return day && day >= min && day <= max ? day : undefined
+  }
+  if (column.entry !== 'pick') return text
+  const wanted = text.trim().toLowerCase()
+  const found = rowsOf(column).find((item) => String(titleOf(item, column)).toLowerCase() === wanted)
+  return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
+}
+
+/** What is wrong with what a cell holds; empty when nothing is. */
+export const faultOf = <Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>) =>
+  column.entry === 'number' ? numberFault(readCell(column, line), column.limits) : ''
+
+/** "Bank", "Arjun Mehta, Attendance, Apr": what people call a line. */
+export function nameOf<Row, Part>(columns: readonly GridColumn<Row, Part>[], line: GridLine<Row, Part>) {
+  const naming = columns.filter(({ names }) => names)
+  return (naming.length ? naming : columns.slice(0, 1))
+    .map((column) => textOf(column, line))
+    .filter((text) => !isBlank(text))
+    .join(', ')
+}
