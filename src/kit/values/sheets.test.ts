@@ -40,6 +40,59 @@ test('blank rows are passed over and a column without a heading gets a name', as
   })
 })
 
+test('dates and figures given as text become dates and figures, and codes stay as they are', async () => {
+  const day = new Date(2026, 11, 3)
+  const cases: [given: string, figure: unknown, other?: unknown][] = [
+    ['03-12-2026', day, day],
+    ['2026-12-03 10:05:00', new Date(2026, 11, 3, 10, 5), new Date(2026, 11, 3, 10, 5)],
+    ['31-02-2026', '31-02-2026'],
+    ['12,00,000.50', 1200000.5],
+    ['-4.50', -4.5],
+    ['45.5 %', 45.5],
+    ['007', '007'],
+    ['12345678901234567', '12345678901234567'],
+    ['5 of 7', '5 of 7'],
+    ['-', '-'],
+  ]
+  const columns = [
+    { text: 'Figure', value: 'given', align: 'end' as const },
+    { text: 'Other', value: 'given' },
+  ]
+  const file = await makeSheet(
+    columns,
+    cases.map(([given]) => ({ given })),
+  )
+  const { rows } = await readFirstSheet(file)
+  expect(rows.map(({ cells }) => cells)).toEqual(
+    cases.map(([given, figure, other = given]) => ({ figure, other })),
+  )
+})
+
+test('blanks are nothing, and a cell far out brings no others with it', async () => {
+  const lines = [
+    ['Name', ' '],
+    ['East', '  '],
+    [' ', '\u00a0'],
+  ]
+  const sheet = utils.aoa_to_sheet(lines)
+  utils.sheet_add_aoa(sheet, [['stray']], { origin: 'AAA1000' })
+  const content: ArrayBuffer = write(utils.book_new(sheet), { type: 'array', compression: false })
+  // Written at once, the gap between the two cells would take minutes.
+  const far = new TextDecoder('latin1')
+    .decode(content)
+    .replaceAll('AAA1000', 'XFD9999')
+    .replace('r="1000"', 'r="9999"')
+  const file = new Blob([Uint8Array.from(far, (letter) => letter.charCodeAt(0))])
+  expect(await readFirstSheet(file)).toEqual({
+    headings: ['Name', 'UnknownColumn No 16383'],
+    names: ['name', 'unknowncolumnno16383'],
+    rows: [
+      { number: 2, cells: { name: 'East', unknowncolumnno16383: null } },
+      { number: 9999, cells: { name: null, unknowncolumnno16383: 'stray' } },
+    ],
+  })
+})
+
 test('old workbooks and separated values say the same, and no text of theirs is interpreted', async () => {
   const born = new Date(2026, 6, 5)
   const lines = [

@@ -1,5 +1,8 @@
-import { saveFile } from './files'
 import { logFailure } from '../requests/log'
+import { saveFile } from './files'
+import { sheetCell } from './sheet-cells'
+import type { SheetLine } from './sheet-lines'
+
 export type SheetValue = string | number | boolean | Date | null
 
 export interface FirstSheet {
@@ -22,6 +25,8 @@ export interface SheetColumn<Row> {
   text: string
   /** A field of the row, or the value worked out from the row and its place (from 0). */
   value: string | ((row: Row, index: number) => unknown)
+  /** Figures stand at the end: also those given as text can be added up. */
+  align?: 'start' | 'center' | 'end'
 }
 
 /** The file is no workbook that can be read; the message is for the user. */
@@ -30,12 +35,10 @@ export class SheetError extends Error {}
 const LARGEST = 20 * 1024 * 1024
 /** More would keep the browser busy for minutes. */
 const MOST_CELLS = 5_000_000
-/** What a cell can hold; a workbook with longer ones does not open. */
-const LONGEST_TEXT = 32_767
 
 export const columnName = (heading: string) => heading.toLowerCase().replace(/[^a-z0-9]/g, '')
 
-/** Workbooks know no time zone: the library reads and writes their clock time as UTC. */
+/** Workbooks know no time zone: the library reads their clock time as UTC. */
 const fromSheet = (date: Date) =>
   new Date(
     date.getUTCFullYear(),
@@ -45,69 +48,46 @@ const fromSheet = (date: Date) =>
     date.getUTCMinutes(),
     date.getUTCSeconds(),
   )
-const toSheet = (date: Date) =>
-  new Date(
-    Date.UTC(
-      date.getFullYear(),
-      date.getMonth(),
-      date.getDate(),
-      date.getHours(),
-      date.getMinutes(),
-      date.getSeconds(),
-    ),
-  )
-
-async function readLines(file: File | Blob): Promise<SheetValue[][]> {
+async function readLines(file: File | Blob): Promise<SheetLine[]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
   try {
     const content = await file.arrayBuffer()
-    if (isOlder(file, content)) return (await import('./older-sheets')).readOlderLines(content)
-    const { readSheet } = await import('read-excel-file/browser')
-    return (await readSheet(content, { trim: false })) as SheetValue[][]
+    const isWorkbook = isNewWorkbook(content) || isOldWorkbook(content)
+    if (!isWorkbook && !('name' in file && /\.(csv|xls)$/i.test(file.name))) throw new Error('No workbook')
+    const { readFilledLines } = await import('./sheet-lines')
+    return readFilledLines(content, isWorkbook)
   } catch (error) {
     logFailure('Sheets', error)
     throw new SheetError('The file cannot be read. Choose an Excel workbook (.xlsx).')
   }
 }
 
-/** Whether a file is of the kinds before .xlsx. A new workbook is a zip archive, whatever its name. */
-function isOlder(file: File | Blob, content: ArrayBuffer) {
-  const [first, second] = new Uint8Array(content)
-  const isZip = first === 0x50 && second === 0x4b
-  return !isZip && 'name' in file && /\.(csv|xls)$/i.test(file.name)
-}
+/** Whatever its name: workbooks since .xlsx are zip archives, those before it have a mark of their own. */
+const isNewWorkbook = (content: ArrayBuffer) => startsWith(content, 0x50, 0x4b)
+const isOldWorkbook = (content: ArrayBuffer) => startsWith(content, 0xd0, 0xcf)
+const startsWith = (content: ArrayBuffer, ...mark: number[]) =>
+  mark.every((byte, place) => new Uint8Array(content, 0, Math.min(2, content.byteLength))[place] === byte)
 
 /** Reads the first sheet of a workbook; its first row that holds anything has the headings. */
 export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
-  const lines = await readLines(file)
-  const top = lines.findIndex((line) => line.some((cell) => cell !== null))
-  if (top < 0) throw new SheetError('The first sheet is empty')
+  const [top, ...lines] = await readLines(file)
+  if (!top) throw new SheetError('The first sheet is empty')
 
-  if (lines.length * lines[top]!.length > MOST_CELLS) throw new SheetError('The first sheet is too large')
+  const places = [...new Set([top, ...lines].flatMap(({ cells }) => [...cells.keys()]))].sort((a, b) => a - b)
+  if (lines.length * places.length > MOST_CELLS) {
+    throw new SheetError('The first sheet is too large. Split it into several workbooks.')
+  }
 
-  const headings = lines[top]!.map((cell, index) => String(cell ?? `UnknownColumn No ${index}`))
+  const headings = places.map((place) => String(top.cells.get(place) ?? `UnknownColumn No ${place}`))
   const names = headings.map(columnName)
-  const rows = lines.flatMap((line, index) => {
-    if (index <= top || line.every((cell) => cell === null)) return []
-    const cells = names.map((name, column): [string, SheetValue] => {
-      const cell = line[column] ?? null
-      return [name, cell instanceof Date ? fromSheet(cell) : cell]
+  const rows = lines.map(({ number, cells }) => {
+    const values = places.map((place, column): [string, SheetValue] => {
+      const cell = cells.get(place) ?? null
+      return [names[column]!, cell instanceof Date ? fromSheet(cell) : cell]
     })
-    return { number: index + 1, cells: Object.fromEntries(cells) }
+    return { number, cells: Object.fromEntries(values) }
   })
   return { headings, names, rows }
-}
-
-function sheetCell(value: unknown) {
-  if (value === null || value === undefined || value === '') return null
-  if (typeof value === 'number' && Number.isFinite(value)) return { value, type: Number }
-  if (typeof value === 'boolean') return { value, type: Boolean }
-  if (value instanceof Date) {
-    const timed = value.getHours() + value.getMinutes() > 0
-    return { value: toSheet(value), type: Date, format: timed ? 'dd-mm-yyyy hh:mm' : 'dd-mm-yyyy' }
-  }
-  // A cell said to be text stays text: "=1+1" is never worked out.
-  return { value: String(value).slice(0, LONGEST_TEXT), type: String }
 }
 
 /** The rows as a workbook. */
@@ -119,8 +99,8 @@ export async function makeSheet<Row extends object>(
   const { default: write } = await import('write-excel-file/browser')
   const head = columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const }))
   const body = rows.map((row, index) =>
-    columns.map(({ value }) =>
-      sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value)),
+    columns.map(({ value, align }) =>
+      sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value), align === 'end'),
     ),
   )
   return write([head, ...body], { stickyRowsCount: 1, sheet }).toBlob()

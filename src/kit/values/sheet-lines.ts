@@ -1,0 +1,41 @@
+import { read } from '@e965/xlsx'
+import type { SheetValue } from './sheets'
+
+/** Text stays text: "007" keeps its zeros, "05-06-2026" is no American date, and "=1+1" is never worked out. */
+const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false, sheets: 0 }
+
+/** A row of a sheet that holds anything: its number from 1, and what its filled cells hold by their places from 0. */
+export interface SheetLine {
+  number: number
+  cells: Map<number, NonNullable<SheetValue>>
+}
+
+/** The filled lines of the first sheet of a workbook, or of a file of separated values (.csv). */
+export function readFilledLines(content: ArrayBuffer, isWorkbook: boolean): SheetLine[] {
+  const bytes = new Uint8Array(content)
+  const { SheetNames, Sheets } = isWorkbook
+    ? read(bytes, { ...AS_WRITTEN, type: 'array' })
+    : read(decoded(bytes), { ...AS_WRITTEN, type: 'string' })
+  const lines: SheetLine[] = []
+  // A cell far out leaves gaps, and forEach passes over them.
+  Sheets[SheetNames[0]!]?.['!data']?.forEach((line, index) => {
+    const cells: SheetLine['cells'] = new Map()
+    line?.forEach((cell, place) => {
+      if (cell.t !== 'e' && !isBlank(cell.v)) cells.set(place, cell.v!)
+    })
+    if (cells.size) lines.push({ number: index + 1, cells })
+  })
+  return lines
+}
+
+const isBlank = (value: unknown) =>
+  value === undefined || value === null || (typeof value === 'string' && value.trim() === '')
+
+/** Excel writes separated values as UTF-8 or in the way of western Windows, and does not say which. */
+function decoded(bytes: Uint8Array): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    return new TextDecoder('windows-1252').decode(bytes)
+  }
+}
