@@ -86,6 +86,8 @@ interface TypedOptions extends FieldOptions {
 interface DateOptions extends TypedOptions {
   /** The day can only be picked. */
   picked?: boolean
+  /** The field with the day before which this one cannot lie. */
+  follows?: string
 }
 
 interface TextOptions extends TypedOptions {

@@ -41,6 +41,16 @@ export const shownTime = (stored: unknown): string =>
 export const shownMoment = (stored: unknown): string =>
   readTimeStamp(stored)?.format(`${PICKER_DATE} HH:mm`) ?? ''
 
+export const isSameDay = (one: unknown, other: unknown) => shownDate(one) === shownDate(other)
+
+/** The last of several stored days, such as today and the start of what shall end; those that are missing don't count. */
+export const latestOf = (...days: (string | null | undefined)[]): string | undefined =>
+  days
+    .map((day) => readTimeStamp(day)?.format(STORED_DATE))
+    .filter((day) => day !== undefined)
+    .sort()
+    .at(-1)
+
 /** What is stored for the text of a date field; null when the field holds no whole date. */
 export function storedDate(pickerText: string | null | undefined): string | null {
   const date = dayjs(pickerText?.trim(), PICKER_DATE, true)

@@ -38,7 +38,7 @@ const fields = [
   text('cityclass', 'City class'),
   text('sqftareacarpet', 'Carpet area (sq ft)'),
   date('opendate', 'Opening date'),
-  date('closedate', 'Closing date'),
+  date('closedate', 'Closing date', { follows: 'opendate' }),
   text('ero', 'ERO'),
   text('ero_code', 'ERO code'),
   text('zonal_manager', 'Zonal manager'),

@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { latestOnly } from '@/kit/requests/requests'
 import { logFailure } from '@/kit/requests/log'
+import { latestOf } from '@/kit/values/dates'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency, Month } from '../year/appraisal-year'
 import { buildDays, buildRows, takesPart } from './build-rows'
@@ -104,8 +105,15 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     message,
     names,
     reading: computed(() => latest.waiting),
-    /** The earliest day on which a new target can begin. */
-    earliest: computed(() => (kind.limited ? (loaded.value[0]?.effective_from ?? undefined) : undefined)),
+    /** The earliest day on which a new target can begin: those that it replaces end on it. */
+    earliest: computed(() =>
+      kind.limited
+        ? latestOf(
+            loaded.value[0]?.effective_from,
+            ...loaded.value.map((target) => target.vr_set_target_effective_from),
+          )
+        : undefined,
+    ),
     read,
     build,
     buildRange,
