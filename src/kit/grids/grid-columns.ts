@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { fieldOf, type PickEntries } from '../fields/pick-entries'
 import { parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
 import { isBlank } from '../values/ids'
@@ -30,6 +31,8 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   text: string
   /** It names its line; without any the first column does. */
   names?: boolean
+  /** It is left out on a phone, for what is told beside the grid as well. */
+  spare?: boolean
   /** It belongs to the record, and its cell stands beside all lines of it. */
   spans?: boolean
   /** Cells that can only be read. */
@@ -55,11 +58,19 @@ export function readCell<Row, Part>(column: GridColumn<Row, Part>, line: GridLin
   return owner && Reflect.get(owner, column.value)
 }
 
-export const writeCell = <Row, Part>(
+/** The fields of each record or part into which something was entered. */
+const entered = new WeakMap<object, Set<string>>()
+
+export function writeCell<Row, Part>(
   column: GridColumn<Row, Part>,
   line: GridLine<Row, Part>,
   value: unknown,
-) => Reflect.set(ownerOf(column, line)!, column.value, value)
+) {
+  const owner = ownerOf(column, line)!
+  const fields = entered.get(toRaw(owner)) ?? new Set()
+  entered.set(toRaw(owner), fields.add(column.value))
+  Reflect.set(owner, column.value, value)
+}
 
 /** Whether something can be entered in a cell. */
 export const isOpen = <Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>) =>
@@ -101,9 +112,17 @@ export function valueOfText<Row, Part>(
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
 
-/** What is wrong with what a cell holds; empty when nothing is. */
-export const faultOf = <Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>) =>
-  column.entry === 'number' ? numberFault(readCell(column, line), column.limits) : ''
+/** What is wrong with what was entered in a cell; empty when nothing is. What was read stays as it came. */
+export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): string {
+  if (column.entry !== 'number') return ''
+  const value = readCell(column, line)
+  const owner = ownerOf(column, line)
+  return owner && entered.get(toRaw(owner))?.has(column.value) ? numberFault(value, column.limits) : ''
+}
+
+/** The column that stays in view. */
+export const leadOf = <Row, Part>(columns: readonly GridColumn<Row, Part>[]) =>
+  columns.find(({ names }) => names) ?? columns[0]
 
 /** "Bank", "Arjun Mehta, Attendance, Apr": what people call a line. */
 export function nameOf<Row, Part>(columns: readonly GridColumn<Row, Part>[], line: GridLine<Row, Part>) {

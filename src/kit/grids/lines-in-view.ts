@@ -1,9 +1,9 @@
 import { computed, nextTick, onBeforeUnmount, onMounted, ref, shallowRef, type Ref } from 'vue'
 
 /** So many lines are drawn at once without anybody waiting for them. */
-const FEW = 60
+const FEW = 30
 /** How far beyond the edges lines are drawn already, in pixels. */
-const AHEAD = 600
+const AHEAD = 400
 
 /**
  * The lines of a long table that are drawn: those in view and some around them, whole records. Empty room takes the

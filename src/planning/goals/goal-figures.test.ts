@@ -4,7 +4,6 @@ import type { Goal } from './goal'
 import {
   actualRows,
   changedRows,
-  copyDown,
   gridRows,
   lockedPeriods,
   rowsOfYear,
@@ -73,12 +72,6 @@ test('a correction leaves alone what others have entered meanwhile', () => {
     ['22', 2],
     ['13', 3],
   ])
-})
-
-test('a copy reaches the rows below it that can be changed', () => {
-  const rows = gridRows(['Q1', 'Q2', 'Q3', 'Q4'], [figure(1, 'Q2')])
-  copyDown(rows, rows[1]!, 'actual', ['Q3'])
-  expect(rows.map(({ actual }) => actual)).toEqual([null, 1, null, 1])
 })
 
 test('targets and results meet by their month; without a target nothing is achieved', () => {

@@ -74,16 +74,6 @@ export function lockedPeriods(frequency: PeriodFrequency, year: string, today: D
 export const pastAndComing = (months: readonly Month[], today: Date) =>
   months.filter(({ monthno }) => monthno !== today.getMonth() + 1).map(({ monthname }) => monthname)
 
-/** Every row from the one copied on gets its value, unless it is locked. */
-export function copyDown(
-  rows: readonly FigureRow[],
-  from: FigureRow,
-  field: 'target' | 'actual',
-  locked: readonly string[],
-) {
-  for (const row of rows.slice(rows.indexOf(from))) if (!locked.includes(row.month)) row[field] = from[field]
-}
-
 export interface FigureForm {
   goal: Goal
   year: string
