@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/kit/messages/toast'
-import type { ApprovalLevel } from './approvals/rows'
-import { arraysDeepEqual, insertApprovalDataset, readApprovalLevels, sendDecision } from './commonHelpers'
+import { openingRows, type ApprovalLevel } from './approvals/rows'
+import { approvalOf, arraysDeepEqual, insertApprovalDataset, readApprovalLevels } from './commonHelpers'
 import { $api } from './http'
 import { session } from './session'
 
@@ -16,7 +16,8 @@ afterEach(() => {
   session.empty()
 })
 
-function backend() {
+/** A back end with these approval rows. */
+function backend(stored: object[] = []) {
   const calls: string[] = []
   const answer = (method: string) => async (address: string, body?: unknown) => {
     calls.push(
@@ -26,7 +27,7 @@ function backend() {
         ...Object.entries((body as { params?: object } | undefined)?.params ?? {}).flat(),
       ].join(' '),
     )
-    return { data: {} }
+    return { data: { data: stored } }
   }
   return {
     calls,
@@ -36,41 +37,52 @@ function backend() {
   }
 }
 
+const look = (type: string) => `GET /approval_process transaction_type ${type} transaction_type_id 70`
 const rows = 'POST /approval_process__multiple_insert'
 
 test.each([
-  ['Customer', levels, [rows, 'GET /update_customer_status/ id 70']],
+  ['Customer', levels, [look('Customer'), rows, 'GET /update_customer_status/ id 70']],
   ['Customer', [], []],
-  ['Quotation', levels, [rows, 'GET /update_quotation_status/ quotation_id 70']],
+  ['Quotation', levels, [look('Quotation'), rows, 'GET /update_quotation_status/ quotation_id 70']],
   ['Quotation', [], ['GET /update_quotation_status/ quotation_id 70']],
-  ['MR', [], [rows]],
+  ['MR', [], [look('MR'), rows]],
 ] as const)('a %s with the levels %j', async (type, itsLevels, expected) => {
   const { calls } = backend()
   expect(await insertApprovalDataset(type, 70, [...itsLevels])).toBe(true)
   expect(calls).toEqual(expected)
 })
 
-test('a failure is told, and the second try sends only what is missing', async () => {
+test('a failure is told, and the second try sends only what is missing, also after a lost answer', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { calls, post, get } = backend()
+  const stored = [{ id: 1 }]
+  const { calls, post, get } = backend(stored)
   const tryAgain = async () => {
     const toast = toasts.shift()
     expect(toast).toMatchObject({ type: 'error', action: { name: 'Try again' } })
     await toast?.action?.run()
   }
 
-  post.mockRejectedValueOnce(new Error('no answer'))
+  post.mockRejectedValueOnce(new Error('not sent'))
   expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
-  get.mockRejectedValueOnce(new Error('no answer'))
+  post.mockImplementationOnce(async () => {
+    stored.push({ id: 2 })
+    throw new Error('answer lost')
+  })
   await tryAgain()
+  expect(post).toHaveBeenCalledTimes(2)
   await tryAgain()
-
-  expect(calls).toEqual([rows, 'GET /update_lift_status/ id 70'])
+  expect(post).toHaveBeenCalledTimes(2)
+  expect(calls.at(-1)).toBe('GET /update_lift_status/ id 70')
   expect(toasts).toEqual([])
+
+  get.mockRejectedValueOnce(new Error('no answer'))
+  expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
+  expect(post).toHaveBeenCalledTimes(2)
 })
 
 test('levels that cannot be read are not taken for none', async () => {
   const { get } = backend()
+  get.mockResolvedValueOnce({ data: {} })
   await expect(readApprovalLevels('Lift')).rejects.toThrow()
   get.mockRejectedValueOnce(new Error('no answer'))
   await expect(readApprovalLevels('Lift')).rejects.toThrow()
@@ -79,15 +91,35 @@ test('levels that cannot be read are not taken for none', async () => {
 })
 
 test.each([
-  ['Lift', undefined, 'PUT /approval_process_multiple_update'],
-  ['MR', 'Technical', 'PUT /approval_process_multiple_update_mr'],
-  ['MR', 'Commercial', 'PUT /approval_process_multiple_update_mr_comm'],
-] as const)('a decision on a %s (%s) goes to its own address', async (transaction_type, stage, call) => {
-  const { calls } = backend()
-  const decision = { approval_process_bulk: [], approved_setting_id: 11, transaction_type_id: 70 }
-  await sendDecision({ ...decision, transaction_type, mr_transaction_type: stage })
-  expect(calls).toEqual([call])
-})
+  ['Lift', undefined, look('Lift'), 'PUT /approval_process_multiple_update'],
+  [
+    'Billing',
+    undefined,
+    'GET /get_approval_by_quotation module Billing quotation_detail_id 70',
+    'PUT /approval_process_multiple_update',
+  ],
+  ['MR', 'Technical', 'GET /get_approval_by_MR mr_id 70', 'PUT /approval_process_multiple_update_mr'],
+  ['MR', 'Commercial', 'GET /get_approval_by_MR_comm mr_id 70', 'PUT /approval_process_multiple_update'],
+] as const)(
+  'a decision on a %s (%s) reads and writes at its own addresses',
+  async (type, stage, read, write) => {
+    const level = { ...levels[0]!, transaction_type: type, users_id: [7], mr_approval_type: stage }
+    const [row] = openingRows([level], 70, { userId: 9, now: '' })
+    const stored = [{ ...row!, id: 1 }]
+    const { calls, put } = backend(stored)
+    const { isOpen, decide } = approvalOf(type, 70, stage)
+    expect(await isOpen()).toBe(true)
+    await decide('approve')
+    expect(calls).toEqual([read, read, write])
+
+    // Whoever presses again, as what follows the decision has failed, sends it no second time.
+    stored[0]!.approved_status = 'Approved'
+    expect(await isOpen()).toBe(false)
+    expect(await decide('approve')).toBe(put.mock.calls[0]![1])
+    await expect(decide('reject')).rejects.toThrow('nothing left for you to decide')
+    expect(put).toHaveBeenCalledOnce()
+  },
+)
 
 test.each([
   [[], [], true],

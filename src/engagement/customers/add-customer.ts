@@ -3,29 +3,24 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import type { ListedCustomer, newCustomerBody } from './customer'
 
 type CustomerBody = ReturnType<typeof newCustomerBody>
 
-/** The latest one that looks like what was sent. */
-async function findCustomer({ type, ...sent }: CustomerBody): Promise<{ id: Id } | undefined> {
+async function findCustomers({ type, ...sent }: CustomerBody): Promise<{ id: Id }[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID'), type }
   const listed = listOf<ListedCustomer>(await $tenant.get('getCustomerbyType', { params }))
-  return listed.findLast((row) =>
-    (['name', 'email', 'mobile', 'city', 'state'] as const).every((field) => sameId(row[field], sent[field])),
-  )
+  return listed.filter((row) => alike(row, sent, 'name', 'email', 'mobile', 'city', 'state'))
 }
 
 /** Stores one new customer, however often its user has to try, and answers its id. */
 export function customerAdder() {
-  const create = createOnce(findCustomer, async (customer: CustomerBody) => {
-    const { data } = await $tenant.post('customer', { customer })
-    return data.data as { id: Id }
+  const create = createOnce({
+    find: findCustomers,
+    create: async (customer: CustomerBody) =>
+      (await $tenant.post<{ data: { id: Id } }>('customer', { customer })).data.data,
+    change: ({ id }, customer) => $tenant.put(path`customer/${id}`, { customer }),
   })
-  return async (customer: CustomerBody) => {
-    const { record, isNew } = await create(customer)
-    if (!isNew) await $tenant.put(path`customer/${record.id}`, { customer })
-    return record.id
-  }
+  return async (customer: CustomerBody) => (await create(customer)).id
 }

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
+import { alike } from '@/kit/values/ids'
 import { activeRecords } from '@/masters/groups/organisation-master'
 import { column, text, type StoredRecord } from '@/frame/masters/definition'
 import { given } from '@/frame/masters/given'
@@ -12,10 +13,8 @@ export const describedFields = (name: string, description: string) => [
   text('description', description, { placeholder: `Enter ${description}` }),
 ]
 
-/** The newest record that reads like the one sent. */
+/** The records that read like the one sent. */
 export const findDescribed = (table: string) => async (sent: Record<string, unknown>) => {
   const answer = await $tenant.get(activeRecords(table)(given()))
-  return listOf<StoredRecord>(answer).findLast(
-    ({ name, description }) => name === sent.name && (description ?? '') === (sent.description ?? ''),
-  )
+  return listOf<StoredRecord>(answer).filter((record) => alike(record, sent, 'name', 'description'))
 }

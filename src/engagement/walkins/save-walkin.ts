@@ -4,17 +4,15 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { dayjs } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import { walkinBody, type WalkinForm } from './walkin'
 
 type NewWalkin = ReturnType<typeof walkinBody> & { branch_id: string }
 
-async function findWalkin(sent: NewWalkin) {
+async function findWalkins(sent: NewWalkin) {
   const answer = await $tenant.get('walkins', { params: { active: true, entity_id: sent.entity } })
-  return listOf<NewWalkin & { id: Id }>(answer).find((row) =>
-    (['name', 'mobile_no', 'email', 'in_date', 'in_time'] as const).every((field) =>
-      sameId(row[field] ?? '', sent[field] ?? ''),
-    ),
+  return listOf<NewWalkin & { id: Id }>(answer).filter((row) =>
+    alike(row, sent, 'name', 'mobile_no', 'email', 'in_date', 'in_time'),
   )
 }
 
@@ -22,9 +20,11 @@ async function findWalkin(sent: NewWalkin) {
 export function walkinSaver(id?: Id) {
   const writer = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
   const change = (stored: Id, walkin: object) => $tenant.put(path`/walkins/${stored}`, { walkin })
-  const create = createOnce(findWalkin, async (walkin: NewWalkin) => {
-    const { data } = await $tenant.post<{ data: { id: Id } }>('walkins', { walkin })
-    return data.data
+  const create = createOnce({
+    find: findWalkins,
+    create: async (walkin: NewWalkin) =>
+      (await $tenant.post<{ data: { id: Id } }>('walkins', { walkin })).data.data,
+    change: (stored, { branch_id: _, ...walkin }) => change(stored.id, walkin),
   })
   // The moment stays the same over several tries, or the first one could not be found again.
   const arrived = dayjs()
@@ -32,7 +32,6 @@ export function walkinSaver(id?: Id) {
   return async (form: WalkinForm) => {
     if (id) return change(id, walkinBody(form, dayjs().format('HH:mm'), writer))
     const body = walkinBody(form, arrived.format('HH:mm:ss'), writer)
-    const { record, isNew } = await create({ ...body, branch_id: session.text('BRANCH_ID') })
-    if (!isNew) await change(record.id, body)
+    return create({ ...body, branch_id: session.text('BRANCH_ID') })
   }
 }

@@ -15,9 +15,19 @@ export type TransactionType =
 /** A material request is approved twice: what is needed, then what it costs. */
 export type MaterialRequestStage = 'Technical' | 'Commercial'
 
+interface RowsAddress {
+  address: string
+  /** The name under which the request takes the record's id. */
+  parameter: string
+  /** What it takes besides. */
+  others?: object
+}
+
 interface ApprovalKind {
   /** Where the levels of approval are read. */
   levels?: string
+  /** Where the approval rows of one record are read, if not where most kinds have them. */
+  rows?: RowsAddress
   /** The request on which the back end brings the record's status in line with its rows. */
   status?: string
   /** The name under which that request takes the record's id. */
@@ -40,16 +50,38 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   MR: { levels: '/get_MR_approval_list_asclevel_all', approvedByCreator: false },
   MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true },
   MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true },
-  Billing: { status: '/update_billing_status/', statusWithoutLevels: true },
+  Billing: {
+    rows: {
+      address: '/get_approval_by_quotation',
+      parameter: 'quotation_detail_id',
+      others: { module: 'Billing' },
+    },
+    status: '/update_billing_status/',
+    statusWithoutLevels: true,
+  },
   Receipt: { status: '/update_receipt_status/', statusWithoutLevels: true },
   ItemMaster: { levels: '/get_approval_setting_level' },
 }
 
-/** Material requests record decisions at addresses of their own, one a stage. */
+/** Each stage of a material request has rows and a status of its own; only technical decisions have an address too. */
 export const materialRequestStages: Record<
   MaterialRequestStage,
-  { decide: string; status: string; parameter?: string }
+  { rows: RowsAddress; status: string; parameter?: string }
 > = {
-  Technical: { decide: '/approval_process_multiple_update_mr', status: '/update_mr_id_status/' },
-  Commercial: { decide: '/approval_process_multiple_update_mr_comm', status: '/update_mr_id_status_comm/' },
+  Technical: {
+    rows: { address: '/get_approval_by_MR', parameter: 'mr_id' },
+    status: '/update_mr_id_status/',
+  },
+  Commercial: {
+    rows: { address: '/get_approval_by_MR_comm', parameter: 'mr_id' },
+    status: '/update_mr_id_status_comm/',
+  },
 }
+
+/** Where the approval rows of a record are read. */
+export const rowsAddress = (type: TransactionType, stage?: MaterialRequestStage): RowsAddress =>
+  (stage ? materialRequestStages[stage] : approvalKinds[type]).rows ?? {
+    address: '/approval_process',
+    parameter: 'transaction_type_id',
+    others: { transaction_type: type },
+  }

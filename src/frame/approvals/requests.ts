@@ -1,15 +1,28 @@
-import { now } from '@/kit/values/dates'
-import { logFailure } from '@/kit/requests/log'
 import { global_push_toast } from '@/kit/messages/toast'
+import { wasRefused } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { TellingError } from '@/kit/requests/save-failure'
+import { now } from '@/kit/values/dates'
 import { $api } from '../http'
 import { session } from '../session'
 import {
   approvalKinds,
   materialRequestStages,
+  rowsAddress,
   type MaterialRequestStage,
   type TransactionType,
 } from './kinds'
-import { openingRows, type ApprovalLevel, type Decision } from './rows'
+import {
+  approval,
+  openingRows,
+  openRow,
+  rejection,
+  resubmission,
+  type ApprovalLevel,
+  type Decision,
+  type StoredApprovalRow,
+} from './rows'
 
 /** The signed-in user, acting now. */
 const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
@@ -29,26 +42,52 @@ export async function readApprovalLevels(type: TransactionType): Promise<Approva
   return type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels
 }
 
+async function readApprovalRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+  const { address, parameter, others } = rowsAddress(type, stage)
+  return listOf<StoredApprovalRow>(await $api.get(address, { params: { ...others, [parameter]: recordId } }))
+}
+
+type OpenedType = Exclude<TransactionType, 'ItemMaster'>
+
 /**
- * Sends a saved record into approval and has its status brought in line. Answers whether that is done; when it
- * is not, the user is told and can repeat what is missing, wherever the screen has gone meanwhile.
+ * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
+ * again, it only does what is missing, and opens no second set of rows when an answer was lost.
  */
-export function insertApprovalDataset(
-  type: Exclude<TransactionType, 'ItemMaster'>,
-  recordId: number,
-  levels: ApprovalLevel[],
-): Promise<boolean> {
-  const rows = openingRows(levels, recordId, actingUser())
+export function approvalOpener(type: OpenedType, levels: ApprovalLevel[]) {
   const { status, statusWithoutLevels } = approvalKinds[type]
   // The back end waits for the rows of a material request, even when there are none.
   let rowsMissing = levels.length > 0 || type === 'MR'
   const statusNeeded = status && (levels.length > 0 || statusWithoutLevels)
+  /** The rows of earlier rounds. */
+  let former: Set<number> | undefined
+
+  return async function open(recordId: number): Promise<void> {
+    if (rowsMissing) {
+      const ids = (await readApprovalRows(type, recordId)).map(({ id }) => id)
+      former ??= new Set(ids)
+      const approval_process = openingRows(levels, recordId, actingUser())
+      if (ids.every((id) => former!.has(id)))
+        await $api.post('/approval_process__multiple_insert', { approval_process })
+    }
+    rowsMissing = false
+    if (statusNeeded) await updateRecordStatus(type, recordId)
+  }
+}
+
+/**
+ * Does the same after a form that does not wait for it. Answers whether it is done; when it is not, the user is told and
+ * can repeat what is missing, wherever the screen has gone meanwhile. Forms that save in steps use `approvalOpener`.
+ */
+export function insertApprovalDataset(
+  type: OpenedType,
+  recordId: number,
+  levels: ApprovalLevel[],
+): Promise<boolean> {
+  const open = approvalOpener(type, levels)
 
   async function send(): Promise<boolean> {
     try {
-      if (rowsMissing) await $api.post('/approval_process__multiple_insert', { approval_process: rows })
-      rowsMissing = false
-      if (statusNeeded) await updateRecordStatus(type, recordId)
+      await open(recordId)
       return true
     } catch (error) {
       logFailure('Approval rows', error)
@@ -62,11 +101,37 @@ export function insertApprovalDataset(
   return send()
 }
 
-/** Stores the decision of an approver; it fails when the back end refuses it. */
-export const sendDecision = (decision: Decision) => $api.put(decisionAddress(decision), decision)
+const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
-const decisionAddress = ({ transaction_type: type, mr_transaction_type: stage }: Decision) =>
-  type === 'MR' && stage ? materialRequestStages[stage].decide : '/approval_process_multiple_update'
+/** What the signed-in user may decide on one record; its rows are read anew each time. */
+export function approvalOf(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+  const read = () => readApprovalRows(type, recordId, stage)
+  const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
+  /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
+  let decided: { deed: keyof typeof decisions; decision: Decision } | undefined
+
+  return {
+    /** Whether it is the user's turn: then there are buttons. */
+    isOpen: async () => isOpenIn(await read()),
+
+    /** Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. */
+    async decide(deed: keyof typeof decisions): Promise<Decision> {
+      const rows = await read()
+      if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
+      const decision = decisions[deed](rows, actingUser())
+      if (!decision) throw new TellingError('There is nothing left for you to decide here.')
+      decided = { deed, decision }
+      await $api.put(decisionAddress(decision), decision).catch((error) => {
+        if (wasRefused(error)) decided = undefined
+        throw error
+      })
+      return decision
+    },
+  }
+}
+
+const decisionAddress = ({ mr_transaction_type }: Decision) =>
+  mr_transaction_type ? '/approval_process_multiple_update_mr' : '/approval_process_multiple_update'
 
 /** Has the back end bring a record's status in line with its approval rows. */
 export async function updateRecordStatus(

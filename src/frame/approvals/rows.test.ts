@@ -110,7 +110,7 @@ describe('deciding', () => {
     ...openingRows([level(setting, 'OR', [user_id])], 70, { userId: 99, now })[0]!,
     id,
     approved_status,
-    open_seq: false,
+    open_seq: setting === 11,
     ...others,
   })
   const sent = (decision: ReturnType<typeof approval>) =>
@@ -145,12 +145,11 @@ describe('deciding', () => {
       [2, 'Just Created', null],
       [3, 'Approved', 7],
     ])
-    expect(approval(rows, { userId: 5, now })).toBeNull()
   })
 
   test('an approver of two levels decides on the open one', () => {
     const rows = [
-      row(1, 11, 5, 'Approved', { open_seq: true }),
+      row(1, 11, 5, 'Approved'),
       row(2, 12, 5, 'Just Created', { open_seq: true }),
       row(3, 13, 6, 'Just Created'),
     ]
@@ -160,7 +159,11 @@ describe('deciding', () => {
   })
 
   test('a refusal ends what waits from the own level on', () => {
-    const rows = [row(1, 11, 5, 'Approved'), row(2, 12, 6, 'Just Created'), row(3, 13, 7, 'Just Created')]
+    const rows = [
+      row(1, 11, 5, 'Approved'),
+      row(2, 12, 6, 'Just Created', { open_seq: true }),
+      row(3, 13, 7, 'Just Created'),
+    ]
     const common = { approved_by: 6, approved_on: now, open_seq: true, active: false }
     expect(rejection(rows, { userId: 6, now })?.approval_process_bulk).toEqual([
       {
@@ -180,12 +183,22 @@ describe('deciding', () => {
         level: 'Level 13',
       },
     ])
-    expect(resubmission(rows, { userId: 7, now })?.approval_process_bulk).toEqual([
-      { ...common, id: 3, user_id: 7, approved_by: 7, approved_status: 'resubmitted' },
-    ])
+    expect(resubmission(rows, { userId: 6, now })?.approval_process_bulk[1]).toEqual({
+      ...common,
+      id: 3,
+      user_id: 7,
+      approved_status: 'resubmitted',
+    })
   })
 
-  test.each([approval, rejection, resubmission])('whoever has no row decides nothing', (decide) => {
-    expect(decide([row(1, 11, 5, 'Just Created')], { userId: 8, now })).toBeNull()
+  test.each([
+    ['has no row', row(1, 11, 8, 'Just Created')],
+    ['has approved already', row(1, 11, 5, 'Approved')],
+    ['meets a rejected record', row(1, 11, 5, 'Rejected')],
+    ['is not at his turn', row(1, 12, 5, 'Just Created')],
+    ['looks at an earlier round', row(1, 11, 5, 'Just Created', { active: false })],
+  ])('whoever %s decides nothing', (_, stored) => {
+    for (const decide of [approval, rejection, resubmission])
+      expect(decide([stored], { userId: 5, now })).toBeNull()
   })
 })

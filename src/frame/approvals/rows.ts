@@ -36,7 +36,7 @@ interface ApprovalRow {
   mr_transaction_type?: MaterialRequestStage
 }
 
-export type StoredApprovalRow = ApprovalRow & { id: number }
+export type StoredApprovalRow = ApprovalRow & { id: number; active?: boolean }
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
 interface Actor {
@@ -92,27 +92,33 @@ function approvalOfCreator(levels: ApprovalLevel[], userId: number) {
 
 /** What is sent for a decision: the rows that it touches and the level on which it is taken. */
 export interface Decision {
-  approval_process_bulk: Partial<StoredApprovalRow & { active: boolean }>[]
+  approval_process_bulk: Partial<StoredApprovalRow>[]
   approved_setting_id: number
   transaction_type_id: number
   transaction_type: TransactionType
-  mr_transaction_type?: MaterialRequestStage
+  /** Only the technical decisions on a material request say so. */
+  mr_transaction_type?: 'Technical'
 }
 
-/** The approval of a record by one of its approvers; null when there is nothing for this user to approve. */
-export function approval(rows: StoredApprovalRow[], approver: Actor): Decision | null {
-  const own = decidingRow(rows, approver.userId)
+/** The row on which a user may decide now; all others are decided, of an earlier round, or not yet at their turn. */
+export const openRow = (rows: readonly StoredApprovalRow[], userId: number) =>
+  rows.find((row) => same(row.user_id, userId) && row.open_seq && isWaiting(row))
+
+type Decide = (rows: StoredApprovalRow[], approver: Actor) => Decision | null
+
+/** The approval of a record by one of its approvers; null when there is nothing for this user to decide. */
+export const approval: Decide = (rows, approver) => {
+  const own = openRow(rows, approver.userId)
   if (!own) return null
-  const undecided = rows.filter(
-    (row) => same(row.approval_setting_id, own.approval_setting_id) && row.approved_status !== 'Approved',
+  const waiting = rows.filter(
+    (row) => isWaiting(row) && same(row.approval_setting_id, own.approval_setting_id),
   )
   const isDecided = (row: StoredApprovalRow) =>
     own.approval_condition === 'OR' || same(row.user_id, approver.userId)
-  if (!undecided.some(isDecided)) return null
 
   return decision(
     own,
-    undecided.map((row) => ({
+    waiting.map((row) => ({
       id: row.id,
       approved_status: isDecided(row) ? 'Approved' : row.approved_status,
       user_id: row.user_id,
@@ -129,8 +135,8 @@ export function approval(rows: StoredApprovalRow[], approver: Actor): Decision |
   )
 }
 
-/** A rejection ends what still waits on the approver's level and on those after it; null when nothing does. */
-export const rejection = (rows: StoredApprovalRow[], approver: Actor) =>
+/** A rejection ends what still waits on the approver's level and on those after it. */
+export const rejection: Decide = (rows, approver) =>
   refusal(rows, approver, ({ approval_condition, level }) => ({
     approved_status: 'Rejected',
     approval_condition,
@@ -138,7 +144,7 @@ export const rejection = (rows: StoredApprovalRow[], approver: Actor) =>
   }))
 
 /** Sends the record back to its author, who may bring it up again. */
-export const resubmission = (rows: StoredApprovalRow[], approver: Actor) =>
+export const resubmission: Decide = (rows, approver) =>
   refusal(rows, approver, () => ({ approved_status: 'resubmitted' }))
 
 function refusal(
@@ -146,12 +152,11 @@ function refusal(
   approver: Actor,
   marks: (row: StoredApprovalRow) => Partial<StoredApprovalRow>,
 ): Decision | null {
-  const own = decidingRow(rows, approver.userId)
+  const own = openRow(rows, approver.userId)
   if (!own) return null
   const waiting = rows.filter(
     (row) => isWaiting(row) && Number(row.approval_setting_id) >= Number(own.approval_setting_id),
   )
-  if (!waiting.length) return null
 
   return decision(
     own,
@@ -167,13 +172,8 @@ function refusal(
   )
 }
 
-/** An approver of several levels decides on the one that is open. */
-function decidingRow(rows: StoredApprovalRow[], userId: number): StoredApprovalRow | undefined {
-  const own = rows.filter((row) => same(row.user_id, userId))
-  return own.find((row) => row.open_seq && isWaiting(row)) ?? own[0]
-}
-
-const isWaiting = (row: StoredApprovalRow) => row.approved_status === 'Just Created'
+const isWaiting = ({ approved_status, active }: StoredApprovalRow) =>
+  approved_status === 'Just Created' && active !== false
 
 const decision = (
   own: StoredApprovalRow,
@@ -183,5 +183,5 @@ const decision = (
   approved_setting_id: own.approval_setting_id,
   transaction_type_id: own.transaction_type_id,
   transaction_type: own.transaction_type,
-  ...(own.mr_transaction_type && { mr_transaction_type: own.mr_transaction_type }),
+  ...(own.mr_transaction_type === 'Technical' && { mr_transaction_type: own.mr_transaction_type }),
 })

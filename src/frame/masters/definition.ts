@@ -218,8 +218,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   values?(stored: Record<string, unknown>): Partial<Values>
   /** Where a new record is sent, when that is not the table. */
   address?: string
-  /** Finds a new record whose answer was lost, where no look-up of names does. */
-  find?(sent: Record<string, unknown>): Promise<StoredRecord | undefined>
+  /** Finds all records that look like a new one, where no look-up of names does. */
+  find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
   /** The record that is written; by default what the fields hold, and the entity of a new record. */
   record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */

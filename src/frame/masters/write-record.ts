@@ -19,32 +19,33 @@ export function recordWriter(
   { client, table, wrapper = table }: Pick<FormsOfMaster, 'client' | 'table' | 'wrapper'>,
   { address = table, find }: Pick<FormDefinition, 'address' | 'find'> = {},
 ) {
+  let answer: Answer | undefined
   const creation = () =>
-    createOnce<Creation, Answer>(
-      async ({ sent, namesakes }) =>
-        namesakes ? listOf<StoredRecord>(await client.get(namesakes))[0] : find?.(sent),
-      async ({ sent }) => (await client.post(address, { [wrapper]: sent })).data ?? {},
-    )
+    createOnce({
+      find: async ({ sent, namesakes }: Creation) =>
+        namesakes ? listOf<StoredRecord>(await client.get(namesakes)) : ((await find?.(sent)) ?? []),
+      // Who has a name to look up has just done so: it was free.
+      known: find ? undefined : () => [],
+      create: async ({ sent }) => void (answer = (await client.post(address, { [wrapper]: sent })).data),
+      change: async ({ id }, { sent }) => (answer = await change(id, sent)),
+    })
   let create = creation()
-  let tried: Creation['namesakes']
 
   const change = async (id: unknown, sent: object): Promise<Answer> =>
     (await client.put(path`${table}/${id}`, { [wrapper]: sent })).data ?? {}
 
   async function add(sent: Creation['sent'], namesakes?: string | null): Promise<Answer> {
-    tried = namesakes
-    const { record, isNew } = await create({ sent, namesakes })
-    const answer = isNew ? record : await change(record.id, sent)
+    answer = undefined
+    const found = await create({ sent, namesakes })
     // The form may stay, and add another record next.
     create = creation()
-    tried = undefined
-    return answer
+    return answer ?? (found ? { data: { ...sent, ...found } } : {})
   }
 
   return {
     add,
     change,
     /** Whether a record of this name would be the one that was sent before. */
-    isTried: (namesakes: string) => namesakes === tried,
+    isTried: (namesakes: string) => namesakes === create.tried()?.namesakes,
   }
 }

@@ -1,15 +1,13 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { findTicket } from '../tickets/raise-ticket'
+import { ticketCreator } from '../tickets/raise-ticket'
 import { dueDates, slaText, type DaysOff } from '../tickets/sla-due'
 import type { Ticket } from '../tickets/ticket'
-import { createTicket } from '../tickets/ticket-writes'
 import type { Meeting, Minute } from './meeting'
 import { getTicketDatas, type MeetingService } from './meeting-service'
 
@@ -19,7 +17,7 @@ interface Ground {
 }
 
 /** Actions whose tickets may be there while their meeting does not say so yet; they outlast the window that was closed. */
-const raisers = new Map<string, ReturnType<typeof raiser>>()
+const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
 
 /**
  * Stores the minutes of a meeting, however often its user has to try. Every new action becomes a ticket once; those that
@@ -36,7 +34,7 @@ export function minutesSaver(meeting: Meeting) {
     const { done, failed } = await sendAll(
       actions,
       (minute) => {
-        const raise = raisers.get(keyOf(minute)) ?? raiser()
+        const raise = raisers.get(keyOf(minute)) ?? ticketCreator('raisedInMeeting')
         raisers.set(keyOf(minute), raise)
         return raise(ticketOf(minute, meetingService!, departments, daysOff))
       },
@@ -66,9 +64,6 @@ export function minutesSaver(meeting: Meeting) {
     return { stored, raised: ids, failed }
   }
 }
-
-const raiser = () =>
-  createOnce(findTicket, (ticket: Partial<Ticket>) => createTicket('raisedInMeeting', ticket))
 
 function ticketOf(
   { minutes, date, person_inchargeList, assigned_toList }: Minute,

@@ -1,84 +1,116 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { resumable } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { resumable } from '@/kit/requests/resumable'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
 import { slaText } from './sla-due'
-import type { Allocation, ReadTicket } from './ticket'
-import { assignsItself, candidatesOf, type ListedService, type TicketForm } from './ticket-form'
+import type { Allocation, ReadTicket, Ticket } from './ticket'
+import { assignsItself, candidatesOf, formOfTicket, type ListedService, type TicketForm } from './ticket-form'
 import { changeAllocation, changeTicket } from './ticket-writes'
 
-/** Stores an edited ticket; another service ends what its people had of it. */
-export function ticketEdit(
-  ticket: ReadTicket,
-  form: TicketForm,
-  service: ListedService,
-  department_id: Id | null,
-  users: readonly { id: Id }[],
-) {
-  const isMoved = !sameId(ticket.service_id, form.service_id)
-  let former: Allocation[] = []
-  const assign = leastLoadedAssigner(ticket.id, candidatesOf(service, users, null), true)
-  const changed = {
-    department_id,
-    service_id: form.service_id!,
-    service_category_id: form.service_category_id!,
-    description: form.description,
-    is_auto: Boolean(service.assign_type),
-    file_details: form.file_details,
-    raised_by: ticket.raised_by,
-  }
+export const readTicket = async (id: Id) =>
+  (await $tenant.get<{ data: ReadTicket }>(path`tickets/${id}`)).data.data
 
-  async function readFormer() {
-    if (!isMoved) return
-    const rows = listOf<Allocation>(await $tenant.get('ticket_allocation?active=true'))
-    former = rows.filter(({ ticket_no }) => ticket_no === ticket.tkt_id)
-  }
+export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
 
-  async function storeTicket() {
-    await changeTicket('changed', ticket.id, {
-      ...changed,
-      updated_by: session.text('USER_ID'),
-      excepted_close_date: form.excepted_close_date,
-      excepted_response_date: form.excepted_response_date,
-      person_incharge: form.person_incharge,
-      sla: slaText(service.sla_reslove_tme),
-      service_dept: form.service_dept,
+/** What the page holds: the form, the service chosen in it, and the department of that. */
+interface Entries {
+  form: TicketForm
+  service: ListedService
+  department_id: Id | null
+}
+
+/**
+ * Stores an edited ticket beside what others have changed in it since it was read; another service ends what its people
+ * had of it. A second try goes on where the first has stopped, with the present entries.
+ */
+export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: () => readonly { id: Id }[]) {
+  const merge = sharedEntries(formOfTicket(ticket), {
+    description: 'the description',
+    service_id: 'the service',
+    excepted_close_date: 'the expected close date',
+  })
+  /** Another service has been written here; its people are not those of the former one. */
+  let isMoved = false
+  let needsPeople = false
+  let assign: (() => Promise<void>) | undefined
+
+  const storeTicket = ({ form, service, department_id }: Entries) =>
+    changeShared({
+      read: () => readTicket(ticket.id),
+      obstacle: (now) =>
+        isOver(now) && `This ticket has been ${now.ticket_status!.toLowerCase()} by somebody else meanwhile.`,
+      async write(now) {
+        const merged = merge(form, formOfTicket(now))
+        const isOwnService = sameId(merged.service_id, form.service_id)
+        isMoved ||= !sameId(merged.service_id, now.service_id)
+        needsPeople = isOwnService && !now.assigned_to?.length
+        const changed = {
+          department_id: isOwnService ? department_id : now.department_id,
+          service_id: merged.service_id!,
+          service_category_id: (isOwnService ? form : now).service_category_id!,
+          description: merged.description,
+          is_auto: isOwnService ? Boolean(service.assign_type) : now.is_auto,
+          file_details: merged.file_details,
+          raised_by: ticket.raised_by,
+        }
+        await changeTicket('changed', ticket.id, {
+          ...changed,
+          updated_by: session.text('USER_ID'),
+          excepted_close_date: merged.excepted_close_date,
+          excepted_response_date: merged.excepted_response_date,
+          person_incharge: merged.person_incharge,
+          sla: isOwnService ? slaText(service.sla_reslove_tme) : now.sla,
+          service_dept: merged.service_dept,
+        })
+        updateTicketHistory(ticket, changed)
+      },
     })
-    updateTicketHistory()
-  }
-
-  /** The back end notes all other events by itself. */
-  function updateTicketHistory() {
-    const ticket_history = {
-      ticket_id: ticket.id,
-      ...changed,
-      raised_date: ticket.raised_date?.slice(0, 10) ?? '',
-      history_status: 'Ticket Edited',
-      created_by: session.text('USER_ID'),
-      tkt_id: ticket.tkt_id,
-      entity: session.text('ENTITY_ID'),
-    }
-    $tenant.post('ticket_history', { ticket_history }).catch((error) => logFailure('Ticket history', error))
-  }
 
   async function endFormer() {
+    assign = undefined
+    if (!isMoved) return
+    const rows = listOf<Allocation>(await $tenant.get('ticket_allocation?active=true'))
+    const former = rows.filter(({ ticket_no }) => ticket_no === ticket.tkt_id)
     const { failed } = await sendAll(former, ({ id }) => changeAllocation(id, { active: false }))
-    former = failed.map(({ item }) => item)
     if (failed.length) throw failed[0]!.error
   }
 
+  /** Whoever has it already keeps it as long as its service stays. */
+  async function assignAnew() {
+    const { service } = entries()
+    if (!assignsItself(service) || !(isMoved || needsPeople)) return
+    assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
+    await assign()
+  }
+
+  const service = () => entries().form.service_id
   return resumable([
-    { failure: 'The ticket was not saved.', run: readFormer },
-    { failure: 'The ticket was not saved.', run: storeTicket },
-    { failure: 'The ticket is saved, but its former assignees still have it.', run: endFormer },
+    { failure: 'The ticket was not saved.', sends: entries, run: (sent) => storeTicket(sent as Entries) },
     {
-      failure: 'The ticket is saved, but not assigned.',
-      // Whoever has it already keeps it as long as its service stays.
-      run: () => assignsItself(service) && (isMoved || !ticket.assigned_to?.length) && assign(),
+      failure: 'The ticket is saved, but its former assignees still have it.',
+      sends: service,
+      run: endFormer,
     },
+    { failure: 'The ticket is saved, but not assigned.', sends: service, run: assignAnew },
   ])
+}
+
+/** The back end notes all other events by itself. */
+function updateTicketHistory({ id, tkt_id, raised_date }: Ticket, changed: Partial<Ticket>) {
+  const ticket_history = {
+    ticket_id: id,
+    ...changed,
+    raised_date: raised_date?.slice(0, 10) ?? '',
+    history_status: 'Ticket Edited',
+    created_by: session.text('USER_ID'),
+    tkt_id,
+    entity: session.text('ENTITY_ID'),
+  }
+  $tenant.post('ticket_history', { ticket_history }).catch((error) => logFailure('Ticket history', error))
 }

@@ -7,7 +7,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
 import { slaText } from './sla-due'
 import type { ReadTicket, Ticket } from './ticket'
@@ -30,30 +30,32 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
   sla: slaText(service.sla_reslove_tme),
 })
 
-/** The ticket that was sent, when its answer was lost: dates are reckoned to the second. */
-export async function findTicket(sent: NewTicket) {
+/** The tickets that look like the one sent; dates are reckoned to the second. */
+async function findTickets(sent: NewTicket) {
   const params = {
     ...{ from_date: sent.raised_date, to_date: sent.raised_date },
     ...{ status: sent.ticket_status ? [sent.ticket_status] : 'status', openStatus: 'get_open' },
     ...{ user_id: session.text('USER_ID'), entity_id: sent.entity },
   }
-  return listOf<ReadTicket>(await $tenant.get('getTickets/filter', { params })).findLast(
-    (ticket) =>
-      sameId(ticket.service_id, sent.service_id) &&
-      sameId(ticket.raised_by, sent.raised_by) &&
-      (ticket.description ?? '') === (sent.description ?? '') &&
-      (ticket.excepted_close_date ?? null) === (sent.excepted_close_date ?? null),
+  return listOf<ReadTicket>(await $tenant.get('getTickets/filter', { params })).filter((ticket) =>
+    alike(ticket, sent, 'service_id', 'raised_by', 'description', 'excepted_close_date'),
   )
 }
 
+/** Stores one ticket, however often its user has to try. */
+export const ticketCreator = (event: 'raised' | 'raisedInMeeting') =>
+  createOnce({
+    find: findTickets,
+    create: (ticket: NewTicket) => createTicket(event, ticket),
+    change: ({ id }, ticket) => changeTicket('changed', id, ticket),
+  })
+
 /** Raises one ticket, however often its user has to try, and gives it away where its service does so by itself. */
 export function ticketRaiser() {
-  const create = createOnce(findTicket, (ticket: NewTicket) => createTicket('raised', ticket))
+  const create = ticketCreator('raised')
 
   return async function raise(ticket: NewTicket, service: ListedService, users: readonly { id: Id }[]) {
-    const { record, isNew } = await create(ticket)
-    // An earlier try had arrived after all: what was typed since is missing in it.
-    if (!isNew) await changeTicket('changed', record.id, ticket)
+    const record = await create(ticket)
     syncReportRows('Tickets', record.id)
     global_push_toast('success', 'Ticket Saved Successfully')
     if (!assignsItself(service)) return

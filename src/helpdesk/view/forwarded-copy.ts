@@ -50,8 +50,7 @@ const STATUSES = ['Assigned', 'In progress', 'Hold', 'Reopened', 'Awaiting respo
 
 type CopiedTicket = Pick<Ticket, 'id' | 'tkt_id'>
 
-/** The copy of a rejected ticket, if it has been raised. Nobody sees it but its own people. */
-export async function findCopy(ticket: Ticket, number: string): Promise<CopiedTicket | undefined> {
+async function findCopies(ticket: Ticket, number: string): Promise<CopiedTicket[]> {
   const params = {
     from_date: readTimeStamp(ticket.closed_date)?.format(STORED_DATE) ?? today(),
     to_date: today(),
@@ -62,22 +61,28 @@ export async function findCopy(ticket: Ticket, number: string): Promise<CopiedTi
     entity_id: session.text('ENTITY_ID'),
   }
   const tickets = listOf<Ticket>(await $tenant.get('getTickets/filter', { params }))
-  return tickets.find(({ tkt_id }) => tkt_id === number)
+  return tickets.filter(({ tkt_id }) => tkt_id === number)
 }
+
+/** The copy of a rejected ticket, if it has been raised. Nobody sees it but its own people. */
+export const findCopy = async (ticket: Ticket, number: string): Promise<CopiedTicket | undefined> =>
+  (await findCopies(ticket, number))[0]
 
 /** Raises the copy of a rejected ticket, gives everybody the part that they had, and then does what is left to do. */
 export function copySteps(ticket: Ticket, number: string, done: () => unknown): Step[] {
-  const create = createOnce(
-    () => findCopy(ticket, number),
-    (copy: Partial<Ticket>) => createTicket('forwarded', copy),
-  )
+  const create = createOnce({
+    find: () => findCopies(ticket, number),
+    // Its number is its own.
+    known: () => [],
+    create: (copy: Partial<Ticket>) => createTicket('forwarded', copy),
+  })
   let copy: CopiedTicket
   let parts: (() => Promise<unknown>)[] | undefined
   return [
     {
       failure: `${ticket.tkt_id} is closed, but its copy ${number} was not created.`,
       async run() {
-        copy = (await create(forwardedCopy(ticket, number, session.text('USER_ID')))).record
+        copy = await create(forwardedCopy(ticket, number, session.text('USER_ID')))
         syncReportRows('Tickets', copy.id)
       },
     },

@@ -4,7 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId } from '@/kit/values/ids'
 import type { Allocation } from '../tickets/ticket'
-import { addAllocation } from '../tickets/ticket-writes'
+import { addAllocation, changeAllocation } from '../tickets/ticket-writes'
 
 type NewAllocation = Omit<Allocation, 'id'>
 
@@ -14,14 +14,16 @@ export async function activeRows(ticket_no: string): Promise<Allocation[]> {
   return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
 }
 
-/** Adds one row however often it is tried; rows that stood there before are none of ours. */
+/** Adds one row however often it is tried; `former` are the rows that stood there before. */
 export const allocationAdder = (former: readonly Allocation[] = []) =>
-  createOnce(async (sent: NewAllocation) => {
-    const rows = await activeRows(sent.ticket_no)
-    return rows.find(
-      (row) =>
-        !former.some(({ id }) => sameId(id, row.id)) &&
-        sameId(row.assigned_to, sent.assigned_to) &&
-        (row.sequence_order ?? 0) === (sent.sequence_order ?? 0),
-    )
-  }, addAllocation)
+  createOnce({
+    find: async (sent: NewAllocation) =>
+      (await activeRows(sent.ticket_no)).filter(
+        (row) =>
+          sameId(row.assigned_to, sent.assigned_to) &&
+          (row.sequence_order ?? 0) === (sent.sequence_order ?? 0),
+      ),
+    known: () => former,
+    create: addAllocation,
+    change: ({ id }, sent) => changeAllocation(id, sent),
+  })

@@ -1,27 +1,83 @@
-import { afterEach, expect, test } from 'vitest'
+import { AxiosError, type AxiosResponse } from 'axios'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '../messages/toast'
-import { runChain } from './chain'
+import { resumable, runChain, type Step } from './chain'
 
-afterEach(() => void toasts.splice(0))
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+afterEach(() => {
+  vi.restoreAllMocks()
+  toasts.splice(0)
+})
 
-test('a chain goes on from the step that has failed', async () => {
-  const taken: string[] = []
-  let isAway = true
-  const step = (name: string, fails = false) => ({
-    failure: `${name} is missing.`,
-    run() {
-      if (fails && isAway) throw new Error('away')
-      taken.push(name)
+const refusal = new AxiosError('422', '', undefined, null, { status: 422 } as AxiosResponse)
+
+/** Two steps that send the name, and one between them that sends nothing; each fails as long as its reason stands. */
+function form() {
+  const entries = { name: 'Asha' }
+  const sent: string[] = []
+  const reasons: Record<string, unknown> = {}
+  const step = (failure: string, more: Partial<Step> = {}): Step => ({
+    failure,
+    run(name) {
+      sent.push([failure, name].filter(Boolean).join(' '))
+      if (reasons[failure]) throw reasons[failure]
     },
+    ...more,
   })
-  expect(await runChain([step('first'), step('second', true), step('third')])).toBe(false)
-  expect(taken).toEqual(['first'])
-  expect(toasts[0]!.message).toContain('second is missing.')
+  const sends = () => entries.name
+  const steps = [step('record', { sends }), step('mark'), step('mail', { sends })]
+  /** What has been sent since it was asked last. */
+  const news = () => sent.splice(0)
+  return { entries, reasons, steps, news }
+}
 
-  isAway = false
+test('another try takes the steps that have failed, and those whose entries have changed since', async () => {
+  const { entries, reasons, steps, news } = form()
+  const { run } = resumable(steps)
+  reasons.mail = refusal
+  expect(await run()).toEqual({ failure: 'mail', error: refusal })
+  expect(news()).toEqual(['record Asha', 'mark', 'mail Asha'])
+
+  delete reasons.mail
+  entries.name = 'Usha'
+  expect(await run()).toBeNull()
+  expect(news()).toEqual(['record Usha', 'mail Usha'])
+  await run()
+  expect(news()).toEqual([])
+})
+
+test('after a failure without an answer it is asked whether the try is stored', async () => {
+  const { entries, reasons, steps, news } = form()
+  const isStored = vi.fn(async () => true)
+  const { run } = resumable([{ ...steps[0]!, isStored }])
+  reasons.record = refusal
+  await run()
+  await run()
+  expect(isStored).not.toHaveBeenCalled()
+
+  reasons.record = new Error('lost')
+  await run()
+  delete reasons.record
+  news()
+  expect(await run()).toBeNull()
+  expect(isStored).toHaveBeenCalledWith('Asha')
+  expect(news()).toEqual([])
+  entries.name = 'Usha'
+  await run()
+  expect(news()).toEqual(['record Usha'])
+})
+
+test('a chain goes on from its message, with the present entries', async () => {
+  const { entries, reasons, steps, news } = form()
+  reasons.mark = new Error('away')
+  expect(await runChain(steps)).toBe(false)
+  expect(toasts[0]!.message).toContain('mark')
+  delete reasons.mark
+  news()
+  entries.name = 'Usha'
   toasts[0]!.action!.run()
   await new Promise((resolve) => setTimeout(resolve))
-  expect(taken).toEqual(['first', 'second', 'third'])
+  expect(news()).toEqual(['record Usha', 'mark', 'mail Usha'])
 })
 
 test('whoever begins anew is not offered to go on with the earlier try', async () => {

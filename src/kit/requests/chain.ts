@@ -1,35 +1,96 @@
+import { essence } from '../forms/unsaved'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
+import { copyOf } from '../values/copy-of'
+import { wasRefused } from './create-once'
 import { logFailure } from './log'
 import { reasonOf } from './save-failure'
 
 /** One of several steps that build on each other. */
-export interface Step {
+export interface Step<Sent = unknown> {
   /** What its failure means for the user: "The task is closed, but its next date is missing." */
   failure: string
-  run(): unknown
+  /**
+   * The present entries that the step sends, without the time of day. Once it has succeeded, it is due again when they
+   * have changed; a step without them is taken once.
+   */
+  sends?(): Sent
+  /** Whether a try is stored that failed without saying so. Creations do without: they use `createOnce`. */
+  isStored?(sent: Sent): Promise<boolean>
+  run(sent: Sent): unknown
+}
+
+/** Why steps that build on each other have stopped. */
+export interface Stop {
+  failure: string
+  error: unknown
+}
+
+/**
+ * Steps that are taken when their user presses a button, and go on when it is pressed again: those that have failed, and
+ * those whose entries have been changed since. Answers what has stopped them, or nothing once all have been taken.
+ */
+export function resumable(steps: readonly Step[]) {
+  /** What each step has stored. */
+  const stored = new Map<Step, string>()
+  /** What was sent, and has perhaps been stored. */
+  const unclear = new Map<Step, unknown>()
+
+  async function take(step: Step) {
+    const sent = copyOf(step.sends?.())
+    if (unclear.has(step) && (await step.isStored?.(unclear.get(step))))
+      stored.set(step, essence(unclear.get(step)))
+    unclear.delete(step)
+    if (stored.get(step) === essence(sent)) return
+    try {
+      await step.run(sent)
+      stored.set(step, essence(sent))
+    } catch (error) {
+      if (!wasRefused(error)) {
+        stored.delete(step)
+        unclear.set(step, sent)
+      }
+      throw error
+    }
+  }
+
+  return {
+    /** Whether something has been stored already. */
+    get hasBegun() {
+      return stored.size > 0
+    },
+    async run(): Promise<Stop | null> {
+      for (const step of steps) {
+        try {
+          await take(step)
+        } catch (error) {
+          logFailure(step.failure, error)
+          return { failure: step.failure, error }
+        }
+      }
+      return null
+    },
+  }
 }
 
 /** Offers to go on, by what they are about. */
 const offers = new Map<string, Toast>()
 
 /**
- * Takes one step after the other. When one fails, the user is told what that means and can go on from there: what has
- * succeeded is never done again. Answers whether all steps have been taken; the rest may still follow later.
- * Whoever begins anew with the same record, its address in `about`, does not go on with the earlier try as well.
+ * Takes such steps by itself: when one fails, the user is told what that means and can go on from the message, wherever
+ * the screen has gone. Answers whether all steps have been taken; the rest may still follow later. Whoever begins anew
+ * with the same record, its address in `about`, does not go on with the earlier try as well.
  */
-export async function runChain(steps: readonly Step[], about?: string): Promise<boolean> {
-  if (about) dropToast(offers.get(about))
-  for (const [index, { failure, run }] of steps.entries()) {
-    try {
-      await run()
-    } catch (error) {
-      logFailure(failure, error)
-      const goOn = () => void runChain(steps.slice(index), about)
-      const action = { name: 'Try again', run: goOn }
-      const offer = global_push_toast('error', `${failure} ${reasonOf(error)}`, action)
-      if (about) offers.set(about, offer)
-      return false
-    }
+export function runChain(steps: readonly Step[], about?: string): Promise<boolean> {
+  const chain = resumable(steps)
+
+  async function run() {
+    if (about) dropToast(offers.get(about))
+    const stop = await chain.run()
+    if (!stop) return true
+    const action = { name: 'Try again', run: () => void run() }
+    const offer = global_push_toast('error', `${stop.failure} ${reasonOf(stop.error)}`, action)
+    if (about) offers.set(about, offer)
+    return false
   }
-  return true
+  return run()
 }

@@ -4,39 +4,85 @@ import { createOnce } from './create-once'
 
 const refusal = new AxiosError('422', '', undefined, null, { status: 422 } as AxiosResponse)
 
-/** A back end whose answers get lost, with the road to it. */
-function service() {
-  const stored: { id: number; name: string }[] = []
-  const line = { isDown: false }
-  const create = vi.fn(async (name: string) => {
-    if (name === 'taken') throw refusal
-    stored.push({ id: stored.length + 1, name })
-    if (line.isDown) throw new Error('lost')
-    return stored.at(-1)!
-  })
-  const find = vi.fn(async (name: string) => {
-    if (line.isDown) throw new Error('down')
-    return stored.find((record) => record.name === name)
-  })
-  return { stored, line, create, find, add: createOnce(find, create) }
+interface Person {
+  name: string
+  city?: string
+  created_by?: number
 }
 
-test('what was stored although nobody said so is not stored again, also under another name', async () => {
-  const { stored, line, add } = service()
-  line.isDown = true
-  await expect(add('Asha')).rejects.toThrow('lost')
-  await expect(add('Asha')).rejects.toThrow('down')
+/** A back end whose answers get lost, with the road to it. */
+function service() {
+  const stored: (Person & { id: number })[] = []
+  const line = { isDown: false, meanwhile: () => {} }
+  const put = (person: Person) => stored[stored.push({ id: stored.length + 1, ...person }) - 1]!
+  const answer = <T>(value: T) => {
+    if (line.isDown) throw new Error('lost')
+    return value
+  }
+  const find = vi.fn(async ({ name }: Person) => answer(stored.filter((record) => record.name === name)))
+  const create = vi.fn(async (person: Person) => {
+    if (person.name === 'taken') throw refusal
+    const record = put(person)
+    line.meanwhile()
+    return answer(record)
+  })
+  const change = vi.fn(async ({ id }: { id: number }, person: Person) =>
+    answer(Object.assign(stored[id - 1]!, person)),
+  )
+  return { stored, line, put, find, create, change, add: createOnce({ find, create, change }) }
+}
+
+test('what was stored although nobody said so is corrected, not stored again', async () => {
+  const { stored, line, create, change, add } = service()
+  const form = { name: 'Asha' }
+  // Her namesake was there before and is somebody else.
+  stored.push({ id: 1, name: 'Asha', city: 'Pune' })
+  line.meanwhile = () => (line.isDown = true)
+  await expect(add(form)).rejects.toThrow('lost')
+  form.name = 'Asha Rao'
+  await expect(add(form)).rejects.toThrow('lost')
   line.isDown = false
-  expect(await add('Asha Rao')).toEqual({ record: { id: 1, name: 'Asha' }, isNew: false })
-  expect(stored).toHaveLength(1)
+  expect(await add(form)).toMatchObject({ id: 2 })
+  expect(stored.map(({ name }) => name)).toEqual(['Asha', 'Asha Rao'])
+
+  // A later step of the form has failed, and its user saves again.
+  await add(form)
+  expect(change).toHaveBeenCalledTimes(1)
+  line.isDown = true
+  await expect(add({ name: 'Usha Rao' })).rejects.toThrow('lost')
+  line.isDown = false
+  await add(form)
+  expect(stored[1]!.name).toBe('Asha Rao')
+  expect(create).toHaveBeenCalledTimes(1)
 })
 
-test('a record that is taken is left alone, and a later step that fails goes on with the new one', async () => {
-  const { stored, find, add } = service()
-  stored.push({ id: 0, name: 'taken' })
-  await expect(add('taken')).rejects.toThrow('422')
-  expect(await add('Asha')).toMatchObject({ isNew: true })
-  find.mockClear()
-  expect(await add('Asha')).toMatchObject({ record: { id: 2 }, isNew: false })
-  expect(find).not.toHaveBeenCalled()
+test('a refusal leaves records of the same look alone', async () => {
+  const { put, find, change, add } = service()
+  put({ name: 'taken' })
+  await expect(add({ name: 'taken' })).rejects.toThrow('422')
+  expect(find).toHaveBeenCalledTimes(1)
+  expect(await add({ name: 'Asha' })).toMatchObject({ id: 2 })
+  expect(change).not.toHaveBeenCalled()
+})
+
+test('what a colleague stores at the same moment is not taken', async () => {
+  const { line, put, add } = service()
+  const lose = vi.fn(() => {
+    put({ name: 'Asha', created_by: 8 })
+    throw new Error('lost')
+  })
+  line.meanwhile = lose
+  expect(await add({ name: 'Asha', created_by: 7 })).toMatchObject({ id: 1 })
+  expect(lose).toHaveBeenCalledOnce()
+})
+
+test('a list that the caller has saves the question before the first try', async () => {
+  const { line, put, find, create } = service()
+  const known = [put({ name: 'Asha' })]
+  const add = createOnce({ find, known: () => known, create })
+  line.meanwhile = () => {
+    expect(find).not.toHaveBeenCalled()
+    throw new Error('lost')
+  }
+  expect(await add({ name: 'Asha' })).toMatchObject({ id: 2 })
 })

@@ -1,4 +1,7 @@
 import { isAxiosError } from 'axios'
+import { essence } from '../forms/unsaved'
+import { copyOf } from '../values/copy-of'
+import { isBlank, sameId, type Id } from '../values/ids'
 
 /** Whether the back end has said no. Nothing was stored then: a record like the one sent is somebody else's. */
 export function wasRefused(error: unknown): boolean {
@@ -6,33 +9,92 @@ export function wasRefused(error: unknown): boolean {
   return status >= 400 && status < 500
 }
 
-/**
- * Creates one record, however often its user has to try: an answer can be lost although the write was done. After a
- * failed try `find` looks for the very record that was sent, whoever has stored it. The record counts as new only when
- * `create` has just answered it; into any other the caller still has to write what has been changed since.
- */
-export function createOnce<Sent, Stored>(
-  find: (sent: Sent) => Promise<Stored | undefined>,
-  create: (sent: Sent) => Promise<Stored>,
-) {
-  let record: Stored | undefined
-  let tried: Sent | undefined
+interface WithId {
+  id: Id
+}
 
-  return async function (sent: Sent): Promise<{ record: Stored; isNew: boolean }> {
-    if (!record && tried) record = await find(tried)
-    if (record) return { record, isNew: false }
-    tried = sent
+interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
+  /** Answers all records that look like the one sent, whoever has stored them. */
+  find(sent: Sent): Promise<readonly Found[]>
+  /**
+   * The records that were there before the first try; they never count. Left out, `find` is asked for them. Where
+   * nobody else can store such a record, it answers none and saves a request.
+   */
+  known?(): readonly WithId[]
+  /** Answers the new record, or nothing where the back end does not say enough of it. */
+  create(sent: Sent): Promise<Created>
+  /** Writes the present entries into the record of an earlier try. Without it, other entries are another record. */
+  change?(record: WithId, sent: Sent): unknown
+}
+
+/**
+ * Creates one record, however often its user has to try and whatever is corrected in between: an answer can be lost
+ * although the record is stored. After an unclear failure it looks for the record, and the next try changes it where the
+ * entries have changed since. After a refusal nobody looks.
+ *
+ * A colleague can store the very same at the same moment. Such a record is passed over when it names another
+ * `created_by` than the one sent, or when `find` tells it apart by its time; else the two cannot be told apart, and the
+ * later one counts.
+ */
+export function createOnce<Sent, Found extends WithId, Created extends WithId | void>({
+  find,
+  known,
+  create,
+  change,
+}: Creation<Sent, Found, Created>) {
+  const former = new Set<string>()
+  /** What was sent and has perhaps been stored. */
+  let tried: { sent: Sent } | undefined
+  let record: Found | Extract<Created, WithId> | undefined
+  /** What the record holds; null while a change of it is uncertain. */
+  let held: string | null = null
+
+  async function noteFormer(sent: Sent) {
+    if (tried && (known || essence(tried.sent) === essence(sent))) return
+    for (const { id } of known ? known() : await find(sent)) former.add(String(id))
+  }
+
+  async function look(sent: Sent) {
+    const alike = await find(sent)
+    record = alike.findLast((one) => !former.has(String(one.id)) && !isOthers(one, sent))
+    held = essence(sent)
+  }
+
+  async function store(sent: Sent) {
+    await noteFormer(sent)
+    tried = { sent }
     try {
-      record = await create(sent)
-      return { record, isNew: true }
+      record = ((await create(sent)) ?? undefined) as typeof record
+      held = essence(sent)
     } catch (error) {
-      if (wasRefused(error)) {
-        tried = undefined
-        throw error
-      }
-      record = await find(sent).catch(() => undefined)
-      if (record) return { record, isNew: false }
-      throw error
+      if (wasRefused(error)) tried = undefined
+      else await look(sent).catch(() => {})
+      if (!record) throw error
     }
   }
+
+  async function save(entries: Sent): Promise<Found | Created> {
+    const sent = copyOf(entries)
+    if (!record && tried) await look(tried.sent)
+    const isCorrected = record && held !== essence(sent)
+    if (isCorrected && !change) record = tried = undefined
+    if (!record) await store(sent)
+    else if (isCorrected) {
+      held = null
+      tried = { sent }
+      await change!(record, sent)
+      held = essence(sent)
+    }
+    return record as Found | Created
+  }
+
+  return Object.assign(save, {
+    /** What is stored, or perhaps stored: a name in it is taken by nobody else. */
+    tried: () => tried?.sent,
+  })
 }
+
+const creatorOf = (record: unknown) => (record as { created_by?: Id | null } | undefined)?.created_by
+
+const isOthers = (record: unknown, sent: unknown) =>
+  !isBlank(creatorOf(record)) && !isBlank(creatorOf(sent)) && !sameId(creatorOf(record), creatorOf(sent))

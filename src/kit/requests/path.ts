@@ -1,5 +1,4 @@
-/** A text that cannot be a piece of an address; its message tells the user. */
-export class UnusableText extends Error {}
+import { TellingError } from './save-failure'
 
 /**
  * Builds a request address or a route path; every value is encoded as one piece:
@@ -14,6 +13,6 @@ export function path(texts: TemplateStringsArray, ...values: unknown[]): string 
     .split('?')[0]!
     .split('/')
     .find((piece) => piece === '.' || piece === '..')
-  if (step) throw new UnusableText(`"${step}" cannot be used here. Please enter another text.`)
+  if (step) throw new TellingError(`"${step}" cannot be used here. Please enter another text.`)
   return address
 }

@@ -1,18 +1,20 @@
 import { AxiosError, isAxiosError } from 'axios'
-import { UnusableText } from './path'
+
+/** A failure whose message tells the user what is wrong and what to do. */
+export class TellingError extends Error {}
 
 /**
  * What the user is told when something was not stored: the reason that the back end names, if it names one. A screen
- * with words of its own for a failure gives them; only what the user has to change goes before them.
+ * with words of its own for a failure gives them; only a message that tells the user what to do goes before them.
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
-  if (ownWords && !(error instanceof UnusableText)) return ownWords
+  if (ownWords && !(error instanceof TellingError)) return ownWords
   return `${isTooLate(error) ? 'Perhaps not saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 
 /** Why a request has failed and what to do, to go on with after "Goa could not be inactivated. ". */
 export function reasonOf(error: unknown): string {
-  if (error instanceof UnusableText) return error.message
+  if (error instanceof TellingError) return error.message
   if (!isAxiosError(error)) return 'Something went wrong. Please try again.'
   const reason = messageIn(error.response?.data)
   if (reason) return reason

@@ -9,6 +9,13 @@ export const isBlank = (value: unknown): value is null | undefined | '' =>
 export const sameId = (a: Id | null | undefined, b: Id | null | undefined) =>
   String(a ?? '') === String(b ?? '')
 
+/** Whether two records hold the same values in some fields; what is left out of both is the same too. */
+export const alike = <One extends object, Other extends object>(
+  one: One,
+  other: Other,
+  ...fields: readonly (keyof One & keyof Other)[]
+) => fields.every((field) => String(one[field] ?? '') === String(other[field] ?? ''))
+
 /** An id in the form in which lists carry it, so that pick lists find it. */
 export function toId(value: unknown): Id | null {
   if (isBlank(value)) return null

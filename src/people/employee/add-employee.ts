@@ -8,7 +8,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
 import { employeeNumber } from './employee-number'
-import { findEmployee } from './find-employee'
+import { findEmployees } from './find-employee'
 
 export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'> {
   /** The id that the next employee was expected to get when the number was proposed. */
@@ -22,17 +22,18 @@ export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'
  * what has been changed in the form since. Answers the employee's number.
  */
 export function employeeAdder() {
-  const create = createOnce(findEmployee, async (employee: ReturnType<typeof newEmployee>) => {
-    const { data } = await $tenant.post('employee', { employee })
-    return data.data as { id: Id; refno?: string }
+  const create = createOnce({
+    find: findEmployees,
+    create: async (employee: ReturnType<typeof newEmployee>): Promise<{ id: Id; refno?: string }> =>
+      (await $tenant.post('employee', { employee })).data.data,
+    change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),
   })
   let isLinked = false
 
   return async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
     const entity = session.text('ENTITY_ID')
     const record = newEmployee(form, { ...context, entity, isUser: account !== null })
-    const { record: created, isNew } = await create(record)
-    const { id, refno } = created
+    const { id, refno } = await create(record)
     if (account !== null && !isLinked) {
       linkAccount(account, refno || record.refno)
       isLinked = true
@@ -40,8 +41,7 @@ export function employeeAdder() {
 
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
     const empno = isProposal ? employeeNumber(Number(id)) : record.empno
-    if (!isNew || empno !== record.empno)
-      await $tenant.put(path`employee/${id}`, { employee: isNew ? { empno } : { ...record, empno } })
+    if (empno !== record.empno) await $tenant.put(path`employee/${id}`, { employee: { empno } })
 
     if (record.tbd_id !== null)
       await $tenant.get('user_reporting_update_tbd', {

@@ -19,12 +19,12 @@ export const identity = ({ email, empno }: { [K in keyof Person]?: string | null
     ),
   )
 
-/** The stored employee with this e-mail and number. */
-export async function findEmployee(person: Person): Promise<{ id: Id; refno?: string } | undefined> {
+/** The stored employees with this e-mail and number. */
+export async function findEmployees(person: Person): Promise<{ id: Id; refno?: string }[]> {
   const params = { entity_id: session.text('ENTITY_ID') }
   const namesakes = listOf<{ id: Id }>(await $tenant.get(path`validate_mail/${person.email}`, { params }))
-  for (const { id } of namesakes) {
-    const employee = (await $tenant.get(path`employee/${id}`)).data.data
-    if (identity(employee) === identity(person)) return { id, refno: employee.refno }
-  }
+  const employees = await Promise.all(
+    namesakes.map(async ({ id }) => ({ ...(await $tenant.get(path`employee/${id}`)).data.data, id })),
+  )
+  return employees.filter((employee) => identity(employee) === identity(person))
 }

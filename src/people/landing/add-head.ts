@@ -5,7 +5,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
-import { findEmployee } from '../employee/find-employee'
+import { findEmployees } from '../employee/find-employee'
 import { accountWith } from '../users/account-with'
 import { accountAdder } from '../users/add-account'
 import { ownEntity } from '../users/create-user'
@@ -26,9 +26,11 @@ export interface NewHead {
  * with the employee already created and writes to it what has been changed in the form since.
  */
 export function headAdder(below: EmployeeRow) {
-  const create = createOnce(findEmployee, async (employee: NewHead) => {
-    const { data } = await $tenant.post('employee', { employee })
-    return data.data as { id: Id }
+  const create = createOnce({
+    find: findEmployees,
+    create: async (employee: NewHead): Promise<{ id: Id }> =>
+      (await $tenant.post('employee', { employee })).data.data,
+    change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),
   })
   const addAccount = accountAdder(true)
 
@@ -39,11 +41,7 @@ export function headAdder(below: EmployeeRow) {
   ): Promise<MissingGrants> {
     const entity_id = session.text('ENTITY_ID')
     const employee = { ...form, entity_id, higher_position: true, reporting_to: 0, is_user: true }
-    const {
-      record: { id },
-      isNew,
-    } = await create(employee)
-    if (!isNew) await $tenant.put(path`employee/${id}`, { employee })
+    const { id } = await create(employee)
     await $tenant.put(path`employee/${below.id}`, { employee: { reporting_to: id, higher_position: false } })
 
     const user = {

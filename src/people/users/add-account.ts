@@ -23,19 +23,26 @@ async function findAccount({ name, email }: NewAccount): Promise<Pick<Account, '
  * account that is there.
  */
 export function accountAdder(mail: boolean) {
-  const create = createOnce(findAccount, async (user: NewAccount) => {
-    const { data } = await $tenant.post('users', { user }, { params: { mail_flag: mail } })
-    return data.data as Pick<Account, 'id'>
+  const change = ({ id }: Pick<Account, 'id'>, user: NewAccount) => $tenant.put(path`users/${id}`, { user })
+  const create = createOnce({
+    find: async (user: NewAccount) => [(await findAccount(user)) ?? []].flat(),
+    // Nobody has two.
+    known: () => [],
+    async create(user): Promise<Pick<Account, 'id'>> {
+      const { data } = await $tenant.post('users', { user }, { params: { mail_flag: mail } })
+      return data.data
+    },
+    change,
   })
 
   return async function (user: NewAccount): Promise<Account> {
-    const { record, isNew } = await create(user).catch(async (error) => {
+    const record = await create(user).catch(async (error) => {
       // The account may be there since an earlier visit, when its answer was lost.
       const known = wasRefused(error) && (await findAccount(user))
       if (!known) throw error
-      return { record: known, isNew: false }
+      await change(known, user)
+      return known
     })
-    if (!isNew) await $tenant.put(path`users/${record.id}`, { user })
     const { name, email, department_id } = user
     return { name, email, department_id, ...record }
   }

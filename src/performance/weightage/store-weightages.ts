@@ -4,7 +4,6 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { sameId, type Id } from '@/kit/values/ids'
 import { newVersion, type Weightage, type WeightageLine } from './weightage'
 
 type Place = Parameters<typeof newVersion>[1]
@@ -17,11 +16,12 @@ type Created = ReturnType<typeof newVersion>['created']
 export function weightageRun(lines: readonly WeightageLine[], place: Place, from: string) {
   let missing = lines.map((line) => {
     const { created, closed } = newVersion(line, place, from)
-    const create = createOnce(findWeightage(line.id), (set_weightage: Created) =>
-      $tenant
-        .post<{ data: Pick<Weightage, 'id'> }>('set_weightages', { set_weightage })
-        .then(({ data }) => data.data),
-    )
+    const create = createOnce({
+      find: findWeightages,
+      known: () => (line.id === null ? [] : [{ id: line.id }]),
+      create: async (set_weightage: Created) =>
+        (await $tenant.post<{ data: Pick<Weightage, 'id'> }>('set_weightages', { set_weightage })).data.data,
+    })
     return {
       line,
       async store() {
@@ -39,8 +39,7 @@ export function weightageRun(lines: readonly WeightageLine[], place: Place, from
   }
 }
 
-/** The record that was sent, when its answer was lost. */
-const findWeightage = (predecessor: Id | null) => async (sent: Created) => {
+async function findWeightages(sent: Created) {
   const { employee_id, kpi_id } = sent
   const params = {
     department_id: 'no_department_id',
@@ -50,10 +49,8 @@ const findWeightage = (predecessor: Id | null) => async (sent: Created) => {
     active: true,
     entity_id: session.text('ENTITY_ID'),
   }
-  return listOf<Weightage>(await $tenant.get('set_weightage/multi_filter', { params })).find(
-    ({ id, effective_from, weightage }) =>
-      !sameId(id, predecessor) &&
-      effective_from === sent.effective_from &&
-      Number(weightage) === sent.weightage,
+  return listOf<Weightage>(await $tenant.get('set_weightage/multi_filter', { params })).filter(
+    ({ effective_from, weightage }) =>
+      effective_from === sent.effective_from && Number(weightage) === sent.weightage,
   )
 }

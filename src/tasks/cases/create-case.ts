@@ -5,7 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '../escalation/escalation-rows'
 import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
@@ -67,17 +67,16 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     }
   }
 
-  const create = createOnce(
+  const create = createOnce({
     // A case without any task has been begun and not gone on with.
-    async ({ start_date, particulars }: CaseDraft) =>
-      (await readCases(checklist)).find(
+    find: async (draft: CaseDraft) =>
+      (await readCases(checklist)).filter(
         (found) =>
           isFresh(found) &&
           countText(found.total_record) === '0' &&
-          found.start_date === start_date &&
-          found.particulars === particulars,
-      )?.id,
-    async ({ start_date, particulars }: CaseDraft) => {
+          alike(found, draft, 'start_date', 'particulars'),
+      ),
+    async create({ start_date, particulars }) {
       const instance = {
         checklist_id: checklist,
         checklist_case_id: checklist,
@@ -85,9 +84,11 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
         start_date,
         entity: session.text('ENTITY_ID'),
       }
-      return (await $tenant.post<{ data: { id: Id } }>('case_instance', { instance })).data.data.id
+      return (await $tenant.post<{ data: { id: Id } }>('case_instance', { instance })).data.data
     },
-  )
+    change: ({ id }, { start_date, particulars }) =>
+      $tenant.put(path`case_instance/${id}`, { instance: { start_date, particulars } }),
+  })
 
   const readTasks = async (instance: Id) =>
     listOf<CreatedTask>(await $tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
@@ -121,7 +122,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   return async function save(draft: CaseDraft, rows: readonly CaseRow[]): Promise<void> {
     if (!isReplaced) await inactivateCase(replaces!)
     isReplaced = true
-    const { record: instance } = await create(draft)
+    const { id: instance } = await create(draft)
     for (const row of rows) void alert(row, instance, draft)
     const mayBeThere = isBegun
     isBegun = true

@@ -35,19 +35,17 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
  * called again; it answers what else was not done, in words to be shown.
  */
 export function subtaskAdder(work: Work) {
-  const store = createOnce(
-    (texts: Texts) => findAdded<{ id: Id }>(subtasksAddress(work.task, true), texts),
-    async (fields: Texts) => {
-      const body = { chcklist_sub_tasks: fields }
-      return (await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', body)).data.data
-    },
-  )
+  const store = createOnce({
+    find: (texts: Texts) => findAdded(subtasksAddress(work.task, true), texts),
+    create: async (chcklist_sub_tasks) =>
+      (await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', { chcklist_sub_tasks })).data.data,
+    change: ({ id }, chcklist_sub_tasks) =>
+      $tenant.put(path`chcklist_subtasks/${id}`, { chcklist_sub_tasks }),
+  })
 
   return async (texts: Texts, task: OwnerTask): Promise<string[]> => {
     const inherited = Object.fromEntries(INHERITED.map((field) => [field, task[field]]))
-    const fields = { ...texts, checklist_tasks_id: work.task, ...inherited }
-    const { record, isNew } = await store(fields)
-    if (!isNew) await $tenant.put(path`chcklist_subtasks/${record.id}`, { chcklist_sub_tasks: fields })
+    const record = await store({ ...texts, checklist_tasks_id: work.task, ...inherited } as Texts)
 
     const marked = await tellTask(work)
     if (!task.frequency) return marked

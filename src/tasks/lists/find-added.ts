@@ -1,16 +1,11 @@
 import { $tenant } from '@/frame/http'
+import type { StoredRecord } from '@/frame/masters/definition'
 import { listOf } from '@/kit/requests/list-of'
+import { alike } from '@/kit/values/ids'
 
 /** The texts by which a checklist, a task or a subtask is told from its neighbours. */
-const TEXTS = ['name', 'description', 'templatename']
+const TEXTS = ['name', 'description', 'templatename'] as const
 
-/** Finds what was added although its answer was lost: the last in its list with the same texts. */
-export async function findAdded<Stored extends object>(
-  list: string,
-  sent: object,
-): Promise<Stored | undefined> {
-  const textOf = (record: object, field: string) => Reflect.get(record, field) ?? ''
-  return listOf<Stored>(await $tenant.get(list)).findLast((record) =>
-    TEXTS.every((field) => textOf(record, field) === textOf(sent, field)),
-  )
-}
+/** Finds what may have been added although its answer was lost: all in its list with the same texts. */
+export const findAdded = async (list: string, sent: { [Name in (typeof TEXTS)[number]]?: unknown }) =>
+  listOf<StoredRecord>(await $tenant.get(list)).filter((record) => alike(record, sent, ...TEXTS))

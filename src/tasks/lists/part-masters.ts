@@ -1,14 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import {
-  column,
-  form,
-  text,
-  type MasterDefinition,
-  type MemberOf,
-  type StoredRecord,
-} from '@/frame/masters/definition'
+import { column, form, text, type MasterDefinition, type MemberOf } from '@/frame/masters/definition'
 import { findAdded } from './find-added'
 
 /** Lists whose records belong to one checklist, or to one of its tasks. */
@@ -47,7 +40,7 @@ export const tasksOf = (checklist: Id): MasterDefinition =>
     add: form({
       ...partForm('Add Task', 'Task Name'),
       record: (values) => ({ ...values, checklist_id: checklist }),
-      find: (sent) => findAdded<StoredRecord>(tasksAddress(checklist, true), sent),
+      find: (sent) => findAdded(tasksAddress(checklist, true), sent),
     }),
     edit: form(partForm('Edit Task', 'Task')),
   })

@@ -13,25 +13,22 @@ export const slabsAddress = () => path`slab?active=true&entity=${session.text('E
 const sameness = (slab: Written | Slab, { ids }: SlabKind) =>
   essence([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids), slab.product_flag])
 
-async function findSlab(written: Written, kind: SlabKind) {
+async function findSlabs(written: Written, kind: SlabKind) {
   const slabs = listOf<Slab>(await $tenant.get(slabsAddress()))
-  return slabs.find((slab) => sameness(slab, kind) === sameness(written, kind))
+  return slabs.filter((slab) => sameness(slab, kind) === sameness(written, kind))
 }
 
 /** Stores one new row, once, however often it is tried and whatever is changed in between. */
 export function slabWriter(kind: SlabKind) {
   const signed = () => ({ created_by: session.text('USER_ID') })
-  const create = createOnce(
-    (written) => findSlab(written, kind),
-    async (written: Written) =>
+  return createOnce({
+    find: (written: Written) => findSlabs(written, kind),
+    create: async (written) =>
       (
         await $tenant.post<{ data: Slab }>('/slab', {
           slab: { ...written, ...signed(), entity: session.text('ENTITY_ID') },
         })
       ).data.data,
-  )
-  return async (written: Written) => {
-    const { record, isNew } = await create(written)
-    if (!isNew) await $tenant.put(path`/slab/${record.id}`, { slab: { ...written, ...signed() } })
-  }
+    change: ({ id }, written) => $tenant.put(path`/slab/${id}`, { slab: { ...written, ...signed() } }),
+  })
 }

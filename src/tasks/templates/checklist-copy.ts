@@ -36,23 +36,24 @@ export function checklistCopy(service: TenantService) {
     ...(template === 'responsibility' && { assignees: assigned_resp, users_id: assigned_resp }),
   })
 
-  const create = createOnce(
+  const create = createOnce({
     // An earlier copy of the same template bears the same texts, but has tasks.
-    async ({ name, description, template }: CopiedChecklist) =>
-      (await service.list<Listed>('chcklistmasters?active=true')).findLast(
+    find: async ({ name, description, template }: CopiedChecklist) =>
+      (await service.list<Listed>('chcklistmasters?active=true')).filter(
         (found) =>
           Number(found.totaltask) === 0 &&
           found.templatename === template &&
           textsOf(found) === textsOf({ name, description }),
-      )?.id,
-    (fields) => service.create('chcklistmasters', { chcklist: chcklist(fields) }),
-  )
+      ),
+    create: async (fields) => ({
+      id: await service.create('chcklistmasters', { chcklist: chcklist(fields) }),
+    }),
+    change: ({ id }, fields) => service.put(path`chcklistmasters/${id}`, { chcklist: chcklist(fields) }),
+  })
 
   async function savechecklists(fields: CopiedChecklist, people: readonly Id[] = []) {
     assigned_resp = [...people]
-    const { record, isNew } = await create({ ...fields })
-    new_chk_id = record
-    if (!isNew) await service.put(path`chcklistmasters/${record}`, { chcklist: chcklist(fields) })
+    new_chk_id = (await create(fields)).id
   }
 
   /** Rows are written at the same moment: without a place they would stand as they happened to arrive. */

@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { alike, isBlank, type Id } from '@/kit/values/ids'
 import { adoptStored } from '../../questions/adopt-stored'
 import type { StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow } from '../../questions/question'
@@ -51,27 +51,27 @@ const heading = ({ survey, form: { question, question_type } }: QuestionAtWork) 
   survey_id: survey,
 })
 
-/** A question whose answer was lost on the way has no rows yet. */
+const changeHeading = (id: Id, sent: ReturnType<typeof heading>) =>
+  $tenant.put(path`survey_questions/${id}`, {
+    survey_question: { ...sent, updated_by: session.text('USER_ID') },
+  })
+
 const questionCreator = (survey: Id) =>
-  createOnce(
-    async (sent: ReturnType<typeof heading>) =>
+  createOnce({
+    find: async (sent: ReturnType<typeof heading>) =>
       listOf<StoredQuestion>(
         await $tenant.get('survey_questions', {
           params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
         }),
-      ).find(
-        (stored) =>
-          stored.question === sent.question &&
-          stored.question_type === sent.question_type &&
-          !stored.answer_text?.length,
-      ),
-    async (sent: ReturnType<typeof heading>) =>
+      ).filter((stored) => alike(stored, sent, 'question', 'question_type')),
+    create: async (sent) =>
       (
         await $tenant.post<{ data: { id: Id } }>('survey_questions', {
           survey_question: { ...sent, ...writer() },
         })
       ).data.data,
-  )
+    change: ({ id }, sent) => changeHeading(id, sent),
+  })
 
 export const readAnswers = async (question: Id) =>
   listOf<StoredAnswer>(
@@ -113,13 +113,9 @@ async function forgetStored(rows: FormRow[]) {
 }
 
 async function storeHeading(work: QuestionAtWork) {
-  if (work.id === null) {
-    const { record, isNew } = await work.create(heading(work))
-    work.id = record.id
-    if (isNew) return
-  }
-  const survey_question = { ...heading(work), updated_by: session.text('USER_ID') }
-  await $tenant.put(path`survey_questions/${work.id}`, { survey_question })
+  const sent = heading(work)
+  if (work.id === null) work.id = (await work.create(sent)).id
+  else await changeHeading(work.id, sent)
 }
 
 async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {

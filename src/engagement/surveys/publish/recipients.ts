@@ -5,7 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { readFirstSheet, SheetError } from '@/kit/values/sheets'
-import type { Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import type { Audience } from '../survey'
 import { sheetCustomers } from './sheet-customers'
 
@@ -36,28 +36,22 @@ interface Person {
 }
 
 const askOnce = () =>
-  createOnce(
-    async ({ name, email, survey_id }: Person) => {
-      const params = { survey_id, entity_id: session.text('ENTITY_ID') }
-      const asked = listOf<Person>(await $tenant.get('survey_campaign/bySurvey', { params }))
-      return asked.find((person) => person.name === name && person.email === email)
+  createOnce({
+    async find(sent: Person) {
+      const params = { survey_id: sent.survey_id, entity_id: session.text('ENTITY_ID') }
+      const asked = listOf<Person & { id: Id }>(await $tenant.get('survey_campaign/bySurvey', { params }))
+      return asked.filter((person) => alike(person, sent, 'name', 'email'))
     },
-    async (person: Person) => {
-      await $tenant.post('survey_customer_uploads', { survey_customer_upload: person })
-      return person
-    },
-  )
+    create: async (survey_customer_upload) =>
+      void (await $tenant.post('survey_customer_uploads', { survey_customer_upload })),
+  })
 
 /** Asks one person. The person gets the mail with the first write; another try only repeats the second. */
 export function personAsker() {
-  let asked = ''
   let ask = askOnce()
   return async (name: string, email: string, survey: Id, flag: Audience) => {
-    const person = { name, email, survey_id: survey }
-    if (asked !== JSON.stringify(person)) ask = askOnce()
-    asked = JSON.stringify(person)
-    await ask(person)
+    await ask({ name, email, survey_id: survey })
     await $tenant.put(path`surveys/${survey}`, { survey: { flag } })
-    asked = ''
+    ask = askOnce()
   }
 }

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { attendanceBody } from '../visit'
 
 export const changeVisit = (id: Id, clientvisits: object) =>
@@ -11,20 +11,27 @@ export const changeVisit = (id: Id, clientvisits: object) =>
 type AttendanceBody = ReturnType<typeof attendanceBody>
 
 const storedAttendances = async (entity: string) =>
-  listOf<AttendanceBody>(
+  listOf<AttendanceBody & { id: Id }>(
     await $tenant.get('visittransaction', { params: { active: true, entity_id: entity } }),
   )
 
-const findAttendance = async ({ visits_id, entity }: AttendanceBody) =>
-  (await storedAttendances(entity)).find((row) => sameId(row.visits_id, visits_id))
+const postAttendance = async (visittransaction: object) =>
+  void (await $tenant.post('visittransaction', { visittransaction }))
+const changeAttendance = ({ id }: { id: Id }, visittransaction: object) =>
+  $tenant.put(path`visittransaction/${id}`, { visittransaction })
 
-async function postAttendance(visittransaction: object) {
-  const { data } = await $tenant.post('visittransaction', { visittransaction })
-  return data.data as object
-}
+const attendanceCreator = () =>
+  createOnce({
+    find: async ({ visits_id, entity }: AttendanceBody) =>
+      (await storedAttendances(entity)).filter((row) => sameId(row.visits_id, visits_id)),
+    // A visit has one proof.
+    known: () => [],
+    create: postAttendance,
+    change: changeAttendance,
+  })
 
 /** The visits whose proof may be stored already while they still count as scheduled. */
-const begun = new Map<Id, ReturnType<typeof createOnce<AttendanceBody, object>>>()
+const begun = new Map<Id, ReturnType<typeof attendanceCreator>>()
 
 /**
  * Records that a visit took place: the proof first, then the visit's status. Another try never stores a second proof,
@@ -32,7 +39,7 @@ const begun = new Map<Id, ReturnType<typeof createOnce<AttendanceBody, object>>>
  */
 export async function attendVisit(attendance: AttendanceBody) {
   const { visits_id } = attendance
-  const create = begun.get(visits_id) ?? createOnce(findAttendance, postAttendance)
+  const create = begun.get(visits_id) ?? attendanceCreator()
   begun.set(visits_id, create)
   await create(attendance)
   await changeVisit(visits_id, { status: 'Attended' })
@@ -44,14 +51,13 @@ type UnplannedBody = Pick<
   'out_time' | 'entity' | 'comments' | 'status' | 'sat_date' | 'closed_by'
 >
 
-const findUnplanned = async (sent: UnplannedBody) =>
-  (await storedAttendances(sent.entity)).find(
-    (row) =>
-      !row.visits_id &&
-      (['closed_by', 'sat_date', 'out_time', 'comments'] as const).every((field) =>
-        sameId(row[field], sent[field]),
-      ),
-  )
-
 /** Stores one attendance without a planned visit, however often its user has to try. */
-export const unplannedAttender = () => createOnce<UnplannedBody, object>(findUnplanned, postAttendance)
+export const unplannedAttender = () =>
+  createOnce({
+    find: async (sent: UnplannedBody) =>
+      (await storedAttendances(sent.entity)).filter(
+        (row) => !row.visits_id && alike(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
+      ),
+    create: postAttendance,
+    change: changeAttendance,
+  })

@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { adoptStored } from '../../questions/adopt-stored'
 import type { StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
@@ -52,25 +52,25 @@ const creation = () => ({
   entity: session.text('ENTITY_ID'),
 })
 
-/** A question whose answer was lost on the way has no rows yet. */
+const changeHeading = (id: Id, sent: ReturnType<typeof heading>) =>
+  $tenant.put(path`feedback_question/${id}`, {
+    feedback_questions: { ...sent, updated_by: session.text('USER_ID') },
+  })
+
 export const questionCreator = () =>
-  createOnce(
-    async (sent: ReturnType<typeof heading>) =>
+  createOnce({
+    find: async (sent: ReturnType<typeof heading>) =>
       listOf<StoredQuestion>(
         await $tenant.get('getfeedback_questions_withOptions', {
           params: { entity: session.text('ENTITY_ID') },
         }),
-      ).find(
-        (stored) =>
-          stored.question === sent.question &&
-          stored.question_type === sent.question_type &&
-          !stored.answer_text?.length,
-      ),
-    async (sent: ReturnType<typeof heading>) => {
+      ).filter((stored) => alike(stored, sent, 'question', 'question_type')),
+    async create(sent) {
       const feedback_questions = { ...sent, ...creation() }
       return (await $tenant.post<{ data: { id: Id } }>('feedback_question', { feedback_questions })).data.data
     },
-  )
+    change: ({ id }, sent) => changeHeading(id, sent),
+  })
 
 /**
  * Stores a question, then its rows one after the other. What has been stored is noted in the form, so that another try
@@ -96,13 +96,8 @@ export async function saveQuestion(work: QuestionAtWork): Promise<void> {
 
 async function storeHeading(work: QuestionAtWork) {
   const sent = heading(work.form)
-  if (work.id === null) {
-    const { record, isNew } = await work.create(sent)
-    work.id = record.id
-    if (isNew) return
-  }
-  const feedback_questions = { ...sent, updated_by: session.text('USER_ID') }
-  await $tenant.put(path`feedback_question/${work.id}`, { feedback_questions })
+  if (work.id === null) work.id = (await work.create(sent)).id
+  else await changeHeading(work.id, sent)
 }
 
 async function storeRow({ id, form, isEdited }: QuestionAtWork, row: FormRow) {

@@ -4,7 +4,7 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
 import { lineBody, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
 
@@ -28,16 +28,15 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine) {
   const change = (id: Id, body: object) =>
     send($tenant.put(path`walkintransactions/${id}`, { walkintransaction: { updated_by: user, ...body } }))
 
-  const create = createOnce(
-    async (sent: SalesLineForm) =>
-      listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin.id) })).find(
+  let changed: Saved | undefined
+  const create = createOnce({
+    find: async (sent: SalesLineForm): Promise<Saved[]> =>
+      listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin.id) })).filter(
         (line) =>
           line.subdivision_name === counter?.name &&
-          (['in_time', 'jwel_no', 'jwel_wt', 'comments'] as const).every((field) =>
-            sameId(line[field] ?? '', sent[field] ?? ''),
-          ),
+          alike(line, sent, 'in_time', 'jwel_no', 'jwel_wt', 'comments'),
       ),
-    (sent: SalesLineForm): Promise<Saved> =>
+    create: (sent) =>
       send(
         $tenant.post('walkintransactions', {
           walkintransaction: {
@@ -48,12 +47,13 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine) {
           },
         }),
       ),
-  )
+    change: async ({ id }, sent) => (changed = await change(id, lineBody(sent, walkin.id, entity))),
+  })
 
   async function store(form: SalesLineForm, body: object): Promise<Saved> {
     if (!counter) return change((at as SalesLine).id, body)
-    const { record, isNew } = await create({ ...form })
-    return isNew ? record : change(record.id, body)
+    const record = await create(form)
+    return changed ?? record
   }
 
   return async (form: SalesLineForm) => {

@@ -3,10 +3,10 @@ import { $tenant } from '@/frame/http'
 import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
+import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { resumable } from '@/kit/requests/resumable'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { useMonths } from '../../year/use-months'
@@ -64,20 +64,19 @@ export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
     entity: entity(),
   }
   type Sent = typeof appraisalconfig
-  const create = createOnce(
-    async ({ begin_date }: Sent) =>
-      (await readYears()).find(
-        (year) => year.begin_date === begin_date && !known.some(({ id }) => sameId(id, year.id)),
-      ),
-    async (sent: Sent): Promise<StoredYear> =>
+  const create = createOnce({
+    find: async ({ begin_date }: Sent) =>
+      (await readYears()).filter((year) => year.begin_date === begin_date),
+    known: () => known,
+    create: async (sent): Promise<StoredYear> =>
       (await $tenant.post('appraisal_config', { appraisalconfig: sent })).data.data,
-  )
+  })
   let stored: StoredYear
   const failure = 'The appraisal year is not set up completely.'
   return resumable([
     {
       failure: 'The appraisal year was not saved.',
-      run: async () => void (stored = (await create(appraisalconfig)).record),
+      run: async () => void (stored = await create(appraisalconfig)),
     },
     {
       failure,

@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { alike } from '@/kit/values/ids'
 import type { NewPayroll, Payroll, PayrollEmployee } from './payroll'
 
 const readActive = async <Row>(table: string) =>
@@ -11,12 +12,24 @@ const readActive = async <Row>(table: string) =>
 export const readPayrolls = () => readActive<Payroll>('incentives')
 export const readEmployees = () => readActive<PayrollEmployee>('employee')
 
-/** New records, or one. If the answer is lost, it looks whether all these people are on the payroll now. */
-export function storePayroll(address: string, incentive: NewPayroll | NewPayroll[]) {
-  const find = async () => {
-    const paid = new Set((await readPayrolls()).map(({ employee_id }) => String(employee_id)))
-    return [incentive].flat().every(({ employee_id }) => paid.has(String(employee_id))) || undefined
-  }
-  const create = async () => Boolean(await $tenant.post(address, { incentive }))
-  return createOnce(find, create)(incentive)
-}
+/** Puts one person on the payroll, once, however often it is tried. Nobody is on it twice. */
+export const payrollAdder = () =>
+  createOnce({
+    find: async (sent: NewPayroll) =>
+      (await readPayrolls()).filter((payroll) => alike(payroll, sent, 'employee_id')),
+    known: () => [],
+    create: async (incentive) => void (await $tenant.post('incentives', { incentive })),
+    change: ({ id }, incentive) => $tenant.put(path`incentives/${id}`, { incentive }),
+  })
+
+/** Puts several people on the payroll. If the answer is lost, it looks whether all of them are on it now. */
+export const storePayrolls = (records: NewPayroll[]) =>
+  createOnce({
+    async find(sent: NewPayroll[]) {
+      const payrolls = await readPayrolls()
+      const paid = new Set(payrolls.map(({ employee_id }) => String(employee_id)))
+      return sent.every(({ employee_id }) => paid.has(String(employee_id))) ? payrolls : []
+    },
+    known: () => [],
+    create: async (incentive) => void (await $tenant.post('add_payroll_multiple_insert', { incentive })),
+  })(records)

@@ -13,9 +13,12 @@ export interface DayCase {
   start_time: string | null
 }
 
+const readDayCases = async (checklist: Id) =>
+  listOf<DayCase & { id: Id }>(await $tenant.get(path`case_instance/${checklist}/instance`))
+
 /** The only case of a checklist that goes by day numbers. */
-export const readDayCase = async (checklist: Id) =>
-  listOf<DayCase>(await $tenant.get(path`case_instance/${checklist}/instance`))[0]
+export const readDayCase = async (checklist: Id): Promise<DayCase | undefined> =>
+  (await readDayCases(checklist))[0]
 
 /**
  * Writes the case, then its tasks, then the work of everybody. Answers what is missing; saving again then hands out only
@@ -25,16 +28,21 @@ export function dayCaseSaver(checklist: Id) {
   const body = ({ description, start_date, start_time }: DayCase) => ({
     instance: { checklist_id: checklist, description, start_date, start_time },
   })
-  const create = createOnce(
-    async () => (await readDayCase(checklist))?.id ?? undefined,
-    async (instance: DayCase) =>
-      (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data.id,
-  )
+  const change = ({ id }: { id: Id }, instance: DayCase) =>
+    $tenant.put(path`case_instance/${id}`, body(instance))
+  const create = createOnce({
+    find: () => readDayCases(checklist),
+    // There is only one, whoever has begun it.
+    known: () => [],
+    create: async (instance: DayCase) =>
+      (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data,
+    change,
+  })
   const handedOut = new Set<string>()
 
   return async function saveinstance(instance: DayCase, rows: readonly DayRow[]): Promise<string[]> {
-    if (instance.id === null) instance.id = (await create(instance)).record
-    else await $tenant.put(path`case_instance/${instance.id}`, body(instance))
+    if (instance.id === null) instance.id = (await create(instance)).id
+    else await change({ id: instance.id }, instance)
 
     const tasks = await sendAll(rows, ({ task_id, assignes, noof_minutes, start_date, start_time, day_no }) =>
       $tenant.put(path`chcklist_tasks/${task_id}`, {

@@ -40,16 +40,19 @@ export function followingWork(
 
 /** Stores the next occurrence once, however often its user has to try. */
 export const nextPoster = () =>
-  createOnce(findOccurrence, async (next: NewOccurrence) => {
-    await $tenant.post('assigned_tasks', { assigned__tasks: next })
-    return next
+  createOnce({
+    find: findOccurrences,
+    // It is the same work, whoever has stored it.
+    known: () => [],
+    create: async (assigned__tasks: NewOccurrence) =>
+      void (await $tenant.post('assigned_tasks', { assigned__tasks })),
   })
 
-async function findOccurrence(next: NewOccurrence): Promise<NewOccurrence | undefined> {
+async function findOccurrences(next: NewOccurrence) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
     params: { entity_id: next.entity },
   })
-  const isStored = listOf<Occurrence>(answer).some(
+  return listOf<Occurrence>(answer).filter(
     (row) =>
       row.status === 'assigned' &&
       sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
@@ -57,5 +60,4 @@ async function findOccurrence(next: NewOccurrence): Promise<NewOccurrence | unde
       row.start_date === next.start_date &&
       fullTime(row.start_time) === fullTime(next.start_time),
   )
-  return isStored ? next : undefined
 }

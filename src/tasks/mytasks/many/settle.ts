@@ -53,26 +53,25 @@ const occurrenceOf = (item: TaskItem, due: Due) => {
 type Rows = ReturnType<typeof occurrenceOf>[]
 
 const insertOnce = () =>
-  createOnce(
-    async (rows: Rows) => {
+  createOnce({
+    async find(rows: Rows) {
       const last = rows.at(-1)!
       const answer = await $tenant.get(path`tasks_assigned/${last.users_id}/show/${last.start_date}`, {
         params: { entity_id: last.entity },
       })
-      const isStored = listOf<Occurrence>(answer).some(
+      return listOf<Occurrence>(answer).filter(
         (row) =>
           sameId(row.checklist_tasks_id, last.checklist_tasks_id) &&
           sameId(row.checklist_subtasks_id, last.checklist_subtasks_id) &&
           row.start_date === last.start_date &&
           fullTime(row.start_time) === fullTime(last.start_time),
       )
-      return isStored ? rows : undefined
     },
-    async (rows: Rows) => {
-      await $tenant.post('assigned_tasks_multiple_insert', { assigned__tasks: rows })
-      return rows
-    },
-  )
+    // It is the same work, whoever has stored it.
+    known: () => [],
+    create: async (assigned__tasks) =>
+      void (await $tenant.post('assigned_tasks_multiple_insert', { assigned__tasks })),
+  })
 
 /**
  * Settles one task; answers whether that has come to its end. What has failed can be tried again, and `ended` is told

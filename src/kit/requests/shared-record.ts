@@ -1,0 +1,68 @@
+import { essence } from '../forms/unsaved'
+import { copyOf } from '../values/copy-of'
+import { TellingError } from './save-failure'
+
+interface Change<Stored, Answer> {
+  /** Reads the record as it stands now. */
+  read(): Promise<Stored>
+  /** Why it can be changed no longer: "This ticket has been closed by somebody else meanwhile." */
+  obstacle?(now: Stored): string | false | null | undefined
+  /** Writes, adding to what stands there now. */
+  write(now: Stored): Promise<Answer>
+}
+
+/** Changes a record that somebody else may have changed since it was shown: it is read again just before the write. */
+export async function changeShared<Stored, Answer>({ read, obstacle, write }: Change<Stored, Answer>) {
+  const now = await read()
+  const reason = obstacle?.(now)
+  if (reason) throw new TellingError(reason)
+  return write(now)
+}
+
+/**
+ * Lays the entries of a form over what stands there now. What its user has left as it was `read` stays as others have
+ * made it, and both have their lines in a list. Where both have changed one of the `named` fields, the user is told so
+ * once; saved again, the form's entry takes the place of the other. All three are forms, made in the same way.
+ */
+export function sharedEntries<Form extends object>(
+  read: Form,
+  named: { readonly [Field in keyof Form]?: string },
+) {
+  const before = copyOf(read)
+  /** What an earlier try has perhaps stored is nobody else's. */
+  let tried = before
+
+  return function merge(form: Form, now: Form): Form {
+    const merged = copyOf(form)
+    const disputed: string[] = []
+    for (const field of Object.keys(merged) as (keyof Form)[]) {
+      const [mine, theirs, old, own] = [merged, now, before, tried].map((one) => one[field])
+      if ([old, own, mine].some((known) => essence(known) === essence(theirs))) continue
+      if (Array.isArray(mine) && Array.isArray(theirs))
+        merged[field] = mergeLists(mine, theirs, [old].flat(), [own].flat()) as Form[typeof field]
+      else if (essence(mine) === essence(old)) merged[field] = theirs!
+      else if (named[field]) {
+        disputed.push(named[field])
+        before[field] = theirs!
+      }
+    }
+    tried = copyOf(form)
+    if (!disputed.length) return merged
+    throw new TellingError(
+      `Somebody else has changed ${disputed.join(' and ')} meanwhile. Save again to put yours in its place.`,
+    )
+  }
+}
+
+/** Their list, without what its user has taken out and with what he has added. */
+function mergeLists(mine: unknown[], theirs: unknown[], before: unknown[], tried: unknown[]): unknown[] {
+  const isIn = (list: unknown[]) => {
+    const texts = new Set(list.map(essence))
+    return (one: unknown) => texts.has(essence(one))
+  }
+  const [isMine, isTheirs, wasRead, wasTried] = [mine, theirs, before, tried].map(isIn)
+  return [
+    ...theirs.filter((one) => isMine!(one) || !(wasRead!(one) || wasTried!(one))),
+    ...mine.filter((one) => !wasRead!(one) && !isTheirs!(one)),
+  ]
+}

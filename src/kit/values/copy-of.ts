@@ -1,0 +1,9 @@
+/** A copy that keeps what a form holds now, whatever is typed later. Files and dates never change and stay as they are. */
+export function copyOf<Value>(value: Value): Value {
+  if (Array.isArray(value)) return value.map(copyOf) as Value
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([name, part]) => [name, copyOf(part)])) as Value
+}
+
+const isRecord = (value: unknown): value is object =>
+  value instanceof Object && Object.getPrototypeOf(value) === Object.prototype
