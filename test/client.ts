@@ -35,8 +35,14 @@ interface Failure {
   status: number
 }
 
-/** In place of a status: the answer does not arrive. */
+/** In place of a status: the answer does not arrive, alone or with everything after it. */
 const LOST = 0
+const CUT_OFF = -1
+
+/** The way to the back end. */
+interface Line {
+  isDown: boolean
+}
 
 interface Options {
   /** Who is signed in; nobody when null. */
@@ -58,7 +64,8 @@ export async function openClient(
 
   const sent: SentRequest[] = []
   const failures: Failure[] = []
-  connect(backend, sent, failures)
+  const line = { isDown: false }
+  connect(backend, sent, failures, line)
 
   if (person) {
     const user = sampleUsers.find(({ tenant, role }) => tenant === person.tenant && role === person.role)
@@ -82,7 +89,7 @@ export async function openClient(
   app.mount(root)
   await router.isReady()
 
-  return new Client(backend, router, sent, failures)
+  return new Client(backend, router, sent, failures, line)
 }
 
 class Client extends Person {
@@ -91,6 +98,7 @@ class Client extends Person {
     private readonly router: Router,
     private readonly requests: SentRequest[],
     private readonly failures: Failure[],
+    private readonly line: Line,
   ) {
     super(document.body)
   }
@@ -135,6 +143,16 @@ class Client extends Person {
   loseAnswer(method: string, address: string): void {
     this.failures.push({ method, address, status: LOST })
   }
+
+  /** The next request to this address is carried out, but neither its answer nor anything else gets through after it. */
+  cutOff(method: string, address: string): void {
+    this.failures.push({ method, address, status: CUT_OFF })
+  }
+
+  /** The back end can be reached again. */
+  reconnect(): void {
+    this.line.isDown = false
+  }
 }
 
 function goTo(address: string) {
@@ -143,8 +161,10 @@ function goTo(address: string) {
   history.replaceState(null, '')
 }
 
-function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
+function connect(backend: Backend, sent: SentRequest[], failures: Failure[], line: Line) {
   const adapter: AxiosAdapter = async (config) => {
+    const lost = new AxiosError('Network Error', AxiosError.ERR_NETWORK, config)
+    if (line.isDown) throw lost
     const method = (config.method ?? 'get').toUpperCase()
     const url = new URL(axios.getUri(config), location.href)
     const address = url.pathname.replace(/\/{2,}/g, '/').replace(/^\//, '')
@@ -153,9 +173,10 @@ function connect(backend: Backend, sent: SentRequest[], failures: Failure[]) {
 
     const failure = failures.find((item) => item.method === method && item.address === address)
     if (failure) failures.splice(failures.indexOf(failure), 1)
-    if (failure && failure.status !== LOST) throw refused(config, failure.status, '{}')
+    if (failure && failure.status > LOST) throw refused(config, failure.status, '{}')
     const answer = await backend.handle({ method, url: url.pathname + url.search, headers, body })
-    if (failure) throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config)
+    if (failure?.status === CUT_OFF) line.isDown = true
+    if (failure) throw lost
     const text = typeof answer.body === 'string' ? answer.body : new TextDecoder().decode(answer.body)
     if (answer.status >= 300) throw refused(config, answer.status, text)
     return { data: text, status: answer.status, statusText: '', headers: answer.headers, config }

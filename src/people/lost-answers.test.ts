@@ -16,9 +16,9 @@ test('an employee whose creation was not answered is there once, with what was c
   const form = employeeForm({ name: 'Zoya', email: 'Zoya@acme.co', empno: 'E500' })
   const context = { expectedId: null, account: null, routes: [], positions: [] }
 
-  client.loseAnswer('POST', 'tapi/employee')
-  client.fail('GET', 'tapi/validate_mail/Zoya%40acme.co')
+  client.cutOff('POST', 'tapi/employee')
   await expect(add(form, context)).rejects.toThrow('Network Error')
+  client.reconnect()
   expect(await add({ ...form, last_name: 'Ali' }, context)).toBe('E500')
   expect(stored(client, 'employee', 'zoya@acme.co')).toMatchObject([{ last_name: 'Ali' }])
 })

@@ -21,14 +21,21 @@ test('what is sent of a customer depends on who keeps it, and untouched values s
   for (const member of ['type', 'entity', 'entity_id']) expect(changed).not.toHaveProperty(member)
 })
 
-test('a customer whose answer was lost is not stored twice', async () => {
-  const client = await openClient('/customer/add/Customer')
+test('a customer whose answer was lost is stored once, and never over an older one of the same name', async () => {
+  const backend = createBackend()
+  const older = backend.insert('customer', { name: 'Hill Top Hotel', type: 'Customer', entity_id: 1 })
+  const client = await openClient('/customer/add/Customer', { backend })
   await client.fill('Name', 'Hill Top Hotel')
-  client.loseAnswer('POST', 'tapi/customer')
+  client.cutOff('POST', 'tapi/customer')
+  await client.click('Add')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Name', 'Hill Top Hotel Pune')
   await client.click('Add')
   await client.at('/customer')
-  await client.see('Hill Top Hotel')
-  expect(client.sent('POST', 'tapi/customer')).toHaveLength(1)
+  await client.see('Hill Top Hotel Pune')
+  const customers = backend.rows('customer').filter(({ name }) => String(name).startsWith('Hill Top'))
+  expect(customers).toEqual([older, expect.objectContaining({ name: 'Hill Top Hotel Pune' })])
 })
 
 test('a survey goes to those ticked; who was missed is named and can be tried again', async () => {

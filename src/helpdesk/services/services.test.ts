@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
-test('a taken name is refused, and a service whose answer was lost is stored once, its limits in seconds', async () => {
+test('a taken name is refused, and a service whose answer was lost is stored once, as corrected, its limits in seconds', async () => {
   const client = await openClient('/service/add')
   await client.fill('Service', 'Laptop repair')
   await client.click('Add')
@@ -13,12 +13,17 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   await client.fill('SLA for Response', '1.5')
   await client.choose('Response Type', 'Hours')
   await client.fill('SLA for Resolution', '2')
-  client.loseAnswer('POST', 'tapi/service')
+  client.cutOff('POST', 'tapi/service')
+  await client.click('Add')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Service', 'Phone repairs')
   await client.click('Add')
   await client.at('/service')
-  const added = client.backend.rows('service').filter(({ name }) => name === 'Phone repair')
+  const added = client.backend.rows('service').filter(({ name }) => String(name).startsWith('Phone repair'))
   expect(added).toHaveLength(1)
   expect(added[0]).toMatchObject({
+    name: 'Phone repairs',
     ...{ sla_response_tme: 5400, sla_reslove_tme: 0, assign_type: false, user_flag: false },
     ...{ adopt_date: null, master_template_id: 0 },
   })

@@ -91,7 +91,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
 
   const service = () => entries().form.service_id
   return resumable([
-    { failure: 'The ticket was not saved.', sends: entries, run: (sent) => storeTicket(sent as Entries) },
+    { failure: 'The ticket was not saved.', sends: entries, run: storeTicket },
     {
       failure: 'The ticket is saved, but its former assignees still have it.',
       sends: service,

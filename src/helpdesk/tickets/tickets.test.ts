@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { openClient } from '../../../test/client'
 import { leastLoaded } from './least-loaded'
 
@@ -81,4 +82,26 @@ it('gives an edited ticket to its new people, and a second try adds only the par
   const ticket = client.backend.rows('tickets').find(({ id }) => id === 4)!
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === ticket.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(ticket.assigned_to)
+})
+
+it('keeps what two people have changed in one ticket, and tells the second what both have changed', async () => {
+  const client = await openClient('/ticket/edit/4')
+  const saved = () => client.backend.rows('tickets').find(({ id }) => id === 4)!
+  await client.fill('Description', 'The lamp in the hall')
+  await $tenant.put('tickets/4', { ticket: { person_incharge: [3], description: 'A lamp' } })
+  await client.click('Save')
+  await client.see('Somebody else has changed the description meanwhile.')
+  expect(saved().description).toBe('A lamp')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  expect(saved()).toMatchObject({ description: 'The lamp in the hall', person_incharge: [3] })
+})
+
+it('does not save over a ticket that has been closed meanwhile', async () => {
+  const client = await openClient('/ticket/edit/4')
+  await client.fill('Description', 'The lamp in the hall')
+  await $tenant.put('tickets/4', { ticket: { ticket_status: 'Closed' } })
+  await client.click('Save')
+  await client.see('This ticket has been closed by somebody else meanwhile.')
+  expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(1)
 })

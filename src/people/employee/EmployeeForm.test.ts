@@ -41,6 +41,19 @@ it('adds an employee once, although the second step fails at first', async () =>
   ])
 })
 
+it('stores an employee once, as corrected, although the first answer was lost', async () => {
+  const client = await openClient('/employee_mstr/add')
+  await fillNewcomer(client)
+  client.cutOff('POST', 'tapi/employee')
+  await client.click('Save')
+  await client.see('Nothing you entered is lost')
+  client.reconnect()
+  await client.fill('Email', 'zoya.ali@acme.co')
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Zoya')).toMatchObject([{ email: 'zoya.ali@acme.co' }])
+})
+
 it('links a newcomer to the account with the same e-mail and hands an open position over', async () => {
   const backend = createBackend()
   const account = backend.insert('users', { name: 'Zoya', email: 'zoya@acme.co', entity: [1], entity_id: 1 })

@@ -12,11 +12,11 @@ it('adds a plan once, as it was written last, although the first answer was lost
   await client.fill('Individual Development Plans', 'Read drawings')
   await client.fill('Expected Completion Date', '31-12-2030')
   await client.choose('Status', 'Assigned')
-  client.loseAnswer('POST', 'tapi/idp')
-  client.fail('GET', 'tapi/idp')
+  client.cutOff('POST', 'tapi/idp')
   await client.click('Save')
   await client.see('Please try again')
   expect(plans()).toHaveLength(1)
+  client.reconnect()
 
   await client.fill('Individual Development Plans', 'Read drawings of doors')
   await client.click('Save')

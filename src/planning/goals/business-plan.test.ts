@@ -48,10 +48,10 @@ async function open(table: 'business_targets' | 'business_actuals', months: stri
   return { client, stored, goal }
 }
 
-test('a goal is added, and the next one starts from it', async () => {
+test('a goal whose answer was lost is there once, as corrected, and the next one starts from it', async () => {
   const client = await openClient('/business_plan?flag=add', { as: 'manager' })
   const form = await client.beside('Goal Statemnet')
-  await form.fill('Goal Statemnet', 'Open a shop')
+  await form.fill('Goal Statemnet', 'Open a stall')
   await form.click('Save')
   await form.see('Kpi is required')
   await form.choose('Uom', 'Number')
@@ -59,9 +59,19 @@ test('a goal is added, and the next one starts from it', async () => {
   await form.choose('Period', 'Annual')
   expect(client.sent('POST', 'tapi/buisness_plan')).toHaveLength(0)
   await form.choose('Kpi', 'Orders won', 'Visits done')
+  const goals = () => client.backend.rows('buisness_plan')
+  const before = goals()
+  client.cutOff('POST', 'tapi/buisness_plan')
+  await form.click('Save')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await form.fill('Goal Statemnet', 'Open a shop')
   await form.click('Save')
   await client.at('/business_plan')
-  expect(client.backend.rows('buisness_plan').at(-1)).toMatchObject({ goal: 'Open a shop', period: 'Annual' })
+  expect(goals()).toEqual([
+    ...before,
+    expect.objectContaining({ goal: 'Open a shop', period: 'Annual', entity_id: 1 }),
+  ])
   await client.click('Add goal')
   expect(await client.valueOf('Goal Statemnet')).toBe('Open a shop')
 })
