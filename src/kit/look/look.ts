@@ -1,6 +1,7 @@
 import 'vuetify/styles/layers'
 import 'vuetify/styles/core'
 import './look.css'
+import './print.css'
 import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 
