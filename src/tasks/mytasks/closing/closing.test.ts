@@ -75,6 +75,16 @@ test('closed work is followed by its next date, once, also when the server goes 
   expect(alerts).toHaveLength(1)
 })
 
+test('work that was closed on another device meanwhile is not closed twice, nor followed by a second next date', async () => {
+  const { item, rows, around } = await openWork()
+  const close = () =>
+    closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  expect(await close()).toBe(true)
+  expect(await close()).toBe(false)
+  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has been closed already.')
+  expect(rows()).toHaveLength(2)
+})
+
 test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)

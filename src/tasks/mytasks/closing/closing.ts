@@ -6,11 +6,12 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { changeShared } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { nameOfItem, type TaskItem } from '../items/task-item'
+import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
 import { escalateNext, mailStatus } from './follow-up'
@@ -148,9 +149,21 @@ export function closingRecord(
   }
 }
 
+type StoredWork = Pick<Occurrence, 'status' | 'users_id'>
+
+const readWork = async (id: Id) =>
+  (await $tenant.get<{ data: StoredWork }>(path`assigned_tasks/${id}`)).data.data
+
+/** Somebody else, or the same person on the phone, may have been quicker. */
+function whyNotOpen({ status, users_id }: StoredWork, item: TaskItem) {
+  if (!sameId(users_id, item.users_id)) return 'It has been handed to somebody else meanwhile.'
+  return CLOSING_STATUSES.some((closed) => closed === status) && 'It has been closed already.'
+}
+
 /**
  * Closes work and carries it to its end: escalations, the record, the next occurrence, the mail. It works on a copy of
- * its own, as the page may be left meanwhile. What has failed can be tried again and then goes on to the end.
+ * its own, as the page may be left meanwhile; only comment and files go out as they stand at each try. What has failed can
+ * be tried again and then goes on to the end.
  */
 export async function closeWork(
   { item: given, known = {}, ...closing }: Closing,
@@ -169,6 +182,8 @@ export async function closeWork(
   let definition: Definition
   const post = nextPoster()
   let next: NewOccurrence | null = null
+  /** The work may be closed already, by an earlier try. */
+  let isUnclear = false
   let isTried = false
   let isMailed = true
 
@@ -181,19 +196,28 @@ export async function closeWork(
         definition = (await known.definition) ?? (await readDefinition(item))
       },
     },
-    { failure: notClosed, run: () => clearTriggers(item) },
     {
       failure: notClosed,
-      async run() {
-        const record = closingRecord({ item, ...closing }, slabs, taskClass, host, now())
-        const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(address, {
-          assigned__tasks: record,
-        })
-        // It leaves the lists at once, whatever becomes of its next date.
-        given.Status = status
-        notesStored(given)
-        if (host.reports) syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
-      },
+      run: () =>
+        changeShared({
+          read: () => readWork(item.id),
+          obstacle: (stored) => !(isUnclear && stored.status === status) && whyNotOpen(stored, item),
+          async write() {
+            isUnclear = true
+            await clearTriggers(item)
+            const { remarks, file_details } = given
+            const noted = { ...item, remarks, file_details }
+            const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, now())
+            const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(address, {
+              assigned__tasks: record,
+            })
+            // It leaves the lists at once, whatever becomes of its next date.
+            given.Status = status
+            notesStored(given)
+            if (host.reports)
+              syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
+          },
+        }),
     },
     {
       failure: `${name} is closed, but its next date is missing.`,
