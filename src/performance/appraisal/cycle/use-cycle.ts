@@ -55,19 +55,19 @@ const readYears = async () =>
 
 /**
  * Stores a new appraisal year. The earlier one ends only once the new one is there, so that the entity always has a year;
- * a save that has stopped goes on where it stopped.
+ * a save that has stopped goes on where it stopped, and begins anew with other dates.
  */
-export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
-  const appraisalconfig = {
-    ...storedYear(dates, new Date().getFullYear()),
+export function yearSave(dates: () => YearDates, known: () => readonly StoredYear[]) {
+  const sends = () => ({
+    ...storedYear(dates(), new Date().getFullYear()),
     created_by: session.text('USER_ID'),
     entity: entity(),
-  }
-  type Sent = typeof appraisalconfig
+  })
+  type Sent = ReturnType<typeof sends>
   const create = createOnce({
     find: async ({ begin_date }: Sent) =>
       (await readYears()).filter((year) => year.begin_date === begin_date),
-    known: () => known,
+    known,
     create: async (sent): Promise<StoredYear> =>
       (await $tenant.post('appraisal_config', { appraisalconfig: sent })).data.data,
   })
@@ -76,10 +76,12 @@ export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
   return resumable([
     {
       failure: 'The appraisal year was not saved.',
-      run: async () => void (stored = await create(appraisalconfig)),
+      sends,
+      run: async (sent: Sent) => void (stored = await create(sent)),
     },
     {
       failure,
+      sends,
       run: async () => {
         const former = (await readYears()).filter(({ id }) => !sameId(id, stored.id))
         const { failed } = await sendAll(former, ({ id }) =>
@@ -90,9 +92,9 @@ export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
     },
     {
       failure,
-      run: async () => {
+      sends,
+      run: async ({ begin_month: months }: Sent) => {
         await $tenant.get('update_all_yeartype', { params: { entity_id: entity() } })
-        const months = appraisalconfig.begin_month
         await $tenant.post('yeartype', {
           year_type: { yeartype: yearType(months), months, entity: entity() },
         })
@@ -100,6 +102,7 @@ export function yearSave(dates: YearDates, known: readonly StoredYear[]) {
     },
     {
       failure: 'The months of the appraisal year were not set up.',
+      sends,
       run: () => $tenant.get('usp_appraisal_mstr_creation', { params: { entity_id: entity() } }),
     },
   ])
