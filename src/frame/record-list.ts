@@ -1,9 +1,9 @@
 import type { AxiosInstance, AxiosResponse } from 'axios'
-import { reactive, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { $tenant, pageClient } from './http'
+import { $tenant } from './http'
 import { session } from './session'
 
 export interface NamedRecord {
@@ -13,10 +13,11 @@ export interface NamedRecord {
 
 interface Options<Stored, Row> {
   params?: MaybeRefOrGetter<Record<string, unknown>>
-  /** By default that of the page on which the list is shown. */
   client?: AxiosInstance
   /** The member of the answer that holds the records; empty where the answer is their list itself. */
   member?: string
+  /** Said while there is no address: "Choose a department first". */
+  waitsFor?: string
   /** What the list shows of a record. */
   toRow?(stored: Stored, index: number): Row
 }
@@ -27,7 +28,7 @@ interface Options<Stored, Row> {
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,
-  { params, client = pageClient(), member = 'data', toRow }: Options<Stored, Row> = {},
+  { params, client = $tenant, member = 'data', waitsFor, toRow }: Options<Stored, Row> = {},
 ): ListedRows<Row> {
   const { show, ...listed } = useListedRows(toValue(address), toRow)
   let asked = ''
@@ -47,9 +48,21 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
   const nothing = Promise.resolve({ data: { data: [] } })
 
   readAgain()
-  return reactive({ ...listed, readAgain }) as ListedRows<Row>
+  return reactive({
+    ...listed,
+    waitsFor: computed(() => (toValue(address) ? undefined : waitsFor)),
+    readAgain,
+  }) as ListedRows<Row>
 }
 
+const activeRecords = (table: string) => path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`
+
 /** The active records of a master in the current entity. */
-export const useActiveRecords = (table: string) =>
-  useRecordList(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`, { client: $tenant })
+export const useActiveRecords = <Row = NamedRecord, Stored = Row>(
+  table: string,
+  options?: Options<Stored, Row>,
+) => useRecordList<Row, Stored>(activeRecords(table), options)
+
+/** The same, read once. */
+export const readActiveRecords = async <Row = NamedRecord>(table: string, client = $tenant) =>
+  listOf<Row>(await client.get(activeRecords(table)))

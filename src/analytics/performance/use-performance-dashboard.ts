@@ -9,7 +9,8 @@ import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
-import { useAnsweredRows, withRows } from '@/kit/lists/answered-rows'
+import { useAnsweredRows } from '@/kit/lists/answered-rows'
+import { derivedList } from '@/kit/lists/listed-rows'
 import { cardCounts, type Counts, type View } from './count-cards'
 import { peopleAsked } from './people-asked'
 import { monthsOf, scoreMap, type ScoreRow } from './score-map'
@@ -60,10 +61,10 @@ export function usePerformanceDashboard() {
   let membersRead = Promise.resolve()
   let groupRead = Promise.resolve()
 
-  const offered = withRows(members, (rows) => {
+  const offered = derivedList(() => {
     const known = new Set(group.rows.map(String))
-    return rows.filter(({ id }) => known.has(String(id)))
-  })
+    return members.rows.filter(({ id }) => known.has(String(id)))
+  }, members)
 
   watch(
     () => members.rows,

@@ -4,7 +4,8 @@ import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'
-import { useAnsweredRows, withRows } from '@/kit/lists/answered-rows'
+import { useAnsweredRows } from '@/kit/lists/answered-rows'
+import { derivedList } from '@/kit/lists/listed-rows'
 import type { HestrelRow } from './stock-columns'
 import { orNone, useStockReport } from './use-stock-report'
 
@@ -39,10 +40,12 @@ export function useHestrelStock() {
     design_cls: useAnsweredRows<string>('Design classes'),
   }
 
-  const subDivisions = withRows(allSubDivisions, (rows) => {
+  const subDivisions = derivedList(() => {
     const division = divisions.rows.find(({ name }) => name === chosen.division)
-    return rows.filter(({ division_id }) => division && Number(division_id) === Number(division.id))
-  })
+    return allSubDivisions.rows.filter(
+      ({ division_id }) => division && Number(division_id) === Number(division.id),
+    )
+  }, allSubDivisions)
 
   const words = () => Object.fromEntries(Object.entries(chosen).map(([key, value]) => [key, orNone(value)]))
   const apply = () => ask({ ...words(), ...span() })

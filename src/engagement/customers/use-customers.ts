@@ -2,7 +2,8 @@ import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { useListedRows } from '@/kit/lists/listed-rows'
+import { useActivityLists } from '@/kit/lists/activity-lists'
+import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { ListedCustomer } from './customer'
 
@@ -26,7 +27,7 @@ export function useCustomers(type: string) {
       path`getCustomerbyType?active=${active}&entity_id=${session.text('ENTITY_ID')}`,
       { params: { type } },
     )
-  const lists = { active: list(true), inactive: list(false) }
+  const all = list(true)
 
   const chosen = ref(nothing())
   const found = reactive(useListedRows<ListedCustomer>('Customers found'))
@@ -45,38 +46,38 @@ export function useCustomers(type: string) {
 
   /** The answer names neither a kind nor an entity: only customers of this list count. */
   const active = computed(() => {
-    if (!isFiltered.value || found.count === undefined) return lists.active.rows
+    if (!isFiltered.value || found.count === undefined) return all.rows
     const ids = new Set(found.rows.map(({ id }) => String(id)))
-    return lists.active.rows.filter(({ id }) => ids.has(String(id)))
+    return all.rows.filter(({ id }) => ids.has(String(id)))
   })
+  const search = reactive({
+    count: 0,
+    reading: computed(() => isFiltered.value && found.reading),
+    failed: computed(() => isFiltered.value && found.failed),
+    readAgain: async () => void (search.failed && (await filter())),
+  })
+  const { lists, tab, tabs, readBoth } = useActivityLists((isActive) =>
+    isActive ? derivedList(() => active.value, all, search) : list(false),
+  )
 
   /** What the active customers hold in a column. */
   const offers = computed(
     () =>
       Object.fromEntries(
-        NAMES.map((name) => [
-          name,
-          [...new Set(lists.active.rows.flatMap((row) => row[name] || []))].toSorted(),
-        ]),
+        NAMES.map((name) => [name, [...new Set(all.rows.flatMap((row) => row[name] || []))].toSorted()]),
       ) as Record<FilterName, string[]>,
   )
 
   return reactive({
+    all,
     lists,
-    rows: computed(() => ({ active: active.value, inactive: lists.inactive.rows })),
+    tab,
+    tabs,
     chosen,
     offers,
     isFiltered,
-    isReading: computed(() => lists.active.reading || (isFiltered.value && found.reading)),
-    hasFailed: computed(() => lists.active.failed || (isFiltered.value && found.failed)),
     filter,
     clear,
-    async readAgain() {
-      await Promise.all([
-        lists.active.readAgain(),
-        lists.inactive.readAgain(),
-        isFiltered.value && found.failed && filter(),
-      ])
-    },
+    readBoth,
   })
 }

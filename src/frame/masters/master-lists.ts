@@ -1,9 +1,7 @@
-import { computed } from 'vue'
+import { useActivityLists } from '@/kit/lists/activity-lists'
 import { useRecordList } from '../record-list'
 import type { MasterDefinition, StoredRecord } from './definition'
 import { given } from './given'
-
-export type Tab = 'active' | 'inactive'
 
 /** The active and the inactive records of a master. Where one address answers both, it is read once. */
 export function useMasterLists(master: MasterDefinition) {
@@ -11,22 +9,13 @@ export function useMasterLists(master: MasterDefinition) {
   const isOneList = master.list(true, known) === master.list(false, known)
   const read = (active: boolean) =>
     useRecordList<StoredRecord>(master.list(active, known), { client: master.client })
-  const active = read(true)
-  const lists = { active, inactive: isOneList ? active : read(false) }
+  const first = read(true)
 
-  /** A record that does not say whether it is active is. */
-  const isShown = (tab: Tab) => (record: StoredRecord) =>
-    !isOneList || (record.active === false) === (tab === 'inactive')
-  const shown = (tab: Tab) => {
-    const found = lists[tab].rows.filter(isShown(tab))
-    return master.rows ? master.rows(found) : found
-  }
-  const rows = computed<Record<Tab, StoredRecord[]>>(() => ({
-    active: shown('active'),
-    inactive: shown('inactive'),
-  }))
-
-  const readBoth = () =>
-    Promise.all([...new Set([lists.active, lists.inactive])].map((list) => list.readAgain()))
-  return { lists, rows, readBoth }
+  return useActivityLists((active) => (active || isOneList ? first : read(false)), {
+    narrow(records, active) {
+      // A record that does not say whether it is active is.
+      const found = isOneList ? records.filter((record) => (record.active !== false) === active) : records
+      return master.rows ? master.rows(found) : found
+    },
+  })
 }

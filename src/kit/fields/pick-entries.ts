@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import type { ListedRows } from '../lists/listed-rows'
+import { asList, type Rows } from '../lists/listed-rows'
 import { groupByFirst } from '../values/groups'
 
 /** What both pick lists know of their entries. */
@@ -8,7 +8,7 @@ export interface PickEntries {
    * Records or plain values to choose from; of several with the same value the first counts. A list that is read from
    * the back end is handed over as it is: the pick list says when it could not be read, and reads it again.
    */
-  items: readonly unknown[] | ListedRows<unknown>
+  items: Rows<unknown>
   itemTitle?: string
   itemValue?: string
   /** Values that are not on offer; what is chosen always stays. */
@@ -28,9 +28,6 @@ export const underHeadings = (items: readonly unknown[], groupBy: string, itemTi
     return [{ type: 'subheader', [itemTitle]: name }, ...group]
   })
 
-/** The state of a list that did not have to be read. */
-const GIVEN = { count: 0, reading: false, failed: false, readAgain: () => Promise.resolve() }
-
 /**
  * The entries of a pick list and those chosen among them. Ids are compared by value, as they come as numbers from one
  * answer and as texts from another. A closed list holds nothing but what is chosen, so that a form can have many
@@ -40,9 +37,7 @@ export function usePickEntries(
   props: PickEntries & Required<Pick<PickEntries, 'itemTitle' | 'itemValue'>>,
   chosen: () => readonly unknown[],
 ) {
-  const list = computed<ListedRows<unknown>>(() =>
-    'rows' in props.items ? props.items : { ...GIVEN, rows: props.items as unknown[] },
-  )
+  const list = computed(() => asList(props.items))
   const idOf = (item: unknown) => String(fieldOf(item, props.itemValue))
 
   function find(ids: ReadonlySet<string>, items: readonly unknown[]) {
@@ -108,8 +103,11 @@ export function usePickEntries(
 
   return {
     list,
-    /** Entries are missing. */
-    isUnread: computed(() => list.value.failed || list.value.count === undefined),
+    /** Entries are missing, and the menu says why. */
+    isUnread: computed(() => {
+      const { failed, count, waitsFor } = list.value
+      return failed || count === undefined || Boolean(waitsFor)
+    }),
     open,
     current,
     values,

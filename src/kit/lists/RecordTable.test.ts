@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { h, reactive } from 'vue'
+import { effectScope, reactive } from 'vue'
+import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
-import { firstQuery, type ListQuery } from './record-rows'
+import { useFilteredList, type Question } from './filtered-list'
 import RecordTable from './RecordTable.vue'
-import RowAction from './RowAction.vue'
+import { EDIT, INACTIVATE } from './row-buttons'
 
 const columns = [
   { text: 'Region', value: 'name' },
@@ -20,7 +21,7 @@ const lines = () =>
 
 test('a list is searched, sorted and paged while each record keeps its number', async () => {
   const state = reactive({ rows: regions(25) })
-  const person = mount(RecordTable, () => ({ columns, rows: state.rows, numbered: true }))
+  const person = mount(RecordTable, () => ({ columns, list: state.rows, numbered: true }))
   expect(lines()).toHaveLength(10)
   expect(person.reads('1-10 of 25')).toBe(true)
 
@@ -53,62 +54,92 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   expect(person.reads('1-10 of 26')).toBe(true)
 })
 
-test('a list paged by the back end says what to read, and sorts and numbers only what it shows', async () => {
-  const state = reactive({ query: firstQuery(), total: 21 })
-  const person = mount(RecordTable, () => ({
-    ...state,
-    columns,
-    rows: regions(10),
-    numbered: true,
-    'onUpdate:query': (query: ListQuery) => (state.query = query),
-  }))
+/** A list that the back end pages: 21 regions at first, of which it finds those that are asked for. */
+function pagedRegions(ask: (question: Question) => object) {
+  const scope = effectScope()
+  afterThisTest(() => scope.stop())
+  return scope.run(() =>
+    useFilteredList<object>({
+      name: 'Regions',
+      ask: async (question) => ({ data: ask(question) }),
+      filters: [{ key: 'state', label: 'State', none: 'no_state', column: 'name' }],
+      text: { key: 'text', none: 'no_text' },
+    }),
+  )!
+}
+
+test('a list paged by the back end is read page by page, and sorts and numbers only what it shows', async () => {
+  const ask = vi.fn((_: Question): object => ({ data: regions(10), count: 21 }))
+  const list = pagedRegions(ask)
+  const person = mount(RecordTable, () => ({ columns, list, numbered: true }))
+  await list.read()
   await person.click('Last page')
-  expect(state.query).toMatchObject({ page: 3, size: 10 })
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 3, size: 10 })
   expect(lines()[0]).toBe('1 Region 1 0')
   await person.click('Region')
   await person.click('Region')
-  expect(state.query.page).toBe(3)
   expect(lines()[0]).toBe('10 Region 10 3')
+  expect(ask).toHaveBeenCalledTimes(2)
 
-  state.total = 20
+  // Its last record has gone: there are two pages now.
+  ask.mockReturnValue({ data: regions(10), count: 20 })
+  await list.readAgain()
   await settle()
-  expect(state.query.page).toBe(2)
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 2 })
 
   await person.fill('Search', 'east')
-  expect(state.query.search).toBe('')
+  expect(ask.mock.lastCall![0]).toMatchObject({ words: { text: 'no_text' } })
+  ask.mockReturnValue({ data: [], count: 0 })
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
   document.querySelector('.search input')?.dispatchEvent(enter)
-  expect(state.query).toMatchObject({ search: 'east', page: 1 })
+  await person.see('Nothing found for "east"')
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'east' } })
+})
+
+test('a filter says why it has nothing to offer', async () => {
+  const list = pagedRegions(() => ({ data: regions(10), count: 21 }))
+  const states = reactive({ rows: [], count: 0, reading: false, failed: false, readAgain: vi.fn() })
+  const waitsFor = 'Choose a country first'
+  const person = mount(RecordTable, () => ({ columns, list, offers: () => ({ ...states, waitsFor }) }))
+  await list.read()
+  await person.click('Filter State')
+  document
+    .querySelector<HTMLElement>('.multi-pick .v-field')!
+    .dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await person.see(waitsFor)
 })
 
 test('a list that could not be read never looks like an empty one', async () => {
-  const state = reactive({ rows: [] as object[], failed: true, filtered: false })
-  const readAgain = vi.fn()
-  const person = mount(RecordTable, () => ({
-    ...state,
-    columns,
-    empty: 'No regions yet',
-    onReadAgain: readAgain,
-  }))
+  const list = reactive({ rows: [] as object[], count: 0, reading: false, failed: true, readAgain: vi.fn() })
+  const state = reactive({ filtered: false })
+  const person = mount(RecordTable, () => ({ ...state, list, columns, empty: 'No regions yet' }))
   expect(person.reads('could not be read')).toBe(true)
   expect(person.reads('No regions yet')).toBe(false)
   await person.click('Try again')
-  expect(readAgain).toHaveBeenCalledOnce()
+  expect(list.readAgain).toHaveBeenCalledOnce()
 
-  state.rows = regions(2)
-  await person.see('Rows may be missing or out of date')
-  Object.assign(state, { rows: [], failed: false, filtered: true })
+  list.rows = regions(2)
+  await person.see('These are the rows from before')
+  Object.assign(list, { rows: [], failed: false })
+  state.filtered = true
   await person.see('Nothing matches the filters')
   state.filtered = false
   await person.see('No regions yet')
 })
 
-test('a row opens to show more, and its buttons are read out with its record', async () => {
-  const person = mount(RecordTable, () => ({ columns, rows: regions(2) }), {
+test('a row opens to show more, and offers its buttons with the name of its record', async () => {
+  const press = vi.fn()
+  const actions = [
+    { ...EDIT, when: ({ id }: { id: number }) => id === 2, press },
+    { ...INACTIVATE, right: false, press },
+  ]
+  const person = mount(RecordTable, () => ({ columns, list: regions(2), actions }), {
     more: ({ row }: { row: { lifts: number } }) => `${row.lifts} lifts in all`,
-    actions: () => h(RowAction, { icon: '', title: 'Edit' }),
   })
-  expect(person.offers('Edit Region 2')).toBe(true)
+  expect(person.offers('Edit Region 1')).toBe(false)
+  expect(person.offers('Inactivate Region 2')).toBe(false)
+  await person.click('Edit Region 2')
+  expect(press).toHaveBeenCalledWith(expect.objectContaining({ id: 2 }))
   await person.click('Details Region 2')
   await person.see('7 lifts in all')
   expect(person.reads('0 lifts in all')).toBe(false)
@@ -116,20 +147,22 @@ test('a row opens to show more, and its buttons are read out with its record', a
   expect(person.reads('lifts in all')).toBe(false)
 })
 
-test('a row that goes leaves the focus to the list', async () => {
+test('a row that goes hands the focus on to the next one, the last one to the head of the list', async () => {
   const state = reactive({ rows: regions(3) })
-  mount(RecordTable, () => ({ columns, rows: state.rows, selectable: true }))
-  document.querySelector<HTMLElement>('tbody input')!.focus()
-  state.rows.shift()
+  mount(RecordTable, () => ({ columns, list: state.rows, selectable: true }))
+  document.querySelectorAll<HTMLElement>('tbody input')[1]!.focus()
+  state.rows.splice(1, 1)
   await settle()
-  expect(document.activeElement?.querySelector('table')).toBeTruthy()
-  expect(document.activeElement).not.toBe(document.body)
+  expect(document.activeElement?.textContent).toContain('Region 3')
+  state.rows = []
+  await settle()
+  expect(document.activeElement?.textContent).toContain('Lifts')
 })
 
 test('without pages all rows are ticked at once, also those not drawn yet, and one by a click on it', async () => {
   const state = reactive({ selected: [] as { id: number }[] })
   const person = mount(RecordTable, () => ({
-    ...{ columns, rows: regions(25), endless: true, ticksByRow: true },
+    ...{ columns, list: regions(25), endless: true, ticksByRow: true },
     selectable: ({ id }: { id: number }) => id !== 3,
     selected: state.selected,
     'onUpdate:selected': (rows: { id: number }[]) => (state.selected = rows),

@@ -1,4 +1,4 @@
-import { computed, reactive, toRefs } from 'vue'
+import { reactive } from 'vue'
 import { useListedRows, type ListedRows } from './listed-rows'
 
 export interface AnsweredRows<Row> extends ListedRows<Row> {
@@ -18,7 +18,3 @@ export function useAnsweredRows<Row>(name: string): AnsweredRows<Row> {
   }
   return reactive({ ...listed, readAgain, ask }) as AnsweredRows<Row>
 }
-
-/** A list with the same state but other rows: some of those that were read, or what is made of them. */
-export const withRows = <Stored, Row>(list: ListedRows<Stored>, make: (rows: Stored[]) => Row[]) =>
-  reactive({ ...toRefs(list), rows: computed(() => make(list.rows)) }) as ListedRows<Row>

@@ -36,19 +36,74 @@ test('what is chosen is asked for from the next search on, and a word where noth
     size: 10,
     words: { branch_id: [3, 4], status: 0, text: 'no_text' },
     filtered: true,
+    whole: false,
   })
   await list.follow({ ...list.query, sort: { column: 'name' } })
   expect(ask).toHaveBeenCalledTimes(2)
 
   await list.readUnfiltered()
   const nothing = { branch_id: '~~nodata~~', status: 'no_status', text: 'no_text' }
-  expect(ask).toHaveBeenLastCalledWith({ page: 3, size: 10, words: nothing, filtered: false })
+  expect(ask).toHaveBeenLastCalledWith({ page: 3, size: 10, words: nothing, filtered: false, whole: false })
   await list.search()
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { branch_id: [3, 4] } })
 })
 
+test('what is being typed asks for nothing, and goes out with the next page or search', async () => {
+  const ask = vi.fn((_: Question) => ({ data: [{ id: 1 }], count: 25 }))
+  const { list } = open(ask)
+  await list.read()
+  list.type('goa')
+  expect(ask).toHaveBeenCalledTimes(1)
+  expect(list).toMatchObject({ text: '', filtered: false })
+  await list.follow({ ...list.query, page: 2 })
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 2, words: { text: 'goa' } })
+  expect(list).toMatchObject({ text: 'goa', filtered: true })
+  list.type('goa east')
+  await list.readUnfiltered()
+  expect(ask.mock.lastCall![0]).toMatchObject({ words: { text: 'no_text' } })
+  await list.search()
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'goa east' } })
+})
+
+test('after a failed page or search everything said about the rows is still true', async () => {
+  let isDown = false
+  const ask = vi.fn((_: Question) => (isDown ? {} : { data: [{ id: 1 }], count: 25 }))
+  const { list } = open(ask)
+  await list.follow({ ...list.query, page: 2 })
+  isDown = true
+  list.chosen.branch_id = [3]
+  expect(list.badges).toMatchObject({ branch_id: 1 })
+  await list.search()
+  expect(list).toMatchObject({ failed: true, query: { page: 2 }, badges: { branch_id: 0 }, filtered: false })
+  await list.follow({ ...list.query, page: 3 })
+  expect(list).toMatchObject({ failed: true, query: { page: 2 } })
+
+  isDown = false
+  await list.readAgain()
+  expect(ask.mock.lastCall![0]).toMatchObject({ page: 3, words: { branch_id: [3] } })
+  expect(list).toMatchObject({ failed: false, query: { page: 3 }, badges: { branch_id: 1 }, filtered: true })
+})
+
+test('a page without a total keeps the one known, and all records that match are all or none', async () => {
+  const all = [{ id: 1 }, { id: 2 }, { id: 3 }]
+  const answers: object[] = [{ data: all.slice(2) }, { data: all.slice(2), count: 3 }, { data: all.slice(2) }]
+  const ask = vi.fn((_: Question) => answers.shift())
+  const { list } = open(ask)
+  await list.read()
+  expect(list).toMatchObject({ failed: true, count: undefined, rows: [] })
+  await list.read()
+  await list.read()
+  expect(list).toMatchObject({ failed: false, count: 3 })
+
+  answers.push({ data: all.slice(1) }, { data: all })
+  await expect(list.readWhole()).rejects.toThrow('missing')
+  expect(await list.readWhole()).toEqual(all)
+  expect(ask.mock.lastCall![0]).toMatchObject({ whole: true })
+  expect(list.rows).toHaveLength(1)
+})
+
 test('an answer without a list is a failed read, and leaves what was shown', async () => {
-  const answers = [{}, { data: [{ id: 1 }] }, {}]
+  const answers = [{}, { data: [{ id: 1 }], count: 1 }, {}]
   const { list } = open(() => answers.shift())
   await list.read()
   expect(list).toMatchObject({ failed: true, count: undefined, rows: [] })
@@ -59,7 +114,7 @@ test('an answer without a list is a failed read, and leaves what was shown', asy
 })
 
 test('only the way back finds a search as it was left', async () => {
-  const ask = vi.fn((_: Question) => ({ data: [] }))
+  const ask = vi.fn((_: Question) => ({ data: [], count: 0 }))
   history.pushState({}, '')
   const first = open(ask)
   first.list.chosen.branch_id = [3]

@@ -1,4 +1,5 @@
 import { computed, reactive, shallowRef } from 'vue'
+import { listOf } from '../requests/list-of'
 import { isBlank, type Id } from '../values/ids'
 import { useListedRows, type ListAnswer, type ListedRows } from './listed-rows'
 import { firstQuery, type ListQuery } from './record-rows'
@@ -29,6 +30,8 @@ export interface Question {
   words: Record<string, unknown>
   /** False asks for all records, whatever is chosen: the words are those for nothing. */
   filtered: boolean
+  /** Asks for all records that match, not for a page of them. */
+  whole: boolean
 }
 
 interface Definition<Stored, Row> {
@@ -39,16 +42,33 @@ interface Definition<Stored, Row> {
   filters: readonly ListFilter[]
   /** Lists that are searched for a text. */
   text?: Word
+  /** False when an answer holds all records that match; the table then makes the pages. */
+  paged?: boolean
   /** Rows of a page at first. */
   size?: number
   toRow?(stored: Stored, index: number): Row
 }
 
-export interface FilteredList<Row> extends ListedRows<Row> {
+/** A list of which the back end gives one page at a time. */
+export interface PagedList<Row> extends ListedRows<Row> {
+  /** False when it holds all records after all; the table then makes the pages. */
+  readonly paged: boolean
+  /** Page and size of the rows in view, and what stands in the search field. */
+  readonly query: ListQuery
+  /** The text by which the rows in view were found. */
+  readonly text: string
+  /** Takes what is being typed into the search field; it goes out with the next search or page. */
+  type(text: string): void
+  /** Follows a change of page, size, order or text. */
+  follow(next: ListQuery): Promise<void>
+}
+
+export interface FilteredList<Row> extends PagedList<Row> {
   readonly filters: readonly ListFilter[]
   /** What is chosen in each filter; it counts from the next search on. */
   readonly chosen: Record<string, Chosen>
-  readonly query: ListQuery
+  /** How many values each filter says it has: those chosen, after a failed search those of the rows in view. */
+  readonly badges: Record<string, number>
   /** The last read was a search, even if nothing was chosen; a workbook then holds what is shown. */
   readonly searched: boolean
   /** Filters or a text have decided which rows are shown. */
@@ -57,22 +77,32 @@ export interface FilteredList<Row> extends ListedRows<Row> {
   ticked: Row[]
   /** The first read of a list that shows all records at first; whoever comes back to a search finds it again. */
   start(): void
-  /** Follows a change of page, size, order or text. */
-  follow(next: ListQuery): Promise<void>
   /** Reads the open page with what is chosen. */
   read(): Promise<void>
   /** Reads the open page of all records; what is chosen stays, and counts again with the next search. */
   readUnfiltered(): Promise<void>
-  /** Reads the first page with what is chosen. */
-  search(): Promise<void>
+  /** Reads the first page with what is chosen, and with another text if there is one. */
+  search(text?: string): Promise<void>
   /** Empties the filters, and leaves it to the screen to read anew. */
   clear(): void
+  /** Empties the filters and reads the first page. */
+  reset(): Promise<void>
+  /** All records that match, for a workbook. Fewer than the total are a failed read. */
+  readWhole(): Promise<Row[]>
 }
+
+export const pagedOf = <Row>(list: ListedRows<Row>): PagedList<Row> | undefined =>
+  'paged' in list && list.paged ? (list as PagedList<Row>) : undefined
+
+/** The list, when it has filters of its own. */
+export const filteredOf = <Row>(list: ListedRows<Row>): FilteredList<Row> | undefined =>
+  'badges' in list ? (list as FilteredList<Row>) : undefined
 
 const nothing = (filters: readonly ListFilter[]): Record<string, Chosen> =>
   Object.fromEntries(filters.map(({ key, single }) => [key, single ? null : []]))
 
-const isNothing = (value: Chosen | undefined) => (Array.isArray(value) ? value.length === 0 : isBlank(value))
+const amountOf = (value: Chosen | undefined) =>
+  Array.isArray(value) ? value.length : Number(!isBlank(value))
 
 /** A list that the back end filters, searches and pages. The host begins with `start` or `read`. */
 export function useFilteredList<Stored, Row = Stored>({
@@ -80,10 +110,11 @@ export function useFilteredList<Stored, Row = Stored>({
   ask,
   filters,
   text,
+  paged = true,
   size,
-  toRow,
+  toRow = (stored) => stored as unknown as Row,
 }: Definition<Stored, Row>): FilteredList<Row> {
-  const { show, ...listed } = useListedRows(name, toRow)
+  const { show, ...listed } = useListedRows(name, toRow, { paged })
   const state = useVisitState(name, () => ({
     query: firstQuery(size),
     chosen: nothing(filters),
@@ -91,55 +122,101 @@ export function useFilteredList<Stored, Row = Stored>({
   }))
   const ticked = shallowRef<Row[]>([])
 
-  function words(filtered: boolean) {
-    const { chosen, query } = state.value
-    const members = filters.map(({ key, none }) => [
+  let newest: typeof state.value | undefined
+  /** What was asked for the rows in view. */
+  const shown = shallowRef<typeof state.value>()
+  /** The page that could not be read; "Try again" means that one. */
+  let missed: Pick<ListQuery, 'page' | 'size'> | undefined
+
+  function questionOf({ query, chosen, searched }: typeof state.value, whole = false): Question {
+    const members: [string, unknown][] = filters.map(({ key, none }) => [
       key,
-      filtered && !isNothing(chosen[key]) ? chosen[key] : none,
+      searched && amountOf(chosen[key]) ? chosen[key] : none,
     ])
-    if (text) members.push([text.key, (filtered && query.search) || text.none])
-    return Object.fromEntries(members)
+    if (text) members.push([text.key, (searched && query.search) || text.none])
+    const { page, size } = query
+    return { page, size, words: Object.fromEntries(members), filtered: searched, whole }
   }
 
-  function readPage(filtered: boolean) {
-    state.value.searched = filtered
-    const { page, size } = state.value.query
-    return show(ask({ page, size, words: words(filtered), filtered }))
+  async function readPage(searched: boolean) {
+    state.value.searched = searched
+    const asked = { query: { ...state.value.query }, chosen: { ...state.value.chosen }, searched }
+    newest = asked
+    await show(ask(questionOf(asked)))
+    if (asked !== newest) return
+    if (!listed.failed.value) {
+      shown.value = asked
+    } else if (shown.value) {
+      // Page and range go on telling which rows are in view.
+      missed = asked.query
+      const { page, size } = shown.value.query
+      Object.assign(state.value.query, { page, size })
+    }
   }
-  const read = () => readPage(true)
 
-  const isFiltered = computed(() => {
-    const { searched, query, chosen } = state.value
-    return searched && (query.search !== '' || !Object.values(chosen).every(isNothing))
-  })
+  function readAgain() {
+    if (listed.failed.value && missed) {
+      const { page, size } = missed
+      Object.assign(state.value.query, { page, size })
+    }
+    return readPage(state.value.searched)
+  }
+
+  const isNarrowed = ({ query, chosen, searched }: typeof state.value) =>
+    searched && (query.search !== '' || Object.values(chosen).some(amountOf))
 
   function start() {
-    const wasFiltered = isFiltered.value
+    const wasFiltered = isNarrowed(state.value)
     readPage(false)
-    if (wasFiltered) read()
+    if (wasFiltered) readPage(true)
   }
 
   async function follow(next: ListQuery) {
     const isSorted = next.sort !== state.value.query.sort
-    state.value.query = next
+    state.value.query = { ...next }
     // Only the rows in view are sorted: the back end keeps to its own order.
-    if (!isSorted) await read()
+    if (!isSorted) await readPage(true)
+  }
+
+  const search = (typed = state.value.query.search) =>
+    follow({ ...state.value.query, search: typed, page: 1 })
+  const clear = () => void (state.value.chosen = nothing(filters))
+  function reset() {
+    clear()
+    return search()
+  }
+
+  async function readWhole() {
+    const answer = await ask(questionOf(state.value, true))
+    const records = listOf<Stored>(answer)
+    if (records.length < (answer.data.count ?? listed.count.value ?? Infinity))
+      throw new Error('Some of the records are missing')
+    return records.map(toRow)
   }
 
   return reactive({
     ...listed,
     filters,
+    paged,
     ticked,
     query: computed(() => state.value.query),
     chosen: computed(() => state.value.chosen),
+    badges: computed(() => {
+      const { chosen } = (listed.failed.value && shown.value) || state.value
+      return Object.fromEntries(filters.map(({ key }) => [key, amountOf(chosen[key])]))
+    }),
+    text: computed(() => (shown.value?.searched ? shown.value.query.search : '')),
     searched: computed(() => state.value.searched),
-    filtered: isFiltered,
+    filtered: computed(() => Boolean(shown.value && isNarrowed(shown.value))),
     start,
+    type: (typed: string) => void (state.value.query.search = typed),
     follow,
-    read,
+    read: () => readPage(true),
     readUnfiltered: () => readPage(false),
-    readAgain: () => readPage(state.value.searched),
-    search: () => follow({ ...state.value.query, page: 1 }),
-    clear: () => void (state.value.chosen = nothing(filters)),
+    readAgain,
+    search,
+    clear,
+    reset,
+    readWhole,
   }) as FilteredList<Row>
 }

@@ -20,7 +20,7 @@ export interface Column<Row = Record<string, unknown>> {
 export interface TableSlots<Row> {
   /** Between the tabs and the search field. */
   bar?(): unknown
-  /** Buttons of a row (RowAction); a column with the value "actions" moves them from the end to its place. */
+  /** What a row offers besides its buttons; a column with the value "actions" moves them from the end to its place. */
   actions?(props: { row: Row; number: number }): unknown
   /** What a row shows below itself once it is opened. */
   more?(props: { row: Row; number: number }): unknown

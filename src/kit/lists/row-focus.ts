@@ -1,11 +1,56 @@
-import { nextTick, watch, type Ref } from 'vue'
+import { onBeforeUnmount, watch, type Ref } from 'vue'
 
-/** A row that goes while the focus is in it, such as one made inactive, leaves the focus to its list. */
-export function useRowFocus(list: Readonly<Ref<HTMLElement | null>>, lines: Readonly<Ref<unknown>>): void {
-  watch(lines, async () => {
-    const focused = document.activeElement
-    if (!list.value?.contains(focused)) return
-    await nextTick()
-    if (!focused?.isConnected) list.value?.focus()
-  })
+/** What gets the focus in place of a row that has gone. */
+const heirs = new WeakMap<Element, () => HTMLElement | null>()
+
+function heirOf(gone: Element | null | undefined): HTMLElement | null {
+  for (let element = gone; element; element = element.parentElement) {
+    const heir = heirs.get(element)
+    if (heir) return heir()
+  }
+  return null
+}
+
+/** Moves the focus on when what had it went with its row: to the next row, or to the head of the list. */
+export function focusNextRow(gone: Element | null | undefined): void {
+  if (!gone || gone.isConnected) return
+  const heir = heirOf(gone)
+  if (!heir) return
+  heir.tabIndex = -1
+  heir.focus()
+}
+
+/**
+ * After a deed that takes a row away, its user goes on with the next one. A dialog that is still open then does the
+ * same when it closes.
+ */
+export function useRowFocus(
+  { rows, head }: Record<'rows' | 'head', Readonly<Ref<HTMLElement | null>>>,
+  lines: Readonly<Ref<unknown>>,
+): void {
+  let last: Element | null = null
+
+  function remember({ target }: FocusEvent) {
+    last = rows.value?.contains(target as Element) ? (target as Element) : null
+    const all = [...(rows.value?.children ?? [])]
+    const place = all.findIndex((row) => row.contains(last))
+    if (!last || place < 0) return
+    heirs.set(all[place]!, () => {
+      const left = rows.value?.children ?? []
+      return (left[Math.min(place, left.length - 1)] as HTMLElement | undefined) ?? head.value
+    })
+  }
+  const isInDialog = (element: Element) => element.closest('.v-overlay')
+  const follow = (event: FocusEvent) => isInDialog(event.target as Element) || remember(event)
+  document.addEventListener('focusin', follow)
+  onBeforeUnmount(() => document.removeEventListener('focusin', follow))
+
+  watch(
+    lines,
+    () => {
+      const { activeElement } = document
+      if (!activeElement || activeElement === document.body) focusNextRow(last)
+    },
+    { flush: 'post' },
+  )
 }

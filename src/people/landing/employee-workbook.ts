@@ -13,7 +13,7 @@ const HEADINGS = [
   'Effective From Date',
 ]
 
-const exportColumns: SheetColumn<EmployeeRow>[] = [
+export const exportColumns: SheetColumn<EmployeeRow>[] = [
   { text: 'EMP ID', value: 'EmpNo' },
   { text: 'Name', value: 'Name' },
   { text: 'Branch', value: 'Branch' },
@@ -34,6 +34,3 @@ export const writeSample = () =>
     [],
     'Workbook',
   )
-
-export const writeEmployees = (employees: readonly EmployeeRow[]) =>
-  writeSheet('Employee', exportColumns, employees)

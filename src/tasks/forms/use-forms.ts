@@ -1,12 +1,13 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
+import { derivedList } from '@/kit/lists/listed-rows'
 import { formsWith, type MasterForm } from './master-form'
 import { formsQuery } from './store-form'
 
 /** The forms that the signed-in user has drawn up or may fill in, and the search among them. */
 export function useForms() {
-  const list = useRecordList<MasterForm>('get_all_forms_master', {
+  const all = useRecordList<MasterForm>('get_all_forms_master', {
     params: formsQuery,
     client: $tenant,
   })
@@ -14,7 +15,8 @@ export function useForms() {
   /** What has been typed since the field was empty: each text narrows what the one before has left. */
   const typed = ref<string[]>([])
   const search = computed(() => typed.value.at(-1) ?? '')
-  const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), list.rows))
+  const found = computed(() => typed.value.reduce((forms, text) => formsWith(text, forms), all.rows))
+  const list = derivedList(() => found.value, all)
 
   function find(text: string) {
     if (text) typed.value.push(text)
@@ -23,14 +25,14 @@ export function useForms() {
 
   function readAll() {
     typed.value = []
-    return list.readAgain()
+    return all.readAgain()
   }
 
   /** After a change; what is looked for stays. */
   function readAgain() {
     typed.value = typed.value.slice(-1)
-    return list.readAgain()
+    return all.readAgain()
   }
 
-  return reactive({ list, search, found, find, readAgain })
+  return reactive({ list, search, find, readAgain })
 }

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { withRows } from '@/kit/lists/answered-rows'
+import { derivedList } from '@/kit/lists/listed-rows'
 import { groupPayouts, type Payout } from './group-payouts'
 
 interface Options<Row extends Payout> {
@@ -25,7 +25,7 @@ export function usePayouts<Row extends Payout>({
       client: $tenant,
       params: () => ({ ...params(), active, entity_id: session.text('ENTITY_ID') }),
     })
-    return withRows(list, (rows) => groupPayouts(rows.filter(isShown), groupedBy))
+    return derivedList(() => groupPayouts(list.rows.filter(isShown), groupedBy), list)
   }
   return {
     current: payoutsThatAre(true, keys),

@@ -1,7 +1,6 @@
 import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
 import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
-import { sheetColumns } from '@/kit/lists/sheet-columns'
 import type { Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { getTypeName, hasSlabs } from '../policies/policy-types'
@@ -171,11 +170,8 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
 ]
 
 /** A workbook holds the amounts themselves, which can be added up there. */
-export const sheetOf = <Row extends object>(columns: readonly Column<Row>[], numbered = true) =>
-  sheetColumns(
-    columns.map(({ format: _, ...column }) => column),
-    { numbered },
-  )
+export const withoutFormats = <Row extends object>(columns: readonly Column<Row>[]): Column<Row>[] =>
+  columns.map(({ format: _, ...column }) => column)
 
 /** The columns that are added up. */
 export const RATING_SUMS = [

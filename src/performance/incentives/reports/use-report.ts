@@ -119,6 +119,8 @@ export function useReport<Row extends ReportRow>(
     read,
     readAgain: read,
     peek,
-    isPaged: Boolean(source.paged),
+    paged: Boolean(source.paged),
+    text: computed(() => query.value.search),
+    type: (text: string) => void (query.value.search = text),
   })
 }
