@@ -73,13 +73,17 @@ test('a list paged by the back end is read page by page, and sorts and numbers o
   const list = pagedRegions(ask)
   const person = mount(RecordTable, () => ({ columns, list, numbered: true }))
   await list.read()
+  ask.mockReturnValueOnce({})
   await person.click('Last page')
+  await person.see('These are the rows from before')
+  expect(person.reads('1-10 of 21')).toBe(true)
+  await person.click('Try again')
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 3, size: 10 })
   expect(lines()[0]).toBe('1 Region 1 0')
   await person.click('Region')
   await person.click('Region')
   expect(lines()[0]).toBe('10 Region 10 3')
-  expect(ask).toHaveBeenCalledTimes(2)
+  expect(ask).toHaveBeenCalledTimes(3)
 
   // Its last record has gone: there are two pages now.
   ask.mockReturnValue({ data: regions(10), count: 20 })
@@ -119,7 +123,7 @@ test('a list that could not be read never looks like an empty one', async () => 
   expect(list.readAgain).toHaveBeenCalledOnce()
 
   list.rows = regions(2)
-  await person.see('These are the rows from before')
+  await person.see('Rows may be missing or out of date')
   Object.assign(list, { rows: [], failed: false })
   state.filtered = true
   await person.see('Nothing matches the filters')
