@@ -3,8 +3,8 @@ import { toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import type { Table } from '../engine/schema'
-import { reportingLine, visibleRows, withAllBelow } from '../engine/scope'
+import { reportingLine, withAllBelow } from '../engine/people'
+import { unguarded, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, words } from '../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
@@ -17,7 +17,7 @@ import { earnedByRating, levelsOf } from './rating-pay'
 
 const ratings = findTable('emp_appraisal_details')
 /** Who may rate whom follows from the employee's record, not from roles. */
-const rated: Table = { ...ratings, screen: undefined, personal: undefined }
+const rated = unguarded(ratings)
 
 export const appraisalCalls: Calls = {
   'GET on_load_to_suggested_rating_tables': ({ query }) => {

@@ -1,8 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
 import { present } from '../engine/present'
-import type { Table } from '../engine/schema'
-import { visibleRow } from '../engine/scope'
+import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -77,9 +76,6 @@ export const caseCalls: Calls = {
 
 /** The status of a case on which nobody has worked. */
 const FRESH = 'Just Added'
-
-/** The table without the rights of its screen. */
-const unguarded = (table: Table): Table => ({ ...table, screen: undefined })
 
 /** Cases are started by right of the screen, or by a feature of a role. */
 const mayStart = ({ user, records }: Call) =>

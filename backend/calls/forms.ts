@@ -1,6 +1,6 @@
 import type { Call, Calls } from '../engine/call'
 import { presenter } from '../engine/present'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { unguarded, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -32,11 +32,7 @@ export const formCalls: Calls = {
     const form = visibleRow(call, forms, call.path.id)
     const [field, ...others] = Object.keys(readFields(forms, call.body, form))
     const fills = field === 'completed_form_data' && others.length === 0
-    return plainCall(
-      call,
-      fills && isOpenTo(call, form) ? { ...forms, screen: undefined } : forms,
-      call.path.id,
-    )
+    return plainCall(call, fills && isOpenTo(call, form) ? unguarded(forms) : forms, call.path.id)
   },
   'GET form_maintenance_get/:checklist_id/:task_id/task_level': (call) => formOf(call, null),
   'GET form_maintenance_get/:checklist_id/:task_id/:subtask_id/subtask_level': (call) =>

@@ -1,8 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen, filterRows, readKeys } from '../engine/filters'
 import { presenter } from '../engine/present'
-import type { Table } from '../engine/schema'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { unguarded, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -14,7 +13,7 @@ const tickets = findTable('tickets')
 const allocations = { by: 'active ticket_no entity_id' }
 
 /** A ticket is the daily work of its people, whatever their roles say about the list of tickets. */
-const daily: Table = { ...tickets, screen: undefined }
+const daily = unguarded(tickets)
 
 /** What a write that names an event is called in the ticket's history. */
 const EVENTS: Partial<Record<string, string>> = {

@@ -1,6 +1,7 @@
 import type { Calls } from '../engine/call'
 import { presenter } from '../engine/present'
-import { usersBelow, visibleRows } from '../engine/scope'
+import { usersBelow } from '../engine/people'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds, words } from '../engine/values'
 import { chosen } from '../engine/filters'

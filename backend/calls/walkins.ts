@@ -1,7 +1,8 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen, inPeriod } from '../engine/filters'
 import type { Names, Rows } from '../engine/schema'
-import { usersBelow, visibleRow } from '../engine/scope'
+import { usersBelow } from '../engine/people'
+import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -93,7 +94,7 @@ export const walkinCalls: Calls = {
     const table = findTable('walkins')
     const { created_by } = visibleRow(call, table, call.path.id)
     const isOwn = usersBelow(call).has(Number(created_by))
-    return plainCall(call, isOwn ? { ...table, screen: undefined } : table, call.path.id)
+    return plainCall(call, isOwn ? unguarded(table) : table, call.path.id)
   },
   'GET getWalkins/filter': (call) => {
     // Whoever asks for the number of walk-ins sends a word in place of the page.

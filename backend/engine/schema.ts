@@ -1,3 +1,4 @@
+import type { Rule } from './rules'
 import type { Row } from './store'
 import { words } from './values'
 
@@ -33,8 +34,6 @@ export interface TableNotes {
   screen?: string
   /** The field that names the row which this one belongs to and goes with. */
   owner?: string
-  /** Written in daily work, also by people who may not write the row that it belongs to. */
-  daily?: boolean
   /** The member that stands for the row where others name it; the first field when not given. */
   title?: string
   /** The field that gives lists their order, by the number that it begins with. */
@@ -80,6 +79,12 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
   addresses: string[]
   /** Tables whose rows belong to rows of this one, each with its owner field. */
   parts: [table: string, owner: string][]
+  /** Who may do what with its rows, where no screen's rights say so. */
+  rule?: Rule
+  /** Where the people of a row stand: fields, or "part/field" for those of its parts. */
+  people?: readonly string[]
+  /** Open to whoever has come this far. */
+  free?: boolean
 }
 
 export const table = (fields: string, notes: Omit<TableNotes, 'fields'> = {}): TableNotes => ({
@@ -140,7 +145,10 @@ export class Schema {
   private readonly tables = new Map<string, Table>()
   private readonly addresses = new Map<string, Table>()
 
-  constructor(notes: Record<string, TableNotes>) {
+  constructor(
+    notes: Record<string, TableNotes>,
+    { rules = {}, people = {} }: { rules?: Record<string, Rule>; people?: Record<string, string> } = {},
+  ) {
     for (const [name, note] of Object.entries(notes)) {
       const table = readNotes(name, note)
       this.tables.set(name, table)
@@ -150,6 +158,13 @@ export class Schema {
       const whole = owner && fields.get(owner)?.table
       if (whole) this.find(whole).parts.push([name, owner])
     }
+    this.addRules(rules, people)
+  }
+
+  /** Who may do what, and who belongs to what, is told apart from what the tables hold. */
+  private addRules(rules: Record<string, Rule>, people: Record<string, string>) {
+    for (const [name, rule] of Object.entries(rules)) this.find(name).rule = rule
+    for (const [name, fields] of Object.entries(people)) this.find(name).people = words(fields)
   }
 
   find(name: string): Table {

@@ -1,9 +1,10 @@
 import type { Call, Right } from './call'
-import type { Records } from './records'
+import { reportingLine } from './people'
 import { Refusal } from './refusal'
+import { DEEDS, ruled } from './rules'
 import type { Table } from './schema'
 import { COMMON, type Row } from './store'
-import { toId, toIds } from './values'
+import { same, toId, toIds } from './values'
 
 /** The rows of a table that the user may see at all. */
 export function visibleRows(call: Call, table: Table): Row[] {
@@ -20,28 +21,45 @@ export function visibleRow(call: Call, table: Table, id: unknown): Row {
   return row
 }
 
-/** Refuses a write that the user's roles don't allow. */
+/** The same table for those who may write it whatever its rules and their roles say. */
+export const unguarded = (table: Table): Table => ({ ...table, free: true })
+
+/** Refuses a write that is not open to the user. */
 export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   const { user } = call
-  const { personal } = table
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
-  const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
-  const isOpen = mayWrite(call, table, right)
-    ? // Whoever does not see everybody's records writes only those of the own people.
-      !row || !personal || !table.screen || allows(call, table.screen, 'landing') || isOwn()
-    : !table.granted && isOwn()
-  if (!isOpen) throw new Refusal(403, 'Your roles do not allow this')
+  if (!mayWrite(call, table, right, row)) throw new Refusal(403, 'Your roles do not allow this')
 }
 
-/** Rows without a screen of their own are written by those who may write the row that they belong to. */
-function mayWrite(call: Call, table: Table, right: Right): boolean {
-  if (table.screen) return allows(call, table.screen, right)
+function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
+  const { user } = call
+  const { personal, screen, rule } = table
+  if (table.free || user.tenant === COMMON) return true
+  if (rule) {
+    const test = ruled(call, table, rule, DEEDS[right])
+    return typeof test === 'boolean' ? test : !row || test(row)
+  }
+  if (!screen) return mayWriteWhole(call, table, right, row)
+  const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
+  return allows(call, screen, right)
+    ? // Whoever does not see everybody's records writes only those of the own people.
+      !row || !personal || allows(call, screen, 'landing') || isOwn()
+    : !table.granted && isOwn()
+}
+
+/**
+ * Rows without a screen and a rule of their own are written by those who may write the row that they belong to.
+ * Whoever may only add can still change what is the own.
+ */
+function mayWriteWhole(call: Call, table: Table, right: Right, row?: Row): boolean {
   const owner = table.owner && table.fields.get(table.owner)?.table
-  if (!owner || table.daily) return true
+  if (!owner) return call.user.administrator
   const whole = call.records.schema.find(owner)
-  return mayWrite(call, whole, 'add_screen') || mayWrite(call, whole, 'edit_screen')
+  if (mayWrite(call, whole, 'edit_screen')) return true
+  const isAuthor = right === 'add_screen' || same(row?.created_by, call.user.id)
+  return isAuthor && mayWrite(call, whole, 'add_screen')
 }
 
 function scope(call: Call, table: Table): (row: Row) => boolean {
@@ -57,47 +75,21 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
   const entities = new Set(user.entities)
   const listed = table.fields.has('entity')
   const { personal } = table
-  const restricted = personal && !(table.screen && allows(call, table.screen, 'landing'))
+  const restricted =
+    personal && !table.rule && !table.free && !(table.screen && allows(call, table.screen, 'landing'))
   const line = restricted ? reportingLine(call) : undefined
+  const seen = table.rule && !table.free ? ruled(call, table, table.rule, 'see') : true
   return (row) => {
     const open =
       row.entity_id === null ||
       row.entity_id === undefined ||
       entities.has(Number(row.entity_id)) ||
       (listed && toIds(row.entity).some((entity) => entities.has(entity)))
-    return open && (!line || !personal || line.has(Number(row[personal])))
+    if (!open || !seen || (seen !== true && !seen(row))) return false
+    return !line || !personal || line.has(Number(row[personal]))
   }
 }
 
 /** Whether one of the screens that write a table gives the right. */
 const allows = ({ user }: Call, screens: string, right: Right) =>
   screens.split(' ').some((screen) => user.may(screen, right))
-
-/** The signed-in employee with everyone below, by employee id. */
-export function reportingLine({ records, user }: Call): ReadonlySet<number> {
-  const { emp_ref_no } = user.record
-  return records.kept(`employees below ${String(emp_ref_no)}`, ['employee'], () =>
-    withAllBelow(
-      records,
-      'employee',
-      'reporting_to',
-      emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : [],
-    ),
-  )
-}
-
-/** The signed-in user with everyone below, by user id. */
-export const usersBelow = ({ records, user }: Call): ReadonlySet<number> =>
-  records.kept(`users below ${user.id}`, ['users'], () =>
-    withAllBelow(records, 'users', 'reporting_to_id', [user]),
-  )
-
-/** Some people with everybody below them, by id. */
-export function withAllBelow(records: Records, table: string, head: string, first: { id: number }[]) {
-  const line = new Set(first.map(({ id }) => id))
-  // A set visits what is added on the way, and nobody twice: circles end.
-  for (const above of line) {
-    for (const { id } of records.holding(table, head, above)) line.add(id)
-  }
-  return line
-}

@@ -72,6 +72,8 @@ export function changeRow(
   const row = visibleRow(call, table, id)
   const fields = readFields(table, body, row)
   noteStrangers(call, table, body)
+  // Whoever has handed work over may say so again: the first answer can have been lost on the way.
+  if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   checkRight(call, table, right, row)
   // Nobody moves an own record over to somebody else.
   if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)
@@ -80,7 +82,6 @@ export function changeRow(
   return call.records.update(table.name, id, fields)
 }
 
-/** What already is as sent may come again: its first answer can have been lost on the way. */
 function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
   if (!held || same(row[held.by], user.id)) return
   if (held.fields.some((field) => field in fields && !same(row[field], fields[field])))
@@ -93,6 +94,11 @@ export function removeRow(call: Call, table: Table, id: unknown, right: Right = 
   checkFields(call, table, {}, row)
   call.records.remove(table.name, id)
 }
+
+const isAlready = (stored: unknown, sent: unknown) =>
+  typeof sent === 'object' && sent !== null
+    ? JSON.stringify(stored) === JSON.stringify(sent)
+    : same(stored, sent)
 
 function checkFields({ user, records }: Call, table: Table, fields: Record<string, unknown>, row?: Row) {
   const { entity_id } = fields

@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { toIds } from '../engine/values'
 
 const TICKET = `
   tkt_id department_id>department subdepartment_id>subdepartment service_category_id>service_category
@@ -62,13 +63,11 @@ export const helpdesk = {
   `,
     {
       body: 'tickets_allocation',
-      daily: true,
       owner: 'ticket_id',
       names: { assigned_to_name: 'assigned_to' },
     },
   ),
   ticket_history: table(`ticket_id>tickets history_status ${TICKET}`, {
-    daily: true,
     owner: 'ticket_id',
     names: {
       raised_by_name: 'raised_by',
@@ -82,6 +81,23 @@ export const helpdesk = {
   }),
   ticket_discussion: table(
     'ticket_no description raised_by>users raised_to[]>users raised_date read_by[]>users',
+    {
+      // What was written before anybody had the ticket is for those who may get it.
+      names: {
+        expected_by: ({ ticket_no, raised_to }, records) =>
+          toIds(raised_to).length
+            ? []
+            : records
+                .where('tickets', { tkt_id: ticket_no })
+                .flatMap((ticket) => [
+                  ticket.person_incharge,
+                  ticket.assigned_to,
+                  records.get('service', ticket.service_id)?.person_incharge,
+                ]),
+      },
+      lists: 'ticket_no description raised_by raised_to raised_date read_by',
+      held: { by: 'raised_by', fields: ['description', 'raised_by', 'raised_date', 'ticket_no'] },
+    },
   ),
   minutes_tenant: table('law name applicable country description frequency provision notice_days corrum', {
     body: 'minute_tenant',
@@ -106,6 +122,6 @@ export const helpdesk = {
   ),
   meeting_discussion: table(
     'meeting_id>meeting meeting_code name dicussion_flag accept_by>users reject_by>users',
-    { daily: true, owner: 'meeting_id', by: 'active meeting_id entity_id' },
+    { owner: 'meeting_id', by: 'active meeting_id entity_id' },
   ),
 }

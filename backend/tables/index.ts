@@ -15,26 +15,30 @@ import { masters } from './masters'
 import { people } from './people'
 import { performance } from './performance'
 import { planning } from './planning'
+import { people as peopleOf, rules } from './rules'
 import { tasks } from './tasks'
 
-export const schema = new Schema({
-  ...frame,
-  ...approvals,
-  ...masters,
-  ...people,
-  ...tasks,
-  ...helpdesk,
-  ...engagement,
-  ...performance,
-  ...planning,
-  ...analytics,
-  ...liftMasters,
-  ...lifts,
-  ...liftContracts,
-  ...liftTickets,
-  ...liftPayments,
-  ...inventory,
-  ...admin,
-})
+export const schema = new Schema(
+  {
+    ...frame,
+    ...approvals,
+    ...masters,
+    ...people,
+    ...tasks,
+    ...helpdesk,
+    ...engagement,
+    ...performance,
+    ...planning,
+    ...analytics,
+    ...liftMasters,
+    ...lifts,
+    ...liftContracts,
+    ...liftTickets,
+    ...liftPayments,
+    ...inventory,
+    ...admin,
+  },
+  { rules, people: peopleOf },
+)
 
 export const findTable = (name: string): Table => schema.find(name)

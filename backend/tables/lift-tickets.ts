@@ -33,7 +33,6 @@ export const liftTickets = {
   `,
     {
       body: 'fms_ticket_detail_allocation_params close_tkt_allocate hold_tkt_allocation cancel_tkt_allocate reassign_tkt_allocate',
-      daily: true,
       owner: 'ticket_id',
       names: { assigned_names: 'assigned_to' },
     },

@@ -70,7 +70,7 @@ export const performance = {
   ),
   setweightage_history: table(
     `
-    set_weightage_id>set_weightages department_id subdepartment_id employee_id kpi_id effective_from
+    set_weightage_id>set_weightages department_id subdepartment_id employee_id>employee kpi_id effective_from
     effective_to weightage
   `,
     { body: 'set_weightage__history' },

@@ -42,7 +42,6 @@ export const planning = {
   business_targets: table('goal_id>buisness_plan dept_id>department year month monthly value', {
     body: 'business_target',
     owner: 'goal_id',
-    daily: true,
     closed: true,
   }),
   business_actuals: table(
@@ -50,7 +49,7 @@ export const planning = {
     goal_id>buisness_plan dept_id>department set_target_id>business_targets year month monthly value
     actual_value
   `,
-    { body: 'business_actual', owner: 'goal_id', daily: true, closed: true },
+    { body: 'business_actual', owner: 'goal_id', closed: true },
   ),
   budget: yearPlan('SCN_BUDGET'),
   budget_entry: table(`type>budget ${AMOUNTS} expense assets liabilities fin_year name_id company`, {

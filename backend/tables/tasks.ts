@@ -190,7 +190,6 @@ export const tasks = {
     {
       body: 'casebased_task',
       title: 'task_name',
-      daily: true,
       owner: 'case_instance_id',
       names: {
         assignes_list: 'assignes',

@@ -1,0 +1,125 @@
+import type { Call, Right } from './call'
+import { valuesAt } from './present'
+import type { Table } from './schema'
+import type { Row } from './store'
+import { same, toIds } from './values'
+import { ownEmployees, reportingLine, usersBelow } from './people'
+
+/**
+ * Who may do what with the rows of a table. Each text names those who may, with commas between them:
+ *
+ *     all                  every user of the entity
+ *     nobody               only the back end itself
+ *     administrators
+ *     author               whoever has stored the row
+ *     self FIELD           the person in a field, also behind ids ("ticket_id.raised_by") or worked out
+ *     above FIELD          the same person, and everybody above in the reporting line
+ *     people FIELD         the people of the ticket, meeting or case that the field names
+ *     SCN_CODE             whoever has the right of that screen for what is to be done
+ *     SCN_CODE edit        whoever has this right there: "landing", "add", "edit" or "delete"
+ */
+export interface Rule {
+  see: string
+  add: string
+  change: string
+  remove: string
+}
+
+export type Deed = keyof Rule
+
+export const DEEDS: Record<Right, Deed> = {
+  landing: 'see',
+  add_screen: 'add',
+  edit_screen: 'change',
+  delete_screen: 'remove',
+}
+
+const RIGHTS: Record<string, Right> = {
+  see: 'landing',
+  change: 'edit_screen',
+  remove: 'delete_screen',
+  landing: 'landing',
+  add: 'add_screen',
+  edit: 'edit_screen',
+  delete: 'delete_screen',
+}
+
+type Test = (row: Row) => boolean
+
+/** Tells of the rows of a table whether the user may do this with them; the same answer for all where it can. */
+export function ruled(call: Call, table: Table, rule: Rule, deed: Deed): Test | boolean {
+  const tests: Test[] = []
+  for (const phrase of rule[deed].split(',')) {
+    const [who = '', what = ''] = phrase.trim().split(/\s+/)
+    const test = testOf(call, table, who, what || deed)
+    if (test === true) return true
+    if (test) tests.push(test)
+  }
+  return tests.length > 0 && ((row) => tests.some((passes) => passes(row)))
+}
+
+function testOf(call: Call, table: Table, who: string, what: string): Test | boolean {
+  const { user, records } = call
+  switch (who) {
+    case 'all':
+      return true
+    case 'nobody':
+      return false
+    case 'administrators':
+      return user.administrator
+    case 'author':
+      return ({ created_by }) => created_by === undefined || same(created_by, user.id)
+    case 'people':
+      return (row) => valuesAt(records, table, row, what).some((id) => isAmongPeople(call, table, what, id))
+    case 'self':
+    case 'above': {
+      const line = who === 'above'
+      const people =
+        kindAt(call, table, what) === 'employee'
+          ? line
+            ? reportingLine(call)
+            : new Set(ownEmployees(call).map(({ id }) => id))
+          : line
+            ? usersBelow(call)
+            : new Set([user.id])
+      const named = table.names?.[what]
+      const idsOf = (row: Row) =>
+        typeof named === 'function' ? named(row, records) : valuesAt(records, table, row, what)
+      return (row) => toIds(idsOf(row)).some((id) => people.has(id))
+    }
+    default: {
+      const right = RIGHTS[what]
+      if (!right || !/^[A-Z_]+$/.test(who))
+        throw new Error(`${table.name}: nobody is called "${who} ${what}"`)
+      return user.administrator || user.may(who, right)
+    }
+  }
+}
+
+/** The table whose ids lie at the end of a path. */
+function kindAt({ records }: Call, table: Table, path: string): string | undefined {
+  // What is worked out names users.
+  if (typeof table.names?.[path] === 'function') return 'users'
+  const [name = '', ...rest] = path.split('.')
+  const next = table.fields.get(name)?.table
+  if (!next) throw new Error(`${table.name}.${name} names nobody`)
+  return rest.length ? kindAt({ records } as Call, records.schema.find(next), rest.join('.')) : next
+}
+
+const isAmongPeople = (call: Call, table: Table, path: string, id: unknown) => {
+  const whole = call.records.schema.find(kindAt(call, table, path) ?? '')
+  const row = call.records.get(whole.name, id)
+  return Boolean(row && isOneOf(call, whole, row))
+}
+
+/** Whether the user is among the people of a ticket, meeting or case. */
+export function isOneOf({ records, user }: Call, table: Table, row: Row): boolean {
+  return (table.people ?? []).some((path) => {
+    const [name = '', field = ''] = path.split('/')
+    const [, owner] = table.parts.find(([part]) => part === name) ?? []
+    const named = owner
+      ? records.holding(name, owner, row.id).flatMap((part) => part[field])
+      : valuesAt(records, table, row, path)
+    return toIds(named).includes(user.id)
+  })
+}

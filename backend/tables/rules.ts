@@ -1,0 +1,174 @@
+import type { Rule } from '../engine/rules'
+
+/** Rows that nobody changes or takes away once they are there. */
+const kept = (see: string, add: string): Rule => ({ see, add, change: 'nobody', remove: 'nobody' })
+
+/** What one screen sets up for everybody to see. */
+const setUp = (screen: string): Rule => ({ see: 'all', add: screen, change: screen, remove: screen })
+
+/** Parts of a plan: whoever has written one may still correct it, with the right to add alone. */
+const written = (screen: string, see = 'all'): Rule => ({
+  see,
+  add: `${screen} add, ${screen} edit`,
+  change: `${screen} edit, author`,
+  remove: `${screen} edit, author`,
+})
+
+const OF_TARGET = 'above set_target_id.emp_id, SCN_PMS_SET_TARGET'
+const levels: Rule = { ...written('SCN_PMS_SET_TARGET'), see: OF_TARGET }
+
+/**
+ * Who may do what where no screen of its own says so, in the words of `engine/rules.ts`. Tables that stand nowhere here
+ * follow the row that they belong to; without one, everybody reads them and administrators write them.
+ */
+export const rules: Record<string, Rule> = {
+  // Pushes go to the devices of colleagues.
+  notification_token: { see: 'all', add: 'all', change: 'self user_id', remove: 'self user_id' },
+
+  // The list of tasks is everybody's own. Work can be handed to anybody, and is done by its holder.
+  assigned_tasks: {
+    see: 'above users_id, author, self updated_by, SCN_CHCK_MY_CHECKLIST edit',
+    add: 'all',
+    change: 'above users_id',
+    remove: 'SCN_CHCK_MY_CHECKLIST edit, author',
+  },
+  reassigned_tasks: kept('above assign_from, above assign_to', 'all'),
+  checklist_frequency: written('SCN_CHCK_MY_CHECKLIST'),
+  chckvisitFrequency: written('SCN_CHCK_MY_CHECKLIST'),
+  // Whoever closes work also ends what would remind of it.
+  esclationtrigger: {
+    see: 'above user_id, author, people ticket_id, people case_instance_id, SCN_CHCK_MY_CHECKLIST edit',
+    add: 'all',
+    change: 'above user_id, author, people ticket_id, people case_instance_id, SCN_CHCK_MY_CHECKLIST edit',
+    remove: 'SCN_ESCLATION',
+  },
+  casebased_tasks: {
+    see: 'above assignes, people case_instance_id, SCN_CHCK_CASE_BASED',
+    add: 'people case_instance_id, SCN_CHCK_CASE_BASED edit',
+    change: 'above assignes, self case_instance_id.created_by, SCN_CHCK_CASE_BASED edit',
+    remove: 'self case_instance_id.created_by, SCN_CHCK_CASE_BASED',
+  },
+
+  ticket_allocation: {
+    see: 'people ticket_id, SCN_TKT_TICKETS',
+    add: 'people ticket_id, SCN_TKT_TICKETS edit',
+    change: 'people ticket_id, SCN_TKT_TICKETS edit',
+    remove: 'SCN_TKT_TICKETS',
+  },
+  ticket_history: kept('people ticket_id, SCN_TKT_TICKETS', 'people ticket_id, SCN_TKT_TICKETS edit'),
+  // A message without a reader waits for whoever gets the ticket.
+  ticket_discussion: {
+    see: 'self raised_by, self raised_to, self expected_by',
+    add: 'self raised_by',
+    change: 'self raised_by, self raised_to, self expected_by',
+    remove: 'self raised_by',
+  },
+  minutes_tenant: setUp('SCN_TKT_MEETINGS'),
+  meeting_discussion: {
+    see: 'people meeting_id, SCN_TKT_MEETINGS edit',
+    add: 'people meeting_id',
+    change: 'author',
+    remove: 'author',
+  },
+
+  walkintransactions: {
+    see: 'all',
+    add: 'above walkins_id.created_by, SCN_WALKINS edit',
+    change: 'above walkins_id.created_by, author, SCN_WALKINS edit',
+    remove: 'above walkins_id.created_by, SCN_WALKINS',
+  },
+  feedback_answer_result: kept('SCN_WALKINS, SCN_WLKN_FEEDBACK_RPRT', 'SCN_WALKINS'),
+  clientvisits: {
+    see: 'above created_by, above assign_tome, above assign_to_team_member',
+    add: 'SCN_VISITS',
+    change: 'above created_by, above assign_tome, above assign_to_team_member',
+    remove: 'author, SCN_VISITS',
+  },
+  visittransaction: {
+    see: 'above created_by, above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member',
+    add: 'above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member',
+    change: 'above created_by',
+    remove: 'author, SCN_VISITS',
+  },
+  survey_questions: written('SCN_SURVEY'),
+  survey_answers: written('SCN_SURVEY', 'SCN_SURVEY'),
+  survey_campaigns: written('SCN_SURVEY', 'SCN_SURVEY, self user_id'),
+  survey_customer_uploads: written('SCN_SURVEY', 'SCN_SURVEY'),
+
+  emplyoeekpi_history: kept('above employee_id, SCN_PMS_EMPLOYEE_KPI', 'SCN_PMS_EMPLOYEE_KPI edit'),
+  setweightage_history: kept('above employee_id, SCN_PMS_SET_WEIGHTAGE', 'SCN_PMS_SET_WEIGHTAGE edit'),
+  settarget_history: kept('above emp_id, SCN_PMS_SET_TARGET', 'SCN_PMS_SET_TARGET edit'),
+  monthly_target: levels,
+  daily_target: levels,
+  dynamic_rating: levels,
+  expected_target: { ...written('SCN_PMS_SET_TARGET'), see: 'above emp_id, SCN_PMS_SET_TARGET' },
+  employee_discussion: {
+    see: 'self raised_by, self raised_to',
+    add: 'self raised_by',
+    change: 'self raised_by',
+    remove: 'self raised_by',
+  },
+  evaluation: {
+    see: 'above emp_id, SCN_PMS_EMPLOYEE_KPI',
+    add: 'above emp_id',
+    change: 'above emp_id',
+    remove: 'above emp_id',
+  },
+  // Says for the whole tenant who rates, and by which months.
+  tenant_masters: setUp('SCN_APPRAISAL_SET_APPRAISAL_CYCLE'),
+
+  // Figures of the company are read by those whose screens show them.
+  customer_target: {
+    ...setUp('SCN_CUSTOMER_TARGET'),
+    see: 'SCN_CUSTOMER_TARGET, SCN_CUSTOMER_TARGET_REPORT, above employee_id',
+  },
+  budget: { ...setUp('SCN_BUDGET'), see: 'SCN_BUDGET' },
+  budget_entry: written('SCN_BUDGET', 'SCN_BUDGET'),
+  history_budget_entry: kept('SCN_BUDGET', 'SCN_BUDGET add, SCN_BUDGET edit'),
+  actual: { ...setUp('SCN_ACTUAL'), see: 'SCN_ACTUAL' },
+  actual_entry: written('SCN_ACTUAL', 'SCN_ACTUAL'),
+  history_actual_entry: kept('SCN_ACTUAL', 'SCN_ACTUAL add, SCN_ACTUAL edit'),
+  business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING' },
+  business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING' },
+
+  fms_ticket_detail_allocation: {
+    see: 'people ticket_id, SCN_FMS_TICKETS',
+    add: 'people ticket_id, SCN_FMS_TICKETS edit',
+    change: 'people ticket_id, SCN_FMS_TICKETS edit',
+    remove: 'SCN_FMS_TICKETS',
+  },
+  fmsticket_detail_history: {
+    see: 'SCN_FMS_TICKETS',
+    add: 'SCN_FMS_TICKETS landing',
+    change: 'SCN_FMS_TICKETS edit',
+    remove: 'nobody',
+  },
+  checkpoints: {
+    see: 'SCN_FMS_TICKETS',
+    add: 'people ticket_id, SCN_FMS_TICKETS edit',
+    change: 'above users_id, SCN_FMS_TICKETS edit',
+    remove: 'SCN_FMS_TICKETS',
+  },
+  fms_attendance: {
+    see: 'above user_id',
+    add: 'self user_id',
+    change: 'above user_id',
+    remove: 'nobody',
+  },
+  policy_spare: written('SCN_FMS_POLICY_TYPE'),
+  tpn_number: written('SCN_FMS_LIFT'),
+
+  item_code_setting: setUp('SCRN_ITEM'),
+  item_field_config: setUp('SCRN_ITEM'),
+  tax_agency: setUp('SCRN_TAX_RATE'),
+  in_complete_item: written('SCRN_ITEM_UPLOAD'),
+  po_excel_upload: written('SCRN_ITEM_UPLOAD'),
+}
+
+/** The people of what several work on: fields of the row, or "part/field" where its parts name them. */
+export const people: Record<string, string> = {
+  tickets: 'raised_by person_incharge assigned_to service_id.person_incharge',
+  meeting: 'created_by user_ids',
+  case_instance: 'created_by casebased_tasks/assignes',
+  ticket_detail: 'created_by assigned_by fms_ticket_detail_allocation/assigned_to',
+}
