@@ -8,7 +8,7 @@ import { Refusal } from './engine/refusal'
 import { readRequest, type BackendRequest, type BackendResponse, type ParsedRequest } from './engine/request'
 import { Router } from './engine/router'
 import { COMMON, Store, type Keeper, type Row } from './engine/store'
-import { isRecord, toId, words } from './engine/values'
+import { isRecord, toId, toIds, words } from './engine/values'
 import { bulkTable } from './mechanisms/bulk'
 import { sendFile } from './mechanisms/files'
 import { announceMails } from './mechanisms/outbox'
@@ -82,6 +82,7 @@ export function createBackend({
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
       throw new Refusal(403, 'This client is deactivated')
     }
+    checkEntities(request, user)
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
@@ -145,6 +146,14 @@ function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]
   if (table && !table.closed) return plainCall(call, table, id, action)
   const filled = call.method === 'POST' && id === undefined ? bulkTable(address) : undefined
   return filled && !filled.closed ? storeAll(call, filled) : undefined
+}
+
+/** Nobody asks for what lies in an entity that is not open to them. */
+function checkEntities({ query }: ParsedRequest, { tenant, entities }: User) {
+  if (tenant === COMMON) return
+  const asked = toIds([...query.list('entity_id'), ...query.list('entity')])
+  if (asked.some((id) => id > 0 && !entities.includes(id)))
+    throw new Refusal(403, 'This entity is not open to you')
 }
 
 /** The entity that a request speaks of, when it is open to the user. */

@@ -50,7 +50,7 @@ test('saving one month of a goal leaves the others, and an empty value leaves wh
   expect(await values('actual')).toBe('Apr 10 9, May 10 8')
 })
 
-test('a year goes by months until a period holds a value', async () => {
+test('values by month and by period stand beside each other', async () => {
   const { send, values } = await open()
   const quarter = (value: string | null) =>
     send('business_targets_multiple_insert', [
@@ -62,9 +62,9 @@ test('a year goes by months until a period holds a value', async () => {
     { month: 'Apr', value: '5', year: '2024-25' },
   ])
   await quarter(null)
-  expect(await values('target')).toBe('Apr 5, Apr 10')
+  expect(await values('target')).toBe('Apr 5, Apr 10, Q1, Q2')
   await quarter('30')
-  expect(await values('target')).toBe('Apr 5, Q1, Q2 30')
+  expect(await values('target')).toBe('Apr 5, Apr 10, Q1, Q2 30')
 })
 
 test('a correction empties what it means to, and needs no more than the right to see the plan', async () => {

@@ -6,13 +6,13 @@ import { Refusal } from '../engine/refusal'
 import { reportingLine, withAllBelow } from '../engine/people'
 import { unguarded, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { same, words } from '../engine/values'
+import { same, toBoolean, words } from '../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
-import { ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
+import { JUDGEMENTS, ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
 import { earnedByRating, levelsOf } from './rating-pay'
 
 const ratings = findTable('emp_appraisal_details')
@@ -42,6 +42,8 @@ export const appraisalCalls: Calls = {
       .where('emp_appraisal_details', period)
       .some((row) => raters.some((key) => key !== 'self' && isFilled(row[`${key}_status`])))
     if (isRatedByOthers) throw new Refusal(422, 'Others have already rated this period')
+    if (withStages(call, employee, period).self_status_AppDetails)
+      throw new Refusal(422, 'This period has been submitted')
     return change('emp_appraisal_details', {
       by: 'year apptype=app_type appflag=app_flag entity_id employee_id=emp_id',
       where: { active: true },
@@ -58,6 +60,18 @@ export const appraisalCalls: Calls = {
     // A rating belongs to its employee, KPI and period for good.
     if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
       throw new Refusal(422, 'This is the rating of something else')
+    // What has been submitted stands; it may come again, as the first answer can have been lost.
+    const isChanged = ([name, value]: [string, unknown]) =>
+      JUDGEMENTS.includes(name) && !same(stored[name], value)
+    if (
+      raters.some(
+        (key) =>
+          sent[`${key}_rating`] !== undefined &&
+          Number(stored[`${key}_status`]) === 1 &&
+          Object.entries(sent).some(isChanged),
+      )
+    )
+      throw new Refusal(422, 'This rating has been submitted')
     return { data: changeRow(call, rated, stored.id, call.body) }
   },
   'GET usp_view_scorecard_Manual': (call) => {
@@ -331,5 +345,18 @@ function checkRater(call: Call) {
   const keys = raters.filter((key) => Object.keys(sent).some((name) => name.startsWith(`${key}_`)))
   if (!employee || !keys.length || keys.some((key) => !isRater(call, employee, key)))
     throw new Refusal(403, 'This is the rating of somebody else')
+  if (sent.active !== undefined && !toBoolean(sent.active))
+    throw new Refusal(422, 'A rating is not taken back')
+  checkTurn(call, employee, keys, sent)
   return sent
+}
+
+/** Nobody rates before those have submitted who rate earlier. */
+function checkTurn({ records }: Call, employee: Row, keys: Rater[], sent: Record<string, unknown>) {
+  const { emp_id, year, app_type, app_flag } = sent
+  const rows = records.where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
+  const order = ratersOf(records, employee)
+  const earlier = keys.flatMap((key) => order.slice(0, Math.max(order.indexOf(key), 0)))
+  const isDone = (key: Rater) => rows.length && rows.every((row) => Number(row[`${key}_status`]) === 1)
+  if (!earlier.every(isDone)) throw new Refusal(422, 'Somebody else rates first')
 }

@@ -4,13 +4,17 @@ import { present, presenter } from '../engine/present'
 import { reportingLine } from '../engine/people'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { folded, same, toId, toIds } from '../engine/values'
+import { folded, same, toId, toIds, words } from '../engine/values'
 import { plainCall } from '../mechanisms/plain'
 import { addRow, changeRow, readFields, sentRows } from '../mechanisms/write'
 import { closeSessions } from '../session/sessions'
 import { findTable } from '../tables'
 
 const employees = findTable('employee')
+
+const PLACE_AND_RATERS = words(
+  'department subdepartment designation branch appraisers appraiser1 appraiser2 appraiser3 reviewer',
+)
 
 export const employeeCalls: Calls = {
   'POST employee': (call) => {
@@ -34,7 +38,9 @@ export const employeeCalls: Calls = {
   'GET employee/:id': (call) => {
     const row = visibleRow(call, employees, call.path.id)
     const open = call.user.may('SCN_EMPLOYEE', 'landing') || reportingLine(call).has(row.id)
-    return { data: presenter(call.records, employees, open ? employees.record : employees.lists)(row) }
+    // Whoever rates somebody outside the own line has to know the department and the other raters.
+    const known = [...employees.lists, ...PLACE_AND_RATERS]
+    return { data: presenter(call.records, employees, open ? employees.record : known)(row) }
   },
   'GET get_report_id/:employee_id': (call) => {
     if (Number(call.path.employee_id) === 0) return { data: { id: null } }

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
 import type { Rows } from '../engine/schema'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list } from '../mechanisms/list'
@@ -18,17 +18,9 @@ const PERSON = 'employee_id emp_no emp_full_name'
 
 /** The library of KPIs, who is measured by which, and how much each counts. */
 export const kpiCalls: Calls = {
-  'POST tbl_kpi_additions': (call) => {
-    const { id } = addRow(call, library, call.body)
-    return {
-      data: { id: call.records.update('tbl_kpi_additions', id, { kpi_code: nextCode(call.records) }).id },
-    }
-  },
+  'POST tbl_kpi_additions': (call) => ({ data: addKpi(call, call.body) }),
   'POST tbl_kpi_additions_upload': (call) => ({
-    data: sentRows(library, call.body).map((record) => {
-      const { id } = addRow(call, library, record)
-      return { id: call.records.update('tbl_kpi_additions', id, { kpi_code: nextCode(call.records) }).id }
-    }),
+    data: sentRows(library, call.body).map((record) => addKpi(call, record)),
   }),
   'GET tbl_kpi_additions_filters': list('tbl_kpi_additions', {
     answers: '* kpi_type_name uom_name dept_name sub_dept_name desig__name',
@@ -45,16 +37,22 @@ export const kpiCalls: Calls = {
     answers: 'kpi_name_with_code',
   }),
 
-  'GET employees/filter_by_department_settarget': list('employee', {
-    where: { active: true },
-    by: PLACE,
-    answers: 'emp_full_name department subdepartment skills_id rating notes',
-    names: {
-      skills_id: (row, records) => evaluated(records, row).map(({ skills_id }) => skills_id),
-      rating: (row, records) => evaluated(records, row).map(({ rating }) => rating),
-      notes: (row, records) => evaluated(records, row).at(-1)?.notes ?? null,
-    },
-  }),
+  // How somebody was judged stands there only for those who see the judgements themselves.
+  'GET employees/filter_by_department_settarget': (call) => {
+    const { data } = readStaff(call) as { data: Row[] }
+    const isSeen = visibility(call, findTable('evaluation'))
+    return {
+      data: data.map((row) => {
+        const judged = call.records.where('evaluation', { emp_id: row.id, active: true }).filter(isSeen)
+        return {
+          ...row,
+          skills_id: judged.map(({ skills_id }) => skills_id),
+          rating: judged.map(({ rating }) => rating),
+          notes: judged.at(-1)?.notes ?? null,
+        }
+      }),
+    }
+  },
   'GET evaluation_skills_id_employee_id': list('evaluation', {
     where: { active: true },
     by: 'skills_id employee_id=emp_id entity_id',
@@ -155,7 +153,21 @@ export const kpiCalls: Calls = {
   },
 }
 
-const evaluated = (records: Rows, { id }: Row) => records.where('evaluation', { emp_id: id, active: true })
+/** A new KPI has a code of its own and a way to tell how far somebody has come. */
+function addKpi(call: Call, body: unknown) {
+  const { id, age_variance_formula } = addRow(call, library, body)
+  call.records.update('tbl_kpi_additions', id, {
+    kpi_code: nextCode(call.records),
+    age_variance_formula: age_variance_formula || 'Target-Actual',
+  })
+  return { id }
+}
+
+const readStaff = list('employee', {
+  where: { active: true },
+  by: PLACE,
+  answers: 'emp_full_name department subdepartment',
+})
 
 function nextCode(records: Records): string {
   const numbers = records

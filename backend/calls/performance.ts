@@ -1,9 +1,11 @@
 import type { Calls } from '../engine/call'
+import { visibility, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { toIds } from '../engine/values'
+import { same, toIds } from '../engine/values'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
+import { findTable } from '../tables'
 
 const off = { where: { active: true }, set: { active: false } }
 
@@ -18,15 +20,17 @@ export const performanceCalls: Calls = {
   'GET employees/filter_by_department': staff,
   'GET employee_gets_department': list('employee', { by: 'active entity_id dept_id=department_id' }),
   // Both sides of a conversation, for the two who have it.
-  'GET employee_discussion_raisedBy_raisedTo': ({ query, records, user }) => {
+  'GET employee_discussion_raisedBy_raisedTo': (call) => {
+    const { query } = call
     const two = toIds([...query.list('raised_to'), ...query.list('raised_by')])
-    const own = records
-      .where('employee', { refno: user.record.emp_ref_no })
-      .some(({ id }) => two.includes(id))
-    const between = records
-      .where('employee_discussion', { entity_id: query.one('entity_id'), active: true })
-      .filter((row) => two.includes(Number(row.raised_to)) && two.includes(Number(row.raised_by)))
-    return { data: own ? between : [] }
+    const between = visibleRows(call, findTable('employee_discussion')).filter(
+      (row) =>
+        row.active &&
+        same(row.entity_id, query.one('entity_id')) &&
+        two.includes(Number(row.raised_to)) &&
+        two.includes(Number(row.raised_by)),
+    )
+    return { data: between }
   },
   'GET get_subdepartment_getbydepartment': list('subdepartment', {
     where: { active: true },
@@ -40,9 +44,12 @@ export const performanceCalls: Calls = {
     by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
   }),
   // Customers without a target of the year stand there all the same, for somebody to be chosen.
-  'GET customer_target': ({ query, records }) => {
+  'GET customer_target': (call) => {
+    const { query, records } = call
     const entity_id = query.one('entity_id')
-    const stored = records.where('customer_target', { year: query.one('year'), entity_id, active: true })
+    const stored = records
+      .where('customer_target', { year: query.one('year'), entity_id, active: true })
+      .filter(visibility(call, findTable('customer_target')))
     const row = (customer: Row, target?: Row) => ({
       id: target?.id ?? null,
       customer_id: customer.id,

@@ -1,7 +1,6 @@
 import type { Call, Calls, Handler } from '../engine/call'
-import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
-import { visibleRow, visibleRows } from '../engine/scope'
+import { visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { present, presenter } from '../engine/present'
 import { same, toId } from '../engine/values'
@@ -36,9 +35,9 @@ export const planningCalls: Calls = {
 
   'GET get_business_target_dataset': ofGoal(targets),
   'GET get_business_actual_dataset': ofGoal(actuals),
-  'POST business_targets_multiple_insert': storePeriods(targets, 'value'),
-  'POST business_actuals_multiple_insert': storePeriods(actuals, 'actual_value'),
-  'PUT bulk_update_business_actual': storePeriods(actuals, 'actual_value'),
+  'POST business_targets_multiple_insert': storePeriods(targets),
+  'POST business_actuals_multiple_insert': storePeriods(actuals),
+  'PUT bulk_update_business_actual': storePeriods(actuals),
 
   'GET get_business_reports': (call) => {
     const { query, records } = call
@@ -70,6 +69,7 @@ function ofGoal(table: Table): Handler {
     const rows = call.records
       .holding(table.name, 'goal_id', id)
       .filter(({ active }) => active)
+      .filter(visibility(call, table))
       .sort(
         (one, other) =>
           String(one.year).localeCompare(String(other.year)) || place(one, months) - place(other, months),
@@ -87,43 +87,21 @@ const place = ({ month }: Row, months: readonly Month[]) => {
 const isEmpty = (value: unknown) => value === null || value === undefined || value === ''
 
 /**
- * A goal has one row for each month or period of a year. What is sent takes the place of that row alone, and an empty
- * value takes the place of none. A year goes by months or by periods: once rows of the other kind hold a value, they
- * replace the former ones.
+ * A goal has one row for each month and for each period of a year. What is sent takes the place of that row alone, and
+ * an empty value takes the place of none.
  */
-function storePeriods(table: Table, measured: string): Handler {
+function storePeriods(table: Table): Handler {
   return (call) => {
-    if (!call.user.may('SCN_PLANNING', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
-    const rows = sentRows(table, call.body)
-    const years = new Map<string, Row[]>()
-    const yearOfRow = ({ goal_id, year }: Record<string, unknown>) => {
-      const key = `${goal_id} ${year}`
-      return years.get(key) ?? years.set(key, []).get(key)!
-    }
-    for (const row of call.records.all(table.name)) if (row.active) yearOfRow(row).push(row)
-
-    const stored = rows.flatMap((sent) => {
+    const stored = sentRows(table, call.body).map((sent) => {
       // A correction says by its id which row it means, and may empty it.
       if (toId(sent.id)) return changeRow(call, table, sent.id, sent)
-      visibleRow(call, goals, sent.goal_id)
-      const year = yearOfRow(sent)
-      const isReplaced = year.some(({ monthly }) => !same(monthly, sent.monthly))
-      if (isReplaced && rows.every((row) => isEmpty(row[measured]))) return []
-      const known = year.find(({ month }) => month === sent.month)
-      if (!known) {
-        const added = addRow(call, table, sent)
-        year.push(added)
-        return added
-      }
+      const { id: goal_id } = visibleRow(call, goals, sent.goal_id)
+      const { year, month } = sent
+      const known = call.records.where(table.name, { goal_id, year, month, active: true })[0]
+      if (!known) return addRow(call, table, sent)
       const filled = Object.entries(sent).filter(([, value]) => !isEmpty(value))
       return changeRow(call, table, known.id, Object.fromEntries(filled))
     })
-    for (const row of stored) {
-      if (isEmpty(row[measured])) continue
-      const year = yearOfRow(row)
-      const others = year.filter(({ monthly }) => !same(monthly, row.monthly))
-      for (const other of others) call.records.remove(table.name, year.splice(year.indexOf(other), 1)[0]!.id)
-    }
     return { data: stored.map((row) => present(call.records, table, row)) }
   }
 }
@@ -135,9 +113,13 @@ const PERIODS: Record<string, string[]> = {
 }
 
 /** A line for each month or period of a goal: "Apr-Target-100" and "Apr-Actual-80". */
-function reported({ records, now }: Call, goal: Row, months: readonly Month[], asked: string) {
-  const ofYears = [targets, actuals].map(({ name }) =>
-    records.holding(name, 'goal_id', goal.id).filter(({ active }) => active),
+function reported(call: Call, goal: Row, months: readonly Month[], asked: string) {
+  const { records, now } = call
+  const ofYears = [targets, actuals].map((table) =>
+    records
+      .holding(table.name, 'goal_id', goal.id)
+      .filter(({ active }) => active)
+      .filter(visibility(call, table)),
   )
   const years = ofYears.flat().map(({ year }) => String(year))
   const current = yearOf(now, months)

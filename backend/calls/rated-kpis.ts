@@ -11,7 +11,7 @@ export type Rater = keyof typeof RATERS
 export const raters = Object.keys(RATERS) as Rater[]
 
 /** What each of them says about a KPI. */
-const JUDGEMENTS = raters.flatMap((key) =>
+export const JUDGEMENTS = raters.flatMap((key) =>
   ['rating', 'remarks', 'status', 'weightage'].map((name) => `${key}_${name}`),
 )
 

@@ -17,14 +17,14 @@ export function earnedByRating(
   type_of_reports: string,
 ) {
   const last = ratersOf(records, person).at(-1)
-  const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
+  const final = rated[`${last}_status_AppDetails`] === 1 ? rounded(Number(rated[`${last}_rating`])) : 0
   const pays = (rating: unknown) => (Number(rating) ? levelAmount(records, terms, levels, Number(rating)) : 0)
   const { year_AppDetails, app_flag_AppDetails: appflag } = rated
   const period = { emp_id: person.id, year: String(year_AppDetails), appflag }
   return {
     suggested_incentive_amount: pays(rated.suggested_rating),
     app_self_inc_amt: pays(rated.self_rating),
-    final_appraisal_rating: rounded(final),
+    final_appraisal_rating: final,
     ...adjusted(records, { ...period, type_of_reports }, pays(final)),
   }
 }

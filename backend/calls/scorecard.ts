@@ -93,7 +93,7 @@ export const scorecardCalls: Calls = {
   },
 
   'GET get_YTD_targets_actuals': (call) => {
-    const { query, records } = call
+    const { query } = call
     query.passOver('rating_superior')
     const people = toIds(query.list('props_employeeId'))
     const assigned = visibleRows(call, findTable('employee_kpis')).filter(
@@ -103,7 +103,7 @@ export const scorecardCalls: Calls = {
     const year = yearAsked(call)
     return {
       data: assigned.map((row) => scored(call, row, year)),
-      performance_AppraisalRatingGraph: ratings(records, people),
+      performance_AppraisalRatingGraph: ratings(call, people),
     }
   },
 }
@@ -138,7 +138,8 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
   const kpi = records.get('tbl_kpi_additions', kpi_id)
   const pair = { emp_id: employee_id, kpi_id, year: year.label }
   const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
-  const targets = targetsByMonth(records, header, year.level)
+  const isOpen = header && visibility(call, findTable('expected_target'))({ ...header, emp_id: employee_id })
+  const targets = targetsByMonth(records, isOpen ? header : undefined, year.level)
   const actuals = actualsByMonth(call, pair, header)
 
   const periods = closingMonths(header?.frequency, year.months, header?.custom_month).map((period) => {
@@ -280,10 +281,11 @@ export function achievement(kpi: Row | undefined, target: number | null, actual:
 export const rounded = (value: number) => Math.round(value * 100) / 100
 
 /** The mean ratings of each period that somebody was rated in. */
-function ratings(records: Records, people: number[]) {
-  const rated = records
-    .all('emp_appraisal_details')
-    .filter((row) => row.active && people.includes(Number(row.emp_id)))
+function ratings(call: Call, people: number[]) {
+  const rated = people
+    .flatMap((id) => call.records.holding('emp_appraisal_details', 'emp_id', id))
+    .filter((row) => row.active)
+    .filter(visibility(call, findTable('emp_appraisal_details')))
   const nameOf = ({ year, app_type }: Row) => `${year} ${app_type}`
   const periods = [...new Set(rated.map(nameOf))]
   const mean = (rows: Row[], field: string) =>

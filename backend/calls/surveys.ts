@@ -6,7 +6,7 @@ import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { same, toBoolean, toIds } from '../engine/values'
+import { folded, same, toBoolean, toIds } from '../engine/values'
 import { writeMail } from '../mechanisms/outbox'
 import { plainCall } from '../mechanisms/plain'
 import { addRow, removeRow, sentRows } from '../mechanisms/write'
@@ -210,7 +210,9 @@ export function storeAnswers(
     throw new Refusal(422, 'You have answered this survey already')
   const questions = new Set(records.where('survey_questions', { survey_id: survey.id }).map(({ id }) => id))
   for (const { question_id, question_type, result } of rows) {
-    if (!questions.has(Number(question_id))) throw new Refusal(422, 'This question belongs to another survey')
+    if (!questions.delete(Number(question_id)))
+      throw new Refusal(422, 'This question belongs to another survey, or is answered already')
+    if (!isOnOffer(records, question_id, result)) throw new Refusal(422, 'This answer is not on offer')
     records.insert('survey_answer_results', {
       survey_id: survey.id,
       entity_id: survey.entity_id,
@@ -223,6 +225,16 @@ export function storeAnswers(
     })
   }
   records.update('survey_campaigns', campaign.id, { count })
+}
+
+/** Questions with texts to choose from take these and no others; a scale has none. */
+function isOnOffer(records: Records, question: unknown, result: unknown): boolean {
+  const offered = records
+    .holding('survey_answers', 'question_id', question)
+    .filter(({ scale_flag }) => !toBoolean(scale_flag))
+    .flatMap(({ answer_text }) => (folded(answer_text) ? folded(answer_text) : []))
+  const given = [result].flat().map(folded).filter(Boolean)
+  return offered.length === 0 || given.every((text) => offered.includes(text))
 }
 
 /** Where answers lie, and the field that tells which were given together. */

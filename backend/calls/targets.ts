@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import { checkRight, visibleRow, visibleRows } from '../engine/scope'
+import { checkRight, visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { monthField, monthsOfYear } from '../mechanisms/appraisal-year'
@@ -71,6 +71,7 @@ export const targetCalls: Calls = {
       data: rows.map((row) => withActuals(call, row, year)),
       self_rating: records
         .where('emp_appraisal_details', { year, active: true })
+        .filter(visibility(call, findTable('emp_appraisal_details')))
         .filter(({ emp_id, self_rating }) => people.includes(Number(emp_id)) && self_rating)
         .map(({ emp_id, kpi_id, app_flag }) => ({ emp_id, kpi_id, app_flag })),
     }
@@ -216,9 +217,13 @@ function withActuals(call: Call, row: Row, year: unknown) {
   const pair = { emp_id: row.employee_id, kpi_id: row.kpi_id, year, active: true }
   const target = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
   const kpi = records.get('tbl_kpi_additions', row.kpi_id)
-  const levels = target ? records.holding('monthly_target', 'set_target_id', target.id) : []
+  const levels = target
+    ? records
+        .holding('monthly_target', 'set_target_id', target.id)
+        .filter(visibility(call, findTable('monthly_target')))
+    : []
   const base = levels.find((level) => level.active && same(level.rating_id, baseOf(records)))
-  const results = records.where('monthly_actual', pair)
+  const results = records.where('monthly_actual', pair).filter(visibility(call, findTable('monthly_actual')))
   const employee = records.get('employee', row.employee_id)
   const months = monthsOfYear(records, row.entity_id).flatMap((month) => {
     const field = monthField(month)
@@ -256,9 +261,10 @@ function daysWithActuals(call: Call) {
       const target = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
       if (target?.frequency !== 'Daily') return []
       const employee = records.get('employee', emp_id)
-      const results = records.where('daily_actual', pair)
+      const results = records.where('daily_actual', pair).filter(visibility(call, findTable('daily_actual')))
       return records
         .holding('daily_target', 'set_target_id', target.id)
+        .filter(visibility(call, findTable('daily_target')))
         .filter((day) => day.active && same(day.rating_id, baseOf(records)))
         .filter(({ freq_date }) => String(freq_date) >= from && String(freq_date) <= to)
         .toSorted((one, other) => String(one.freq_date).localeCompare(String(other.freq_date)))

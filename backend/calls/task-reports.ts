@@ -76,10 +76,11 @@ export const taskReportCalls: Calls = {
     OCCURRENCE,
     ofTask,
   ),
+  // Reminders to the heads above begin with the first occurrence.
   'GET assigned_tasks_get/:subtask_id/subtask_level_assign': answersTo(
     'assigned_tasks',
     OF_SUBTASK,
-    OCCURRENCE,
+    `${OCCURRENCE} start_date start_time end_time`,
   ),
   'GET casebasedtask_get/:task_id/task_level_assign': answersTo(
     'casebased_tasks',

@@ -1,17 +1,34 @@
 import type { Calls, Handler } from '../engine/call'
+import { usersBelow } from '../engine/people'
+import { toIds } from '../engine/values'
 import { isOpen } from '../mechanisms/first-work'
 import { list, type ListOptions } from '../mechanisms/list'
 
 const SCORE = 'slab_flag with_slab without_slab'
 const closed = { active: true, status: 'completed' }
 
+/** Who has done a piece of work. */
+const HOLDERS: Record<string, string> = {
+  assigned_tasks: 'users_id',
+  casebased_tasks: 'assignes',
+  ticket_allocation: 'assigned_to',
+}
+
+/** Work is judged by those who have done it and by the heads above. */
+const isOfLine =
+  (name: string): ListOptions['only'] =>
+  (row, call) =>
+    toIds(row[HOLDERS[name]!]).some((id) => usersBelow(call).has(id))
+
 /** The scores of all closed work of an entity. */
-const scores = (name: string) => list(name, { where: closed, by: 'entity_id', answers: SCORE })
+const scores = (name: string) =>
+  list(name, { where: closed, only: isOfLine(name), by: 'entity_id', answers: SCORE })
 
 /** Closed work of a period, with what it was due and how late it was. */
 const closedWork = (name: string, date: string, answers: string) =>
   list(name, {
     where: closed,
+    only: isOfLine(name),
     by: 'entity_id',
     date,
     answers: `${answers} ${date} time_taken_to_close ${SCORE}`,

@@ -42,6 +42,8 @@ export interface TableNotes {
   personal?: string
   /** The field with the user whose work it is, and the fields that nobody else changes. */
   held?: { by: string; fields: string[] }
+  /** The field with the person who says or sends it: always whoever is signed in. */
+  sender?: string
   /** Only the screen's right lets anybody write it, not being the employee or standing above. */
   granted?: boolean
   /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */

@@ -1,5 +1,5 @@
 import type { Call, Right } from './call'
-import { reportingLine } from './people'
+import { ownEmployees, reportingLine } from './people'
 import { Refusal } from './refusal'
 import { DEEDS, ruled } from './rules'
 import type { Table } from './schema'
@@ -42,12 +42,17 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
     return typeof test === 'boolean' ? test : !row || test(row)
   }
   if (!screen) return mayWriteWhole(call, table, right, row)
+  if (table.granted && personal && row && isOwnWithHead(call, row[personal])) return false
   const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
   return allows(call, screen, right)
     ? // Whoever does not see everybody's records writes only those of the own people.
       !row || !personal || allows(call, screen, 'landing') || isOwn()
     : !table.granted && isOwn()
 }
+
+/** What people earn is set by others, unless there is nobody above them. */
+const isOwnWithHead = (call: Call, employee: unknown) =>
+  ownEmployees(call).some(({ id, reporting_to }) => same(id, employee) && Number(reporting_to))
 
 /**
  * Rows without a screen and a rule of their own are written by those who may write the row that they belong to.

@@ -1,5 +1,6 @@
 import type { Call, Right } from '../engine/call'
 import { fieldOf } from '../engine/filters'
+import { ownEmployees } from '../engine/people'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
@@ -57,10 +58,15 @@ function noteStrangers({ strangers }: Call, table: Table, body: unknown) {
 export function addRow(call: Call, table: Table, body: unknown): Row {
   const fields = readFields(table, body)
   noteStrangers(call, table, body)
+  if (table.sender) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
   checkFields(call, table, fields)
   return call.records.insert(table.name, fields)
 }
+
+/** The signed-in person, as the field has it. */
+const senderOf = (call: Call, { sender = '', fields }: Table) =>
+  fields.get(sender)?.table === 'employee' ? ownEmployees(call)[0]?.id : call.user.id
 
 export function changeRow(
   call: Call,

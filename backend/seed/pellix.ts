@@ -10,7 +10,7 @@ const CUSTOMERS = `
   BRIDE, The Bridal Room, Retail, Gold chains, 80000 90000 160000
   SOLITE, Solite Exports, Wholesale, Solitaires, 400000 400000 420000
 `
-const MONTHS = ['April', 'May', 'June']
+const MONTHS = ['Apr', 'May', 'Jun']
 
 /** A jeweller that keeps sales fields and targets on its customers. */
 export function seedPellix(records: Records, entity: number[]) {

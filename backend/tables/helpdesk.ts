@@ -96,6 +96,7 @@ export const helpdesk = {
                 ]),
       },
       lists: 'ticket_no description raised_by raised_to raised_date read_by',
+      sender: 'raised_by',
       held: { by: 'raised_by', fields: ['description', 'raised_by', 'raised_date', 'ticket_no'] },
     },
   ),

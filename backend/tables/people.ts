@@ -77,7 +77,7 @@ export const people = {
         appraiser2_name: 'appraiser2',
         reviewer_name: 'reviewer',
       },
-      lists: `empno name last_name email reporting_to designation_name department_name subdepartment_name
+      lists: `empno name last_name email reporting_to designation designation_name department_name subdepartment_name
         branch_name appraiser1_name appraiser2_name reviewer_name emp_full_upload_name emp_no mobile_no
         effectivefrom tbd_position tbd_id profile_pic`,
       by: 'active entity_id tbd',

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { toIds } from '../engine/values'
+import { folded, same, toIds } from '../engine/values'
 
 export const performance = {
   tbl_kpi_additions: table(
@@ -14,6 +14,19 @@ export const performance = {
       screen: 'SCN_PMS_KPI_ADDITION',
       body: 'tbl_kpi_addition',
       title: 'kpi_name',
+      fault({ kpi_name, entity_id }, records, row) {
+        if (kpi_name === undefined || folded(kpi_name) === folded(row?.kpi_name)) return undefined
+        const place = entity_id ?? row?.entity_id ?? null
+        const isTaken = records
+          .all('tbl_kpi_additions')
+          .some(
+            (other) =>
+              other.id !== row?.id &&
+              folded(other.kpi_name) === folded(kpi_name) &&
+              (!place || !other.entity_id || same(other.entity_id, place)),
+          )
+        return isTaken ? 'There is a KPI of this name already' : undefined
+      },
       lists: 'kpi_name kpi_name_with_code dept_list',
       names: {
         kpi_type_name: 'kpi_type_id',
@@ -84,7 +97,7 @@ export const performance = {
     names: { customer_name: 'customer_id', employee_name: 'employee_id' },
   }),
   employee_discussion: table('description raised_date raised_to>employee raised_by>employee', {
-    personal: 'raised_by',
+    sender: 'raised_by',
   }),
   evaluation: table('emp_id>employee skills_id>skills rating notes', { personal: 'emp_id' }),
   idp: table(

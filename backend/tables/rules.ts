@@ -65,7 +65,7 @@ export const rules: Record<string, Rule> = {
   },
   minutes_tenant: setUp('SCN_TKT_MEETINGS'),
   meeting_discussion: {
-    see: 'people meeting_id, SCN_TKT_MEETINGS edit',
+    see: 'people meeting_id, author, SCN_TKT_MEETINGS edit',
     add: 'people meeting_id',
     change: 'author',
     remove: 'author',
@@ -86,7 +86,7 @@ export const rules: Record<string, Rule> = {
   },
   visittransaction: {
     see: 'above created_by, above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member',
-    add: 'above visits_id.created_by, above visits_id.assign_tome, above visits_id.assign_to_team_member',
+    add: 'SCN_VISITS',
     change: 'above created_by',
     remove: 'author, SCN_VISITS',
   },
@@ -128,8 +128,8 @@ export const rules: Record<string, Rule> = {
   actual: { ...setUp('SCN_ACTUAL'), see: 'SCN_ACTUAL' },
   actual_entry: written('SCN_ACTUAL', 'SCN_ACTUAL'),
   history_actual_entry: kept('SCN_ACTUAL', 'SCN_ACTUAL add, SCN_ACTUAL edit'),
-  business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING' },
-  business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING' },
+  business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
+  business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
 
   fms_ticket_detail_allocation: {
     see: 'people ticket_id, SCN_FMS_TICKETS',

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { createBackend } from './backend'
+import { signIn } from './testing'
+
+/** Sample users, who have the same ids as employees; the technician's head, himself and two colleagues. */
+const [MANAGER, MEERA, IMRAN, KAVITA] = [2, 3, 4, 5]
+
+/** What belongs to somebody in a table, and what a technician may do with the own row and with that of a colleague. */
+const cases: [table: string, rowOf: (user: number) => object, own: string, others: string][] = [
+  ['assigned_tasks', (users_id) => ({ users_id, status: 'assigned' }), 'read change close delete', ''],
+  ['casebased_tasks', (id) => ({ assignes: [id], status: 'assigned' }), 'read change', 'read'],
+  ['esclationtrigger', (user_id) => ({ user_id }), 'read change', ''],
+  ['checklist_frequency', (users_id) => ({ users_id }), 'read change close delete', 'read'],
+  ['ticket_discussion', (raised_by) => ({ raised_by, raised_to: [KAVITA] }), 'read change close delete', ''],
+  ['employee_discussion', (raised_by) => ({ raised_by, raised_to: KAVITA }), 'read change close delete', ''],
+  ['meeting_discussion', () => ({}), 'read change close delete', ''],
+  ['clientvisits', (assign_tome) => ({ assign_tome }), 'read change close delete', ''],
+  ['evaluation', (emp_id) => ({ emp_id, rating: 3 }), 'read change close delete', ''],
+  ['monthly_actual', (emp_id) => ({ emp_id, actual: 3 }), 'read change close delete', ''],
+  ['expected_target', (emp_id) => ({ emp_id, created_by: MANAGER }), 'read', ''],
+  ['incentives', (employee_id) => ({ employee_id }), 'read', ''],
+  ['fms_attendance', (user_id) => ({ user_id }), 'read change', ''],
+  ['tenant_masters', () => ({ type: 'RatingSetting', app1_rating: true }), 'read', 'read'],
+  ['holiday', () => ({ name: 'Diwali' }), 'read', 'read'],
+  ['budget_entry', () => ({ particular: 'Sales' }), '', ''],
+]
+
+test.each(cases)('a technician and %s', async (table, rowOf, own, others) => {
+  const backend = createBackend()
+  const call = await signIn('Technician', 'acme', backend)
+  const allowed = async (user: number) => {
+    const stored = () =>
+      backend.insert(table, { created_by: user, updated_by: user, entity_id: 1, ...rowOf(user) })
+    const tries = [
+      ['read', 'GET', ''],
+      ['change', 'PUT', ''],
+      ['close', 'PUT', '/inactivate'],
+      ['delete', 'DELETE', ''],
+    ] as const
+    const done: string[] = []
+    for (const [deed, method, action] of tries) {
+      const body = method === 'PUT' && !action ? { [table]: { entity_id: 1, updated: deed } } : undefined
+      const { status } = await call(method, `/tapi/${table}/${stored().id}${action}`, body)
+      if (status === 200) done.push(deed)
+    }
+    return done.join(' ')
+  }
+  expect([await allowed(IMRAN), await allowed(MEERA)]).toEqual([own, others])
+})
+
+test('a message comes from whoever is signed in, and is read by two', async () => {
+  const backend = createBackend()
+  const imran = await signIn('Technician', 'acme', backend)
+  const meera = await signIn('User', 'acme', backend)
+  const sent = { raised_by: KAVITA, raised_to: MEERA, description: 'Pay him more', entity: 1 }
+  await imran('POST', '/tapi/employee_discussion', { employee_discussion: sent })
+  expect(backend.rows('employee_discussion').at(-1)).toMatchObject({ raised_by: IMRAN })
+
+  const between = 'raised_by[]=3&raised_by[]=4&raised_to[]=3&raised_to[]=4&raised_to[]=5&entity_id=1'
+  const read = async (call: typeof imran) =>
+    (await call('GET', `/tapi/employee_discussion_raisedBy_raisedTo?${between}`)).body.data
+  backend.insert('employee_discussion', { raised_by: MEERA, raised_to: KAVITA, entity_id: 1 })
+  expect([await read(imran), await read(meera)]).toMatchObject([{ length: 1 }, { length: 2 }])
+})
+
+test('reports tell a technician no more of colleagues than the tables do', async () => {
+  const backend = createBackend()
+  const call = await signIn('Technician', 'acme', backend)
+  backend.insert('evaluation', { emp_id: MEERA, rating: 2, notes: 'Too slow', entity_id: 1 })
+  const answers = await Promise.all(
+    [
+      'employees/filter_by_department_settarget?entity_id=1',
+      'get_YTD_targets_actuals?entity_id=1&active_year=2025-26&props_employeeId[]=3',
+      'get_load_targets_actuals?entity_id=1&active_year=2025-26&props_employeeId[]=3',
+      'customer_target?entity_id=1&year=2025-26',
+      'budget_view?id=1&entity_id=1',
+    ].map(async (address) => JSON.stringify((await call('GET', `/tapi/${address}`)).body)),
+  )
+  expect(answers.join()).not.toMatch(/Too slow|"(ytd_\w+s|\w{3}_(target|actual)|target)":"?[1-9]|particular/)
+  // What lies in an entity that is not open to somebody is not there to be asked for.
+  expect((await call('GET', '/tapi/customer_target?entity_id=2&year=2025-26')).status).toBe(403)
+})
