@@ -357,6 +357,10 @@ function checkTurn({ records }: Call, employee: Row, keys: Rater[], sent: Record
   const rows = records.where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
   const order = ratersOf(records, employee)
   const earlier = keys.flatMap((key) => order.slice(0, Math.max(order.indexOf(key), 0)))
-  const isDone = (key: Rater) => rows.length && rows.every((row) => Number(row[`${key}_status`]) === 1)
+  // KPIs that somebody has got since are rated without the earlier ones.
+  const isDone = (key: Rater) => {
+    const stages = rows.map((row) => row[`${key}_status`]).filter(isFilled)
+    return stages.length > 0 && stages.every((status) => Number(status) === 1)
+  }
   if (!earlier.every(isDone)) throw new Refusal(422, 'Somebody else rates first')
 }

@@ -17,6 +17,11 @@ function prepare(raters: object) {
     backend.insert('employee_kpis', { ...place, employee_id, kpi_id, checked: true })
     backend.insert('set_weightages', { ...place, employee_id, kpi_id, weightage })
   }
+  // The other KPI has come after the self-rating.
+  const [first] = backend.rows('set_weightages').filter((row) => row.employee_id === employee_id)
+  const { year, apptype: app_type, appflag: app_flag } = period
+  const rated = { emp_id: employee_id, kpi_id: first!.kpi_id, year, app_type, app_flag }
+  backend.insert('emp_appraisal_details', { ...rated, ...place, self_rating: 3, self_status: 1 })
   const asked = (personType: number) =>
     `/reportees_rating_updates/scorecard?itemObj=${encodeURIComponent(JSON.stringify({ ...period, employee_id, personType }))}`
   const stored = () =>
