@@ -27,6 +27,18 @@ export function readNumber(value: unknown): number | null {
   return PLAIN.test(text) ? Number(text) : NaN
 }
 
+/** The first of several named entries that is no number within these limits, in words for its user. */
+export function firstFault(
+  entries: Iterable<readonly [name: string, value: unknown]>,
+  limits?: NumberLimits,
+): string {
+  for (const [name, value] of entries) {
+    const fault = numberFault(value, limits)
+    if (fault) return `${name}: ${fault}`
+  }
+  return ''
+}
+
 /** What is wrong with a typed number, in words for its user; empty when nothing is. A blank one has no fault. */
 export function numberFault(value: unknown, { least, most, decimals, negative }: NumberLimits = {}): string {
   const number = readNumber(value)

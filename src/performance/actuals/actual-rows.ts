@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { firstFault } from '@/kit/values/numbers'
 import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { ActualRow, LoadedActuals, SelfRating } from './actual-record'
 import { isAhead, isNotApplicable, isRated } from './cell-rules'
@@ -51,3 +52,13 @@ export function copyActual(rows: readonly ActualRow[], source: ActualRow, samePe
   for (const row of rows.slice(rows.indexOf(source)))
     if (!row.locked && (!samePeriod || row.period === source.period)) row.actual = source.actual
 }
+
+/** The first result that is no number; empty when all are. */
+export const actualFault = (rows: readonly ActualRow[]) =>
+  firstFault(
+    rows.map(({ kpi, period, date, actual }) => [
+      `${kpi.emp_full_name}, ${kpi.assigned_kpi}, ${date ?? period}`,
+      actual,
+    ]),
+    { negative: true },
+  )

@@ -1,5 +1,6 @@
 import { fixtwo_Values } from '@/frame/amounts'
 import { isBlank, sameId } from '@/kit/values/ids'
+import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
 import { baseLevel, deriveStep, ladder } from './ladder'
@@ -183,3 +184,15 @@ export function copyDown(
     if (isMeant || switchesAll) stepRow(row, levels, texts)
   }
 }
+
+/** The first base or change that is no number; empty when all are. */
+export const targetFault = (rows: readonly TargetRow[], signed: boolean) =>
+  firstFault(
+    rows
+      .filter(({ shown }) => shown)
+      .flatMap((row) => {
+        const name = `${row.target.emp_full_name}, ${row.target.kpi_name_with_code}, ${row.date ?? row.period}`
+        return [row.base_performance, row.expected_change].map((value) => [name, value] as const)
+      }),
+    { negative: signed },
+  )

@@ -1,5 +1,6 @@
 import { fixtwo_Values } from '@/frame/amounts'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { firstFault } from '@/kit/values/numbers'
 import type { RaterKey } from './raters'
 
 /** A KPI of an employee in a period, with the ratings of everybody: "self_rating", "app1_remarks", "reviewer_status" … */
@@ -66,6 +67,13 @@ export const upperBound = (range: string | null | undefined) =>
 
 /** Why ratings cannot be stored; nothing when they can. Only a submission needs all of them. */
 export function refusalOf(rows: readonly RatedRow[], key: RaterKey, submits: boolean, bound: number): string {
+  const fault = firstFault(
+    rows.flatMap((row) => [
+      [`Weightage of ${row.kpi_name}`, weightageOf(row, key)],
+      [`Rating of ${row.kpi_name}`, ratingOf(row, key)],
+    ]),
+  )
+  if (fault) return fault
   if (totalOf(rows.map((row) => row.set_weightage_original)) === '0.00')
     return 'Add Weightage to Save or Submit'
   if (totalOf(rows.map((row) => weightageOf(row, key))) !== '100.00')

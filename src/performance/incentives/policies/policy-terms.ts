@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { today } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { percentOf } from '@/kit/values/money'
+import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../../scorecard/rating-set'
 import { hasSlabs, type PolicyType } from './policy-types'
 import { boundsFault, numberOf, slabAmount, type Slab, type Typed } from './slabs'
@@ -49,9 +50,21 @@ export function fixedAmount(type: PolicyType, threshold: Typed, percentage: Type
 }
 
 /** Why terms are not stored. Without slabs people would be left with a policy that pays nothing. */
-export function termsFault({ type, slabs, min, max, interval }: PolicyTerms): string | undefined {
-  if (!hasSlabs(type)) return undefined
-  return slabs.length ? boundsFault(min, max, interval) : 'Please Fill All Details'
+export function termsFault(terms: PolicyTerms): string | undefined {
+  const { type, slabs, min, max, interval } = terms
+  const signed = { negative: true }
+  if (!hasSlabs(type)) {
+    const { threshold, percentage, amount } = terms
+    const own = type === 'fixed_percentage' ? ['Incentive %', percentage] : ['Incentive Amount', amount]
+    return firstFault([['Threshold %', threshold], own as [string, Typed]], signed) || undefined
+  }
+  if (!slabs.length) return 'Please Fill All Details'
+  const typed = type === 'slabs_percentage' ? 'incentive_percentage' : 'incentive_amount'
+  const fault = firstFault(
+    slabs.map((slab) => [`Slab ${slab.sno}`, slab[typed]]),
+    signed,
+  )
+  return fault || boundsFault(min, max, interval)
 }
 
 export function policyRecord(terms: PolicyTerms, { emp_id, kpi_id, dept_id, sub_debpt_id }: PolicyPair) {

@@ -6,6 +6,7 @@ import { wasRefused } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
+import { readNumber } from '@/kit/values/numbers'
 import { earnedFor, type ReportRow } from './report-row'
 
 interface Options<Row> {
@@ -19,8 +20,6 @@ interface Options<Row> {
 /** A typed text counts whatever it says, a stored adjustment unless it is 0. */
 const counts = (typed: string | undefined, stored: ReportRow['adjustment']) =>
   typed === undefined ? Boolean(Number(stored)) : typed.trim() !== ''
-
-const isNumber = (text: string) => text.trim() === '' || Number.isFinite(Number(text))
 
 /** Corrections of earned amounts: typed beside the rows, and stored for all of them at once. */
 export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Options<Row>) {
@@ -47,7 +46,7 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     const texts = allTyped()
     return sumOf(rows().map(({ id, adjustment }) => texts.get(id) ?? adjustment))
   })
-  const fault = (row: Row) => !isNumber(typed.get(row.id) ?? '')
+  const fault = (row: Row) => Number.isNaN(readNumber(typed.get(row.id)))
 
   function type(row: Row, text: string | null) {
     typed.set(row.id, text ?? '')
