@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { mount } from '../../../test/mount'
+import { toasts } from '@/kit/messages/toast'
 import type { PaperBlock } from './blocks'
 import { stretches } from './fonts'
 import PaperBlocks from './PaperBlocks.vue'
-import { makePdf } from './pdf'
+import { makePdf, writePdf } from './pdf'
 
 const quotation: PaperBlock[] = [
   { heading: 'Quotation 7' },
@@ -49,6 +50,20 @@ test('a document goes on over its pages and brings the letters that it needs', a
     expect(content.match(/\/Type \/Page\b/g)).toHaveLength(3)
     expect(content).toMatch(/\/BaseFont \/\w+\+NotoSansTamil-Bold/)
     expect(asked.some((address) => address.includes('telugu'))).toBe(false)
+  } finally {
+    vi.unstubAllGlobals()
+  }
+})
+
+test('a document whose letters do not arrive is told, with a way to try again', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  try {
+    await writePdf('Offer', quotation)
+    const told = toasts[0]
+    expect(told?.message).toBe('"Offer.pdf" could not be made.')
+    expect(told?.action?.name).toBe('Try again')
   } finally {
     vi.unstubAllGlobals()
   }

@@ -1,4 +1,6 @@
 import type { Content, CustomTableLayout, TableCell, TDocumentDefinitions } from 'pdfmake/interfaces'
+import { global_push_toast } from '../messages/toast'
+import { logFailure } from '../requests/log'
 import { saveFile } from '../values/files'
 import { bodyRows, headRows, shareOf, type PaperBlock, type PaperTable, type PlacedRow } from './blocks'
 import { fontFiles, stretches, type FontName } from './fonts'
@@ -48,9 +50,15 @@ export async function makePdf(
   return new Blob([new Uint8Array(content)], { type: 'application/pdf' })
 }
 
-/** Hands the blocks to the user as the document "<name>.pdf". */
+/** Hands the blocks to the user as the document "<name>.pdf", or says that it could not be made. */
 export async function writePdf(name: string, ...document: Parameters<typeof makePdf>): Promise<void> {
-  saveFile(await makePdf(...document), `${name}.pdf`)
+  try {
+    saveFile(await makePdf(...document), `${name}.pdf`)
+  } catch (error) {
+    logFailure('PDF', error)
+    const again = { name: 'Try again', run: () => void writePdf(name, ...document) }
+    global_push_toast('error', `"${name}.pdf" could not be made.`, again)
+  }
 }
 
 type Letters = (text: string) => { text: string; font: FontName }[]
