@@ -33,7 +33,7 @@ interface TargetSave {
 
 /**
  * Stores new targets, step by step: a target ends only once its successor is there, and a save that has stopped goes on
- * where it stopped. Nothing to store answers null.
+ * where it stopped, with the values as they stand then. Nothing to store answers null.
  */
 export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   const { headers, closings } = headersAndClosings(loaded, kind, choice)
@@ -41,6 +41,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   let created: CreatedTarget[] = []
   let ending = closings
   let tried = false
+  const sends = () => rows.map((row) => [row.levels, row.expected_change, row.base_target_toggle])
 
   const steps = [
     { failure: 'The new targets could not be stored.', run: createHeaders },
@@ -57,17 +58,19 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
       : [
           {
             failure: 'The new targets are stored, but their expected changes are missing.',
+            sends,
             run: () =>
               $tenant.post('expected_target_multiple_insert', {
                 expected_target: expectedRows(rows, choice),
               }),
           },
         ]),
-    { failure: 'The new targets are stored, but their values are missing.', run: storeLevels },
+    { failure: 'The new targets are stored, but their values are missing.', sends, run: storeLevels },
     ...(kind.single
       ? [
           {
             failure: 'The new targets are stored, but the values of single periods are missing.',
+            sends,
             run: async () => {
               await switchOff(
                 'updatefalse_dynamic_rating',

@@ -102,6 +102,7 @@ it('stores a target whole although the back end goes away in between, and never 
   client.fail('POST', 'tapi/monthly_target_multiple_insert')
   await client.click('Save')
   await client.see('but their values are missing')
+  await client.fill(`Base Performance: ${name}`, '200')
   await client.click('Save')
   await client.see('Target Assigned Successfully.')
 
@@ -109,7 +110,7 @@ it('stores a target whole although the back end goes away in between, and never 
   const stored = backend
     .rows('monthly_target')
     .filter((row) => row.set_target_id === headers()[0]!.id && row.active)
-  expect(stored.map(({ apr }) => apr)).toEqual([80, 90, 100, 110, 120])
+  expect(stored.map(({ apr }) => apr)).toEqual([180, 190, 200, 210, 220])
 })
 
 it('gives targets of several frequencies a new step, and keeps the former one in their history', async () => {
