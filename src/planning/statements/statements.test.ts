@@ -140,7 +140,7 @@ async function beginBudget() {
   return { client, form, header, rows }
 }
 
-it('names the months that differ, takes the corrected liabilities, and marks the budget as balanced', async () => {
+it('names the months that differ, takes the corrected rows, and marks the budget as balanced', async () => {
   const { client, form, header, rows } = await beginBudget()
   await form.fill('Payables, Apr', '100')
   await form.click('Save')
@@ -149,16 +149,15 @@ it('names the months that differ, takes the corrected liabilities, and marks the
   expect(rows()).toHaveLength(27)
   await alert.click('Close')
 
-  // What is stored can only be read here, the liabilities stay open.
+  // What is stored already can be corrected as well.
   await form.click('Previous')
-  await client.see('choose "Edit" in the list')
-  expect(document.querySelectorAll('td input')).toHaveLength(0)
+  await form.fill('Bank, jun', '50')
   await form.click('Next')
   await form.click('Save')
   await client.see('Balance Sheet jun')
   expect(client.sent('PUT', `tapi/budget/${header().id}`)).toHaveLength(1)
   await (await client.beside('Balance Sheet jun is')).click('Close')
-  await form.fill('Payables, jun', '100')
+  await form.fill('Payables, jun', '110')
   client.fail('PUT', `tapi/budget/${header().id}`)
   await form.click('Save')
   await client.see('not noted yet')
@@ -166,7 +165,9 @@ it('names the months that differ, takes the corrected liabilities, and marks the
   await client.at('/budget')
   expect(header().flag).toBe(0)
   expect(rows()).toHaveLength(36)
-  expect(rows().find(({ particular }) => particular === 'Inventory')).toMatchObject({ jun: '60', total: 60 })
+  const stored = (name: string) => rows().find(({ particular }) => particular === name)
+  expect(stored('Inventory')).toMatchObject({ jun: '60', total: 60 })
+  expect(stored('Bank')).toMatchObject({ jun: '50', total: 150 })
 })
 
 it('stores the rest after a failure, and nothing twice', async () => {
