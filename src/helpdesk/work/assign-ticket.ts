@@ -7,13 +7,18 @@ import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation, changeTicket } from '../tickets/ticket-writes'
-import { allocationAdder } from './allocation-rows'
+import { activeRows, allocationAdder } from './allocation-rows'
 
-interface Assignment {
-  ticket: Ticket
+export interface Plan {
   users: readonly Id[]
   departments: readonly Id[]
   parts: readonly Omit<Allocation, 'id'>[]
+}
+
+interface Assignment {
+  ticket: Ticket
+  /** Who is to get the ticket, as it is chosen now. */
+  plan: () => Plan
   /** The parts that end when the new ones stand. */
   readReplaced: () => Promise<readonly Allocation[]>
   isReassigned: boolean
@@ -21,18 +26,23 @@ interface Assignment {
   done: () => unknown
 }
 
-/** Gives a ticket to people: each gets a part of it, and those who had one lose it after that. */
-export function assignSteps(assignment: Assignment): Step[] {
-  const { ticket, users, departments, readReplaced, isReassigned, done } = assignment
+/**
+ * Gives a ticket to people: each gets a part of it, and those who had one lose it after that. When others are chosen after
+ * it has stopped, the parts that were given by then go too.
+ */
+export function assignSteps({ ticket, plan, readReplaced, isReassigned, done }: Assignment): Step[] {
+  let isBegun = false
   let replaced: readonly Allocation[] = []
   let parts: (() => Promise<unknown>)[] = []
 
   return [
     {
       failure: 'The ticket was not assigned.',
-      async run() {
-        replaced = await readReplaced()
-        parts = assignment.parts.map((part) => {
+      sends: plan,
+      async run(sent: Plan) {
+        replaced = await (isBegun ? activeRows(ticket.tkt_id) : readReplaced())
+        isBegun = true
+        parts = sent.parts.map((part) => {
           const add = allocationAdder(replaced)
           return () => add(part)
         })
@@ -40,23 +50,27 @@ export function assignSteps(assignment: Assignment): Step[] {
     },
     {
       failure: 'The ticket was not assigned: its messages could not be handed on.',
-      run: () => addressMessages(ticket, users),
+      sends: plan,
+      run: ({ users }: Plan) => addressMessages(ticket, users),
     },
     {
       failure: 'The ticket was not assigned to everybody.',
+      sends: plan,
       async run() {
         for (const add of parts) await add()
       },
     },
     {
       failure: 'The new people have the ticket, but the former ones have it still.',
+      sends: plan,
       async run() {
         for (const { id } of replaced) await changeAllocation(id, { active: false, reassignment: true })
       },
     },
     {
       failure: 'The people have their parts, but the ticket does not show it yet.',
-      async run() {
+      sends: plan,
+      async run({ users, departments }: Plan) {
         await changeTicket(isReassigned ? 'reassigned' : 'assigned', ticket.id, {
           ticket_status: 'Assigned',
           assigned_date: now(),

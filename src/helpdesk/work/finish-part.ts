@@ -29,14 +29,14 @@ interface Finished {
   /** The parts that count. */
   rows: readonly Allocation[]
   score: Promise<TicketScore | undefined>
-  comments: string
-  files: readonly Attachment[]
+  /** What has been written and attached, as it stands now. */
+  notes: () => { comments: string; files: readonly Attachment[] }
   /** Told what to say once all is stored. */
   done: (message: string) => unknown
 }
 
 /** Finishes the user's part of a ticket, and the ticket itself when nothing else has to be waited for. */
-export function finishSteps({ ticket, rows, score, comments, files, done }: Finished): Step[] {
+export function finishSteps({ ticket, rows, score, notes, done }: Finished): Step[] {
   const user = session.text('USER_ID')
   const own = ownPart(rows, user)
   const isMarked = finishOf(rows) !== 'atOnce'
@@ -49,7 +49,8 @@ export function finishSteps({ ticket, rows, score, comments, files, done }: Fini
   return [
     {
       failure: 'Your files were not stored, and nothing was closed.',
-      async run() {
+      sends: () => notes().files,
+      async run(files: readonly Attachment[]) {
         if (!files.length) return
         await changeTicket('changed', ticket.id, {
           closed_attach: [...(ticket.closed_attach ?? []), ...files],
@@ -72,6 +73,7 @@ export function finishSteps({ ticket, rows, score, comments, files, done }: Fini
         ? 'Your part is closed, but the ticket does not show it yet.'
         : 'The ticket was not closed.',
       async run() {
+        const { comments } = notes()
         const completed = isMarked ? await countCompleted() : 0
         if (isDone(rows, completed)) {
           if (isMarked) await clearTriggers(ticket.id, ticket.assigned_to ?? [])

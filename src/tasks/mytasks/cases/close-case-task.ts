@@ -49,10 +49,10 @@ export function closeCaseTask(
           const at = now()
           await $tenant.put(address, {
             casebased_task: {
-              remarks: item.remarks,
+              remarks: given.remarks,
               completion_date: at,
               status: 'completed',
-              file_details: item.file_details,
+              file_details: given.file_details,
               completed_form_data,
               users_id: session.text('USER_ID'),
               ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
