@@ -35,7 +35,7 @@ export async function measureMonths(
     })
     stored = size
     await page.goto(new URL('/show_list', page.url()).href)
-    await page.getByRole('button', { name: 'Calendar' }).click()
+    await page.getByRole('radio', { name: 'Calendar' }).click()
     await page.locator('.month .event').first().waitFor()
     const runs: number[] = []
     for (let run = 0; run < RUNS; run++) runs.push(await page.evaluate(step, run % 2 ? 'Previous' : 'Next'))

@@ -1,4 +1,3 @@
-import { gzipSync } from 'node:zlib'
 import type { Browser, Page } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
 import { watchWork } from '../e2e/at-rest'
@@ -126,16 +125,6 @@ export async function filter(text: string) {
 }
 
 export const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!
-
-/** Answers with the bytes of script and style that a page has loaded so far, compressed. */
-export function countCode(page: Page) {
-  const sizes: Promise<number>[] = []
-  page.on('response', (response) => {
-    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return
-    sizes.push(response.body().then((body) => gzipSync(body).length))
-  })
-  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
-}
 
 /** Runs in the page: presses a button or link, if any, and takes the time from the answer to what it is shown in. */
 export async function answerToShown([click, answer, awaited]: readonly [string | null, string, string]) {

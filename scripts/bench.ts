@@ -2,6 +2,7 @@ import type { Browser } from 'playwright-core'
 import { signIn } from '../e2e/acme'
 import { launchBrowser } from '../e2e/browser'
 import { serveBuiltClient } from '../e2e/built-client'
+import { bytesOf, watchCode } from '../e2e/loaded-code'
 import { measureAnswers } from './bench-answers'
 import { measureRatings, measureReportees } from './bench-appraisals'
 import { measureAssignments } from './bench-assignments'
@@ -14,7 +15,7 @@ import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
-import { countCode, measureOpenings, middle, type OpeningTimes } from './bench-screens'
+import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
 
@@ -198,13 +199,13 @@ ${growth('from key to sums', paid.totals)}
 /** The bytes that are loaded up to the sign-in page, and from there to the first screen. */
 async function measureCode(browser: Browser) {
   const page = await browser.newPage()
-  const loaded = countCode(page)
+  const loaded = watchCode(page)
   await page.goto(`${address}/login`, { waitUntil: 'networkidle' })
-  const signInPage = await loaded()
+  const signInPage = bytesOf(await loaded())
   await signIn(page)
   await page.getByRole('navigation', { name: 'Menu' }).waitFor()
   await page.waitForLoadState('networkidle')
-  const firstScreen = (await loaded()) - signInPage
+  const firstScreen = bytesOf(await loaded()) - signInPage
   await page.close()
   return { signInPage, firstScreen }
 }

@@ -10,6 +10,9 @@ interface GuardSession {
 /** Screens that people without a right for them, and people without an account, reach by a link. */
 const SURVEY_RESULTS = new Set(['survey_answer_employee_result', 'survey_answer_customer_result'])
 
+/** Where people land who have no right for the screen asked for. */
+export const OWN_TASKS = '/show_list'
+
 /** Where the user is sent instead of the screen asked for; null when the screen may be shown. */
 export function redirectFor(name: string, meta: RouteMeta, session: GuardSession): string | null {
   const surveyResult = SURVEY_RESULTS.has(name)
@@ -17,7 +20,7 @@ export function redirectFor(name: string, meta: RouteMeta, session: GuardSession
   if (meta.auth && !session.token) return '/login'
   if (session.domain === OWNER_DOMAIN) return meta.iscommontoshow ? null : '/checklist_Template_page'
   if (meta.isnoadmintoshow || surveyResult || hasRight(meta, session.screenRights)) return null
-  return '/show_list'
+  return OWN_TASKS
 }
 
 function hasRight({ page_code, page_type }: RouteMeta, rights: ScreenRight[]): boolean {

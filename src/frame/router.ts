@@ -9,7 +9,7 @@ import {
 import { logFailure } from '@/kit/requests/log'
 import { global_push_toast } from '@/kit/messages/toast'
 import { guardForms } from '@/kit/forms/leaving'
-import { redirectFor } from './guard'
+import { OWN_TASKS, redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
 import { isPlatformOwner, session } from './session'
 
@@ -42,13 +42,13 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
     }
     const written = writtenForm(router, to)
     if (written) return written
-    return (
-      redirectFor(String(to.name ?? ''), to.meta, {
-        token: session.text('TOKEN'),
-        domain: session.text('domain'),
-        screenRights: session.list('SCREEN_RIGHT_DATASET'),
-      }) ?? true
-    )
+    const elsewhere = redirectFor(String(to.name ?? ''), to.meta, {
+      token: session.text('TOKEN'),
+      domain: session.text('domain'),
+      screenRights: session.list('SCREEN_RIGHT_DATASET'),
+    })
+    if (elsewhere === OWN_TASKS) global_push_toast('warning', 'You have no right to open that page.')
+    return elsewhere ?? true
   })
 
   guardForms(router)

@@ -6,12 +6,14 @@ const PERFORMANCE = 'MIROVANE_PMS'
 const LIFT_CARE = 'MIROVANE_FMS'
 const EVERY_PRODUCT = [CHECKLISTS, HELP_DESK, PERFORMANCE, LIFT_CARE, 'MIROVANE_ANALYTICS']
 
+/** Only items of the first level have one: names tell more than two hundred icons, which every page would load. */
+export const withIcon = (icon: string, item: MenuItem): MenuItem => ({ ...item, icon })
+
 /** Items of one module: shown to those who may open one of the screens. */
 const itemsOf =
   (module: string, products: string[]) =>
-  (name: string, icon: string, to: string, ...screens: string[]): MenuItem => ({
+  (name: string, to: string, ...screens: string[]): MenuItem => ({
     name,
-    icon,
     to,
     product_code: products,
     module_codeflag: [module],
@@ -32,9 +34,8 @@ export const people = itemsOf('MOD_PEOPLE', EVERY_PRODUCT)
 export const library = itemsOf('MOD_LIBRARY', EVERY_PRODUCT)
 
 /** Items of the platform owner's area. */
-export const platform = (name: string, icon: string, to: string, ...screens: string[]): MenuItem => ({
+export const platform = (name: string, to: string, ...screens: string[]): MenuItem => ({
   name,
-  icon,
   to,
   screen_codeflag: screens,
 })
@@ -42,21 +43,19 @@ export const platform = (name: string, icon: string, to: string, ...screens: str
 type Openness = Pick<MenuItem, 'isnonadmintoshow' | 'iscommontoshow'>
 
 /** Items that need no right. */
-export const open = (name: string, icon: string, to: string, openness: Openness): MenuItem => ({
+export const open = (name: string, to: string, openness: Openness): MenuItem => ({
   name,
-  icon,
   to,
   ...openness,
 })
 
 /** A group stands for all that is in it: it is shown to whoever may open one of its screens. */
-export function group(name: string, icon: string, children: MenuItem[], openness: Openness = {}): MenuItem {
+export function group(name: string, children: MenuItem[], openness: Openness = {}): MenuItem {
   const all = (codes: (item: MenuItem) => string[] | undefined) => [
     ...new Set(children.flatMap((item) => codes(item) ?? [])),
   ]
   return {
     name,
-    icon,
     children,
     product_code: all((item) => item.product_code),
     module_codeflag: all((item) => item.module_codeflag),

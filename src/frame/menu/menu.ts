@@ -1,16 +1,17 @@
 import {
-  mdiAccountGroupOutline,
-  mdiAccountOutline,
   mdiAccountStarOutline,
-  mdiCheckAll,
+  mdiChartLine,
   mdiCheckDecagramOutline,
   mdiClipboardCheckOutline,
-  mdiFormatListBulleted,
+  mdiElevatorPassengerOutline,
+  mdiFormatListChecks,
+  mdiHandshakeOutline,
   mdiHomeOutline,
-  mdiPencilBoxOutline,
-  mdiSpeedometer,
-  mdiTab,
-  mdiViewListOutline,
+  mdiLifebuoy,
+  mdiOfficeBuildingOutline,
+  mdiStrategy,
+  mdiViewDashboardOutline,
+  mdiWarehouse,
 } from '@mdi/js'
 import { checklistMenu } from './groups/checklists'
 import { dashboardMenu } from './groups/dashboards'
@@ -23,37 +24,39 @@ import { performanceMenu } from './groups/performance'
 import { planningMenu } from './groups/planning'
 import { platformMenu } from './groups/platform'
 import type { MenuItem } from './menu-filter'
-import { group, masters, open, performance } from './menu-items'
+import { group, masters, open, performance, withIcon } from './menu-items'
 
 /** The whole side menu, each large group in a file of its own. An item appears once the screen behind it exists. */
 export const menu: MenuItem[] = [
   { name: 'Space', onlytextviews: true, underline: true, isnonadmintoshow: true, iscommontoshow: true },
-  open('Home', mdiHomeOutline, '/admin_landing', { iscommontoshow: true }),
-  open('My tasks', mdiClipboardCheckOutline, '/show_list', { isnonadmintoshow: true }),
-  masters('Approvals', mdiCheckDecagramOutline, '/approval_inbox', 'SCN_APPROVAL_INBOX'),
-  group(
-    'My pages',
+  withIcon(mdiHomeOutline, open('Home', '/admin_landing', { iscommontoshow: true })),
+  withIcon(mdiClipboardCheckOutline, open('My tasks', '/show_list', { isnonadmintoshow: true })),
+  withIcon(mdiCheckDecagramOutline, masters('Approvals', '/approval_inbox', 'SCN_APPROVAL_INBOX')),
+  withIcon(
     mdiAccountStarOutline,
-    [
-      performance('My profile', mdiAccountOutline, '/profile', 'SCN_PMS_MY_PERFORMANCE'),
-      performance('My scorecard', mdiSpeedometer, '/employee_scored', 'SCN_PMS_MY_PERFORMANCE'),
-      performance('My KPI updates', mdiPencilBoxOutline, '/employee_kpi_updation', 'SCN_PMS_MY_PERFORMANCE'),
-      performance('My team', mdiAccountGroupOutline, '/team_list', 'SCN_PMS_MY_PERFORMANCE'),
-      open('Close several tasks', mdiCheckAll, '/myTasks', { isnonadmintoshow: true }),
-      open('Work by kind', mdiViewListOutline, '/my_items_list', { isnonadmintoshow: true }),
-      open('All work in one list', mdiFormatListBulleted, '/my_items_tabs', { isnonadmintoshow: true }),
-      open('Tasks and calendar in tabs', mdiTab, '/show_list_tabs', { isnonadmintoshow: true }),
-    ],
-    { isnonadmintoshow: true },
+    group(
+      'My pages',
+      [
+        performance('My profile', '/profile', 'SCN_PMS_MY_PERFORMANCE'),
+        performance('My scorecard', '/employee_scored', 'SCN_PMS_MY_PERFORMANCE'),
+        performance('My KPI updates', '/employee_kpi_updation', 'SCN_PMS_MY_PERFORMANCE'),
+        performance('My team', '/team_list', 'SCN_PMS_MY_PERFORMANCE'),
+        open('Close several tasks', '/myTasks', { isnonadmintoshow: true }),
+        open('Work by kind', '/my_items_list', { isnonadmintoshow: true }),
+        open('All work in one list', '/my_items_tabs', { isnonadmintoshow: true }),
+        open('Tasks and calendar in tabs', '/show_list_tabs', { isnonadmintoshow: true }),
+      ],
+      { isnonadmintoshow: true },
+    ),
   ),
-  checklistMenu,
-  helpDeskMenu,
-  liftCareMenu,
-  engagementMenu,
-  performanceMenu,
-  planningMenu,
-  inventoryMenu,
-  dashboardMenu,
-  organisationMenu,
+  withIcon(mdiFormatListChecks, checklistMenu),
+  withIcon(mdiLifebuoy, helpDeskMenu),
+  withIcon(mdiElevatorPassengerOutline, liftCareMenu),
+  withIcon(mdiHandshakeOutline, engagementMenu),
+  withIcon(mdiChartLine, performanceMenu),
+  withIcon(mdiStrategy, planningMenu),
+  withIcon(mdiWarehouse, inventoryMenu),
+  withIcon(mdiViewDashboardOutline, dashboardMenu),
+  withIcon(mdiOfficeBuildingOutline, organisationMenu),
   ...platformMenu,
 ]

@@ -1,0 +1,43 @@
+import { fileURLToPath } from 'node:url'
+import type { Rolldown } from 'vite'
+
+type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
+
+const DATES = /VDatePicker|VPicker|DateField|PickerField/
+
+/**
+ * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
+ * screen loads a hundred of them. What a group takes is no longer there for the next one.
+ */
+export const pieces: Rolldown.CodeSplittingGroup[] = [
+  named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
+  named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
+  { name: 'lists-and-fields', test: (id) => !DATES.test(id), minShareCount: 50 },
+  { name: 'dates', minShareCount: 50 },
+  {
+    name: (id) => /[\\/]src[\\/](\w+)[\\/]/.exec(id)?.[1] ?? 'controls',
+    minShareCount: 2,
+    entriesAware: true,
+    entriesAwareMergeThreshold: 2500,
+  },
+]
+
+/** All that these files import, directly or not. */
+function named(name: string, files: string[]): Rolldown.CodeSplittingGroup {
+  let found: Set<string> | undefined
+  return {
+    name(id, context) {
+      found ??= importedBy(
+        files.map((file) => fileURLToPath(new URL(`../src/${file}`, import.meta.url))),
+        context,
+      )
+      return found.has(id) ? name : null
+    },
+  }
+}
+
+function importedBy(files: string[], context: Context): Set<string> {
+  const found = new Set(files)
+  for (const file of found) for (const id of context.getModuleInfo(file)?.importedIds ?? []) found.add(id)
+  return found
+}

@@ -1,0 +1,29 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { Plugin } from 'vite'
+
+const RULE = /^ *(?:\.v-locale--is-... )?\.([\w-]+)[^{}]*\{[^{}]*\}\n/gm
+/** The control kit puts these names together from what a control is told. */
+const BUILT = /^(elevation|rounded|border)(-[a-z]+)?(-\w+)?$/
+
+/** Takes out of the control kit's utility classes, some two thousand, those that nobody names. */
+export const usedUtilities = (): Plugin => ({
+  name: 'used-utilities',
+  apply: 'build',
+  enforce: 'pre',
+  transform(code, id) {
+    if (!/vuetify[\\/]lib[\\/]styles[\\/]utilities\.css/.test(id)) return
+    const kit = join(dirname(id), '..', 'components')
+    const named = new Set([...wordsIn(fileURLToPath(new URL('../src', import.meta.url))), ...wordsIn(kit)])
+    return {
+      code: code.replace(RULE, (rule, name: string) => (named.has(name) || BUILT.test(name) ? rule : '')),
+      map: null,
+    }
+  },
+})
+
+const wordsIn = (folder: string): string[] =>
+  readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.(vue|ts|js)$/.test(file))
+    .flatMap((file) => readFileSync(join(folder, file), 'utf8').match(/[\w-]+/g) ?? [])
