@@ -1,8 +1,9 @@
 import type { Browser } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
+import { bytesOf, watchCode } from '../e2e/loaded-code'
 import { salesTree, type SalesLevels } from '../src/analytics/jewellery/sales-tree'
 import { treeLevels } from '../src/kit/charts/tree-levels'
-import { countCode, middle } from './bench-screens'
+import { middle } from './bench-screens'
 
 const RUNS = 15
 
@@ -16,19 +17,19 @@ export async function measureDashboard(
   await signedIn.context().close()
 
   const page = await (await browser.newContext({ storageState })).newPage()
-  const loaded = countCode(page)
+  const loaded = watchCode(page)
   await page.goto(new URL('/welcome', `http://acme.localhost:${ports.pages}`).href, {
     waitUntil: 'networkidle',
   })
-  const frame = await loaded()
+  const frame = bytesOf(await loaded())
   await page.locator('nav a[href="/show_list"]').click()
   await page.locator('.work-list').first().waitFor()
   await page.waitForLoadState('networkidle')
-  const before = (await loaded()) - frame
-  await page.getByRole('button', { name: 'Dashboard', exact: true }).click()
+  const before = bytesOf(await loaded()) - frame
+  await page.getByRole('radio', { name: 'Dashboard' }).click()
   await page.locator('.chart-card svg path').first().waitFor()
   await page.waitForLoadState('networkidle')
-  const opened = (await loaded()) - frame - before
+  const opened = bytesOf(await loaded()) - frame - before
   await page.context().close()
   return { before, opened }
 }

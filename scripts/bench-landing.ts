@@ -1,6 +1,7 @@
 import type { Browser, Page } from 'playwright-core'
 import { openAsAdministrator } from '../e2e/acme'
-import { answerToShown, countCode, middle, send } from './bench-screens'
+import { bytesOf, watchCode } from '../e2e/loaded-code'
+import { answerToShown, middle, send } from './bench-screens'
 
 const RUNS = 15
 const CARDS = ['nav a[href="/show_list"]', '/tasks_assigned/', '.work-list li'] as const
@@ -29,12 +30,12 @@ export async function measureLanding(
 
   const storageState = await signedIn.context().storageState()
   const first = await (await browser.newContext({ storageState })).newPage()
-  const loaded = countCode(first)
+  const loaded = watchCode(first)
   await openFrame(first)
-  const frame = await loaded()
+  const frame = bytesOf(await loaded())
   await first.locator('nav a[href="/show_list"]').click()
   await first.locator('.work-list').first().waitFor()
-  const code = (await loaded()) - frame
+  const code = bytesOf(await loaded()) - frame
   await first.context().close()
 
   const times: number[] = []

@@ -15,6 +15,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   { name: 'lists-and-fields', test: (id) => !DATES.test(id), minShareCount: 50 },
   { name: 'dates', minShareCount: 50 },
   {
+    debugName: 'subsystems',
     name: (id) => /[\\/]src[\\/](\w+)[\\/]/.exec(id)?.[1] ?? 'controls',
     minShareCount: 2,
     entriesAware: true,
@@ -26,6 +27,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
 function named(name: string, files: string[]): Rolldown.CodeSplittingGroup {
   let found: Set<string> | undefined
   return {
+    debugName: name,
     name(id, context) {
       found ??= importedBy(
         files.map((file) => fileURLToPath(new URL(`../src/${file}`, import.meta.url))),
