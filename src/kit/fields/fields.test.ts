@@ -287,8 +287,11 @@ test('a time that shall follow another one is neither offered before it nor take
   await person.fill('End', '1430')
   expect(person.reads('Not before')).toBe(false)
   await person.click('Choose a time')
-  const hours = [...document.querySelectorAll('.v-time-picker-clock__item:not([class*="--disabled"])')]
-  expect(hours.map(({ textContent }) => Number(textContent)).sort((a, b) => a - b)).toEqual([
-    14, 15, 16, 17, 18, 19, 20, 21, 22, 23,
-  ])
+  const hours = () => [...document.querySelectorAll('.v-time-picker-clock__item:not([class*="--disabled"])')]
+  await vi.waitFor(() => expect(hours()).toHaveLength(10))
+  expect(
+    hours()
+      .map(({ textContent }) => Number(textContent))
+      .sort((a, b) => a - b),
+  ).toEqual([14, 15, 16, 17, 18, 19, 20, 21, 22, 23])
 })
