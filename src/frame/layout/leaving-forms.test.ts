@@ -25,6 +25,22 @@ test.each([
   await client.at('/show_list')
 })
 
+test.each([
+  ['an employee', '/employee', '/employee_mstr/add', 'Employee Name'],
+  ['a help-desk service', '/service', '/service/add', 'Service'],
+  ['a goal', '/show_list', '/business_plan?flag=add', 'Goal Statemnet'],
+])('the back button of the browser takes nothing typed for %s', async (_, before, path, label) => {
+  const client = await openClient(before)
+  await client.goTo(path)
+  await client.fill(label, 'Coast')
+  history.back()
+  await client.see(QUESTION)
+  await client.click('Stay')
+  await client.missAfterwards(QUESTION)
+  expect(client.path).toBe(path)
+  expect(await client.valueOf(label)).toBe('Coast')
+})
+
 test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
   const client = await openClient('/region')
   const region = client.backend.insert('region', { name: 'East' })

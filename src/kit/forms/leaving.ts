@@ -1,10 +1,12 @@
-import { onBeforeUnmount, onMounted, shallowRef } from 'vue'
+import { inject, onBeforeUnmount, onMounted, provide, shallowRef, type InjectionKey } from 'vue'
 import type { Router } from 'vue-router'
 
 type IsChanged = () => boolean
+type Forms = Set<IsChanged>
 
 /** The forms that are open, each able to tell whether it holds something that is not stored. */
-const forms = new Set<IsChanged>()
+const forms: Forms = new Set()
+const FORMS_AROUND: InjectionKey<Forms> = Symbol('forms around')
 
 const isAnyChanged = () => [...forms].some((isChanged) => isChanged())
 
@@ -13,39 +15,60 @@ const keepPage = (event: BeforeUnloadEvent) => isAnyChanged() && event.preventDe
 
 /** Has the user asked before the page is left, in whatever way, while something on it is not stored. */
 export function askBeforeLeaving(isChanged: IsChanged): void {
+  const around = inject(FORMS_AROUND, forms)
   onMounted(() => {
-    forms.add(isChanged)
+    around.add(isChanged)
     window.addEventListener('beforeunload', keepPage)
   })
   onBeforeUnmount(() => {
-    forms.delete(isChanged)
+    around.delete(isChanged)
     if (forms.size === 0) window.removeEventListener('beforeunload', keepPage)
   })
+}
+
+/**
+ * Whether something is not stored in the forms inside a component, such as a dialog, or in what it holds itself. Its page
+ * counts them as well.
+ */
+export function useFormsInside(isOpen: () => boolean, isSelfChanged: IsChanged): IsChanged {
+  const inside: Forms = new Set([isSelfChanged])
+  const isChanged = () => isOpen() && [...inside].some((isFormChanged) => isFormChanged())
+  askBeforeLeaving(isChanged)
+  provide(FORMS_AROUND, inside)
+  return isChanged
 }
 
 /** Answers the question that is being asked; null while there is none. */
 export const answerLeaving = shallowRef<((leave: boolean) => void) | null>(null)
 
-let asked: Promise<boolean> | null = null
+let asked: { isChanged: IsChanged; answer: Promise<boolean> } | null = null
 
-/** Whether the page may be left: at once when everything is stored, else as the user says. */
-export async function mayLeave(): Promise<boolean> {
-  if (!isAnyChanged()) return true
-  asked ??= new Promise<boolean>((resolve) => (answerLeaving.value = resolve)).finally(() => {
-    answerLeaving.value = null
-    asked = null
-  })
-  return asked
+/** Whether the page, or a part of it, may be left: at once when everything there is stored, else as the user says. */
+export async function mayLeave(isChanged = isAnyChanged): Promise<boolean> {
+  if (!isChanged()) return true
+  asked ??= {
+    isChanged,
+    answer: new Promise<boolean>((resolve) => (answerLeaving.value = resolve)).finally(() => {
+      answerLeaving.value = null
+      asked = null
+    }),
+  }
+  return asked.answer
 }
 
-/**
- * Lets the user go who is being asked, once everything is stored after all; answers whether there was one. Whoever has
- * stored it need not lead elsewhere then.
- */
+/** Lets the user go who is being asked, once everything is stored after all; answers whether there was one. */
 export function letGo(): boolean {
-  if (!answerLeaving.value || isAnyChanged()) return false
-  answerLeaving.value(true)
+  if (!asked || asked.isChanged()) return false
+  answerLeaving.value?.(true)
   return true
+}
+
+/** Goes on from a stored form. Whoever is leaving the page goes there instead; a dialog is closed by who opened it. */
+export function goOnStored(goOn: () => unknown): void {
+  if (!asked || asked.isChanged()) return void goOn()
+  const leavesPage = asked.isChanged === isAnyChanged
+  answerLeaving.value?.(leavesPage)
+  if (!leavesPage) goOn()
 }
 
 /** Gives up what is not stored: the page is about to go, and nobody is asked any more. */
@@ -58,5 +81,25 @@ export function reloadPage() {
 }
 
 /** Asks last, when the next page is there and nothing else keeps the user here. */
-export const guardForms = (router: Router) =>
-  router.beforeResolve((to, from) => to.path === from.path || mayLeave())
+export function guardForms(router: Router): void {
+  const place = () => Number(router.options.history.state.position)
+  let placeOfPage = place()
+  let hasAgreed = false
+  router.afterEach((_to, _from, failure) => {
+    hasAgreed = false
+    if (!failure) placeOfPage = place()
+  })
+
+  router.beforeResolve((to, from) => {
+    if (to.path === from.path || hasAgreed || !isAnyChanged()) return true
+    const steps = place() - placeOfPage
+    if (!steps) return mayLeave()
+    // The browser has gone back already. It returns to the page while its user is asked, and another "back" is to stay.
+    void mayLeave().then((leaves) => {
+      if (!leaves) return
+      hasAgreed = true
+      router.go(steps)
+    })
+    return false
+  })
+}

@@ -1,50 +1,63 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { askBeforeLeaving, letGo } from './leaving'
+import { askBeforeLeaving, goOnStored } from './leaving'
 
 /** What people do to a page, each noticed before the page reacts to it. */
 const DEEDS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
 
 /**
- * Asks before a form is left whose values differ from those with which it opened. What a form fills in by itself
- * belongs to its opening: that ends with the first thing its user does once it `isReady`.
+ * Tells whether the values of a form differ from those with which it opened. What a form fills in by itself belongs to
+ * its opening: that ends with the first thing its user does once it `isReady`.
  */
-export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
+export function useChanges(values: () => unknown, isReady: () => boolean) {
   let opened: string | null = null
-  let isGone = false
 
   const open = () => {
     if (isReady()) opened ??= essence(values())
   }
   onMounted(() => DEEDS.forEach((deed) => window.addEventListener(deed, open, true)))
-  onBeforeUnmount(() => {
-    isGone = true
-    DEEDS.forEach((deed) => window.removeEventListener(deed, open, true))
-  })
-  askBeforeLeaving(() => opened !== null && opened !== essence(values()))
+  onBeforeUnmount(() => DEEDS.forEach((deed) => window.removeEventListener(deed, open, true)))
 
-  /** What the form holds is stored, or given up by its user: it opens anew. */
-  const settle = () => void (opened = null)
+  return {
+    isChanged: () => opened !== null && opened !== essence(values()),
+    /** What the form holds is stored, or given up by its user: it opens anew. */
+    settle: () => void (opened = null),
+  }
+}
+
+/** Asks before a form is left that holds something else than when it opened. */
+export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
+  const { isChanged, settle } = useChanges(values, isReady)
+  askBeforeLeaving(isChanged)
+  let isGone = false
+  onBeforeUnmount(() => (isGone = true))
 
   /** Ends the form and goes on, unless its user has gone elsewhere in the meantime. */
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
-    if (!letGo()) goOn()
+    goOnStored(goOn)
   }
 
-  return { settle, leave }
+  return { isChanged, settle, leave }
 }
 
-/** One text for all values that mean the same to their user: empty fields and lines do not count, "2" is 2. */
+/**
+ * One text for all values that mean the same to their user: empty fields do not count, nor do empty lines behind the
+ * last filled one, and "2" is 2.
+ */
 export const essence = (values: unknown) => JSON.stringify(filled(values)) ?? ''
 
 function filled(value: unknown): unknown {
   if (value === null || value === undefined || value === '' || value === false) return undefined
   if (value instanceof File) return [value.name, value.size, value.lastModified].join()
   if (value instanceof Date || typeof value !== 'object') return String(value)
+  if (Array.isArray(value)) {
+    const lines = value.map(filled)
+    const last = lines.findLastIndex((line) => line !== undefined)
+    return last < 0 ? undefined : lines.slice(0, last + 1)
+  }
   const parts = Object.entries(value)
     .map(([key, part]) => [key, filled(part)])
     .filter(([, part]) => part !== undefined)
-  if (parts.length === 0) return undefined
-  return Array.isArray(value) ? parts.map(([, part]) => part) : Object.fromEntries(parts)
+  return parts.length === 0 ? undefined : Object.fromEntries(parts)
 }

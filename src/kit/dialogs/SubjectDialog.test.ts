@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
+import { VTextField } from 'vuetify/components/VTextField'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
+import FormFrame from '../forms/FormFrame.vue'
+import LeaveQuestion from '../forms/LeaveQuestion.vue'
+import { mayLeave } from '../forms/leaving'
+import CardDialog from './CardDialog.vue'
+import PageDialog from './PageDialog.vue'
+import SubjectDialog from './SubjectDialog.vue'
+
+const QUESTION = 'Leave without saving?'
+const isOpen = ref(true)
+const busy = ref(false)
+const close = () => (isOpen.value = false)
+beforeEach(() => {
+  isOpen.value = true
+  busy.value = false
+})
+
+const name = ref('Goa')
+const field = () =>
+  h(VTextField, {
+    label: 'Name',
+    modelValue: name.value,
+    'onUpdate:modelValue': (text: string) => (name.value = text),
+  })
+const form = (onCancel?: () => void) =>
+  h(FormFrame, { title: 'Region', saveText: 'Save', busy: busy.value, onCancel }, field)
+
+const dialogs = {
+  'a form in a dialog': () => h(SubjectDialog, { subject: isOpen.value || null }, () => form(close)),
+  'a page above the page': () =>
+    h(PageDialog, { subject: isOpen.value || null, title: 'Region', onBack: close }, () => form()),
+  'a small dialog': () =>
+    h(
+      CardDialog<boolean>,
+      { modelValue: isOpen.value, title: 'Region', confirmText: 'Save', 'onUpdate:modelValue': close },
+      { default: field },
+    ),
+}
+
+const open = (draw: () => unknown) =>
+  mount(
+    defineComponent(() => () => [draw(), h(LeaveQuestion)]),
+    () => ({}),
+  )
+
+async function escape() {
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }))
+  await settle()
+}
+
+test.each(Object.entries(dialogs))(
+  'Escape cancels %s, after a question once something is typed',
+  async (_, draw) => {
+    const person = open(draw)
+    await person.fill('Name', 'Konkan')
+    await escape()
+    await person.see(QUESTION)
+    await person.click('Stay')
+    await person.missAfterwards(QUESTION)
+    expect(isOpen.value).toBe(true)
+    expect(await person.valueOf('Name')).toBe('Konkan')
+
+    // The page around counts what is typed above it.
+    const leaving = mayLeave()
+    await person.click('Stay')
+    expect(await leaving).toBe(false)
+    await person.missAfterwards(QUESTION)
+
+    await person.fill('Name', 'Goa')
+    await escape()
+    await vi.waitFor(() => expect(isOpen.value).toBe(false))
+    expect(person.reads(QUESTION)).toBe(false)
+    expect(await mayLeave()).toBe(true)
+  },
+)
+
+test('the arrow of a page above the page asks as well, and a form that saves is not left', async () => {
+  const person = open(dialogs['a page above the page'])
+  await person.fill('Name', 'Konkan')
+  busy.value = true
+  await settle()
+  await escape()
+  expect(person.reads(QUESTION)).toBe(false)
+  busy.value = false
+
+  await person.click('Back')
+  await person.see(QUESTION)
+  await person.click('Leave')
+  await vi.waitFor(() => expect(isOpen.value).toBe(false))
+})
