@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, ref, type VNode } from 'vue'
 import { VTextField } from 'vuetify/components/VTextField'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -41,7 +41,7 @@ const dialogs = {
     ),
 }
 
-const open = (draw: () => unknown) =>
+const open = (draw: () => VNode) =>
   mount(
     defineComponent(() => () => [draw(), h(LeaveQuestion)]),
     () => ({}),
