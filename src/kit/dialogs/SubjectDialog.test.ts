@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent, h, ref, type VNode } from 'vue'
+import { defineComponent, h, ref, type Component, type VNode } from 'vue'
 import { VTextField } from 'vuetify/components/VTextField'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -30,12 +30,17 @@ const form = (onCancel?: () => void) =>
   h(FormFrame, { title: 'Region', saveText: 'Save', busy: busy.value, onCancel }, field)
 
 const dialogs = {
-  'a form in a dialog': () => h(SubjectDialog, { subject: isOpen.value || null }, () => form(close)),
+  'a form in a dialog': () =>
+    h(SubjectDialog as object as Component, { subject: isOpen.value || null }, () => form(close)),
   'a page above the page': () =>
-    h(PageDialog, { subject: isOpen.value || null, title: 'Region', onBack: close }, () => form()),
+    h(
+      PageDialog as object as Component,
+      { subject: isOpen.value || null, title: 'Region', onBack: close },
+      () => form(),
+    ),
   'a small dialog': () =>
     h(
-      CardDialog<boolean>,
+      CardDialog as object as Component,
       { modelValue: isOpen.value, title: 'Region', confirmText: 'Save', 'onUpdate:modelValue': close },
       { default: field },
     ),
