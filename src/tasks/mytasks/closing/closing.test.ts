@@ -88,7 +88,12 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
 test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
-  await handOver({ item, to: other!.id, departments: [], mode: 'only_one' }, around.daysOff, () => {})
+  const hand = (to: number) =>
+    handOver({ item, to, departments: [], mode: 'only_one' }, around.daysOff, () => {})
+  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  expect(await hand(other!.id)).toBe(false)
+  toasts[0]!.action!.run()
+  await until(() => rows().length > 1, 'the next date')
   expect(rows().map(({ users_id, switch_task_flags }) => [users_id, switch_task_flags ?? null])).toEqual([
     [other!.id, 1],
     [me, null],

@@ -7,18 +7,16 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { changeShared } from '@/kit/requests/shared-record'
-import { sameId, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
+import { readWork, whyNotOpen, type ClosingStatus } from '../items/stored-work'
+import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
 import { escalateNext, mailStatus } from './follow-up'
 import { followingWork, nextPoster, type NewOccurrence } from './post-next'
-
-export const CLOSING_STATUSES = ['completed', 'abandoned', "couldn't completed"] as const
-export type ClosingStatus = (typeof CLOSING_STATUSES)[number]
 
 /** What differs where work is closed. */
 export interface ClosingHost {
@@ -147,17 +145,6 @@ export function closingRecord(
     updated_by: user,
     ...(scores && scoreOf(slabs, getDifference(item.start_date, item.end_time, at))),
   }
-}
-
-type StoredWork = Pick<Occurrence, 'status' | 'users_id'>
-
-const readWork = async (id: Id) =>
-  (await $tenant.get<{ data: StoredWork }>(path`assigned_tasks/${id}`)).data.data
-
-/** Somebody else, or the same person on the phone, may have been quicker. */
-function whyNotOpen({ status, users_id }: StoredWork, item: TaskItem) {
-  if (!sameId(users_id, item.users_id)) return 'It has been handed to somebody else meanwhile.'
-  return CLOSING_STATUSES.some((closed) => closed === status) && 'It has been closed already.'
 }
 
 /**

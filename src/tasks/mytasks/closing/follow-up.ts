@@ -6,7 +6,7 @@ import { isOn, readSetUp } from '../../escalation/scenario'
 import type { TaskClass } from '../due-class'
 import type { ActiveUser } from '../items/surroundings'
 import type { TaskItem } from '../items/task-item'
-import type { ClosingStatus } from './closing'
+import type { ClosingStatus } from '../items/stored-work'
 import type { NewOccurrence } from './post-next'
 
 /**

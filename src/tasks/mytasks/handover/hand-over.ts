@@ -2,11 +2,13 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { runChain, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { changeShared } from '@/kit/requests/shared-record'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
 import { notesStored } from '../items/notes'
+import { readWork, whyNotOpen } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 
 /** For this time, or with the whole assignment. */
@@ -56,21 +58,28 @@ export async function handOver(
     {
       failure: `${name} was not handed over.`,
       run: () =>
-        $tenant.post('reassigned_tasks', {
-          // The history has the two ids in each other's field.
-          reassigned_task: {
-            checklist_tasks_id: item.checklist_id,
-            checklist_id: item.task_id,
-            checklist_subtasks_id: item.subtask_id ?? 0,
-            assign_from: item.users_id,
-            assign_to: to,
-            created_by: user,
-            entity,
-          },
+        changeShared({
+          read: () => readWork(item.id),
+          obstacle: (stored) => whyNotOpen(stored, item),
+          write: () =>
+            $tenant.post('reassigned_tasks', {
+              // The history has the two ids in each other's field.
+              reassigned_task: {
+                checklist_tasks_id: item.checklist_id,
+                checklist_id: item.task_id,
+                checklist_subtasks_id: item.subtask_id ?? 0,
+                assign_from: item.users_id,
+                assign_to: to,
+                created_by: user,
+                entity,
+              },
+            }),
         }),
     },
     {
       failure: `${name} was not handed over.`,
+      // Whoever has handed it over can change it no longer.
+      isStored: async () => sameId((await readWork(item.id)).users_id, to),
       async run() {
         await $tenant.put(address, {
           assigned__tasks: {
@@ -82,7 +91,12 @@ export async function handOver(
             ...(namesEntity && { entity }),
           },
         })
-        // Nobody hands it over twice, whatever becomes of the rest.
+      },
+    },
+    {
+      failure: `${name} is handed over.`,
+      // Nobody hands it over twice, whatever becomes of the rest.
+      run() {
         given.users_id = to
         notesStored(given)
       },
