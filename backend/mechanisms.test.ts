@@ -252,3 +252,83 @@ describe('approvals', () => {
     expect((await decide(asha, 'Approved'))?.status).toBe(403)
   })
 })
+
+describe('lists of lift care', () => {
+  const codes = (answer: { body: { data: unknown } }) =>
+    (answer.body.data as Row[]).map((row) => row.lift_code ?? row.customername)
+
+  test('show each state of approval to those whom it concerns', async () => {
+    const backend = createBackend()
+    const [asha, vikram] = [
+      await signIn('Administrator', 'acme', backend),
+      await signIn('Manager', 'acme', backend),
+    ]
+    const read = async (call: typeof asha, address: string) => codes(await call('GET', `/tapi/${address}`))
+    expect(await read(asha, 'get_lift_pending_dataset?active=true')).toEqual(['L-901', 'L-902'])
+    expect(await read(asha, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-902'])
+    expect(await read(vikram, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-901'])
+    expect(await read(asha, 'get_lift_reject_dataset?active=true')).toEqual(['L-903'])
+    expect(await read(asha, 'customer_dtl?active=true&status=rejected')).toEqual(['Old Mill Lofts'])
+    const approved = await read(asha, 'get_lift_approved_Dataset?active=true')
+    expect(approved).toContain('L-004')
+    expect(approved).not.toContain('L-901')
+  })
+
+  test('stay inside the branches of the user, whatever is asked for', async () => {
+    const backend = createBackend()
+    const imran = await signIn('Technician', 'acme', backend)
+    const delhi = backend.rows('branch').find(({ name }) => name === 'Delhi')!.id
+    const own = backend.rows('users').find(({ id }) => id === 4)!
+    const names = async (query = '') =>
+      codes(await imran('GET', `/tapi/customer_dtl?active=true${query}`)).join()
+    expect(own.branch_id).not.toBe(delhi)
+    expect(await names(`&secondary_branch[]=${delhi}`)).not.toContain('Lotus Hospital')
+    backend.insert('users', { ...own, secondary_branch: [delhi] })
+    expect(await names()).toContain('Lotus Hospital')
+  })
+
+  test('a refused cancellation leaves a running contract as it was', async () => {
+    const backend = createBackend()
+    const asha = await signIn('Administrator', 'acme', backend)
+    const transaction_type = 'Contract'
+    backend.insert('approval_list', {
+      transaction_type,
+      level: 'Level 1',
+      users_id: [1],
+      condition_apply: 'OR',
+    })
+    const contract = backend.rows('contract_details')[0]!
+    const imran = await signIn('Manager', 'acme', backend)
+    await imran('PUT', `/tapi/contract_details/${contract.id}`, {
+      contract_details: { cancel_flag: true, cancellation_date: '2030-01-01' },
+    })
+    const approval_process = [{ transaction_type, transaction_type_id: contract.id }]
+    await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+    await asha('PUT', '/tapi/approval_process_multiple_update', {
+      approval_process_bulk: [{ approved_status: 'Rejected' }],
+      ...{ transaction_type, transaction_type_id: contract.id, reason_for_rejection: 'They still pay' },
+    })
+    const stored = backend.rows('contract_details').find(({ id }) => id === contract.id)!
+    expect(stored).toMatchObject({ status: contract.status, cancel_flag: false, cancellation_date: null })
+    expect(stored.reason_for_rejection).toBeUndefined()
+  })
+
+  test('keep every version of a set, and note the new ones', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const { id } = backend.insert('quotation_details', { quotation_no: 'Q-1', version: 1, entity_id: 1 })
+    const store = (basic_value: number, nextVersion?: number) =>
+      call('POST', '/tapi/multipleInsert/AmcPeriod', {
+        amc_period_bulk: [{ lift_id: 1, basic_value }],
+        ...{ quotation_detail_id: id, nextVersion },
+      })
+    for (const sent of [[10], [20], [30, 2], [30, 2]] as [number, number?][]) await store(...sent)
+    const rows = backend.rows('amc_period').filter((row) => row.quotation_detail_id === id)
+    expect(rows.map(({ version, basic_value }) => [version, basic_value])).toEqual([
+      [1, 20],
+      [2, 30],
+    ])
+    expect(backend.rows('quotation_details').at(-1)).toMatchObject({ version: 2 })
+    expect(backend.rows('creation_log')).toMatchObject([{ transaction_type_id: id, version: 2 }])
+  })
+})

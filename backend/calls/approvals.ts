@@ -5,6 +5,7 @@ import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { decide, kindOf, latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
+import { stateOf } from '../mechanisms/approval-state'
 import { findTable } from '../tables'
 
 /** The levels of a kind of record, optionally of one stage of a material request. */
@@ -53,7 +54,9 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)
     const reason = body.reason_for_rejection
-    if (reason) records.update(table, id, { reason_for_rejection: reason })
+    // What had been approved before runs on, and has not been rejected.
+    if (reason && stateOf(records.need(table, id).status) !== 'approved')
+      records.update(table, id, { reason_for_rejection: reason })
     return updateStatus(records, String(type), id)
   })
 }

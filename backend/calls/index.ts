@@ -17,6 +17,8 @@ import { incentiveCalls } from './incentives'
 import { incentiveReportCalls } from './incentive-reports'
 import { inventoryCalls } from './inventory'
 import { kpiCalls } from './kpis'
+import { liftCustomerCalls } from './lift-customers'
+import { liftCalls } from './lifts'
 import { liftContractCalls } from './lift-contracts'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
@@ -93,6 +95,8 @@ export const calls: Calls = {
   ...liftRouteCalls,
   ...liftServiceCalls,
   ...liftSpareCalls,
+  ...liftCustomerCalls,
+  ...liftCalls,
   ...liftContractCalls,
   ...liftTicketCalls,
   ...lookupCalls,

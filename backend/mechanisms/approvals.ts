@@ -2,7 +2,8 @@ import { toDay, toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import type { Row } from '../engine/store'
-import { folded, same, toIds } from '../engine/values'
+import { folded, same, toIds, words } from '../engine/values'
+import { stateOf } from './approval-state'
 
 /** A kind of record that is approved, with the words for its outcome. */
 interface Kind {
@@ -11,6 +12,8 @@ interface Kind {
   field?: string
   approved: string
   rejected: string
+  /** What asked for a change of a record that had been approved before, and goes when that is refused. */
+  asked?: Record<string, unknown>
   /** What else an approval brings about. */
   then?: (records: Records, record: Row) => void
 }
@@ -23,6 +26,10 @@ const KINDS: Record<string, Kind> = {
     table: 'contract_details',
     approved: 'Contract Approved',
     rejected: 'Contract Rejected',
+    asked: {
+      ...{ cancel_flag: false, reason_for_cancel: null, cancellation_date: null },
+      ...{ demerger_flag: false, demerger_date: null, new_demerged_ids: [] },
+    },
     then: (records, { lift_ids }) => {
       for (const id of toIds(lift_ids))
         if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
@@ -40,6 +47,29 @@ export function kindOf(type: unknown): Kind {
   const kind = Object.hasOwn(KINDS, String(type)) ? KINDS[String(type)] : undefined
   if (!kind) throw new Refusal(422, 'This kind of record is not approved')
   return kind
+}
+
+/** What the page of a decision writes into the record itself. */
+const DECISION = new Set(
+  words('status active approved_by approved_on rejected_by rejected_on reason_for_rejection updated_by'),
+)
+
+/** Whether these fields go with a decision that is up to the user, or has just been taken by the same. */
+export function goesWithDecision(
+  records: Records,
+  name: string,
+  record: number,
+  user: number,
+  fields: object,
+) {
+  const type = Object.keys(KINDS).find((kind) => KINDS[kind]!.table === name)
+  return (
+    type !== undefined &&
+    Object.keys(fields).every((field) => DECISION.has(field)) &&
+    latestRows(records, type, record).some(
+      (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
+    )
+  )
 }
 
 const WAITING = new Set(['Just Created', 'Hold'])
@@ -159,11 +189,14 @@ export function decide(records: Records, type: unknown, record: number, user: nu
 
 /** Brings the record's own status in line with its rows. */
 export function updateStatus(records: Records, type: string, id: unknown): Row {
-  const { table, field = 'status', approved, rejected, then } = kindOf(type)
+  const { table, field = 'status', approved, rejected, asked, then } = kindOf(type)
   const record = records.need(table, id)
   const outcome = outcomeOf(records, type, record.id)
   const word = outcome === 'approved' ? approved : outcome === 'rejected' ? rejected : outcome
   if (!word || record[field] === word) return record
+  // A contract whose cancellation was refused runs on as before.
+  if (asked && outcome === 'rejected' && stateOf(record[field]) === 'approved')
+    return records.update(table, record.id, asked)
   const last = latestRows(records, type, record.id).findLast((row) => row.approved_by)
   const signed =
     outcome === 'approved'

@@ -17,6 +17,8 @@ export interface ListOptions {
   where?: Record<string, unknown>
   /** Any other condition. */
   only?: (row: Row, call: Call) => boolean
+  /** Conditions that are worked out once for a request, as that of the user's branches. */
+  when?: ((call: Call) => (row: Row) => boolean)[]
   /** The field that lies in the period asked for. */
   date?: string
   /** Members joined for this list beside those of the table. */
@@ -32,7 +34,7 @@ export interface ListOptions {
  * named after the fields that they are compared with ("subdepartment/:department_id/getbydepartment").
  */
 export function list(name: string, options: ListOptions = {}): Handler {
-  const { where = {}, only, date, names = {} } = options
+  const { where = {}, only, when = [], date, names = {} } = options
   const stored = findTable(name)
   const table = { ...stored, names: { ...stored.names, ...names } }
   const keys = readKeys(options.by)
@@ -40,10 +42,12 @@ export function list(name: string, options: ListOptions = {}): Handler {
   return (call) => {
     const query = question(call)
     const isAsked = date && inPeriod(query)
+    const tests = when.map((test) => test(call))
     const candidates = visibleRows(call, table).filter(
       (row) =>
         fixed.every(([field, value]) => same(row[field], value)) &&
         (!only || only(row, call)) &&
+        tests.every((passes) => passes(row)) &&
         (!isAsked || isAsked(row[date])),
     )
     const found = inOrder(

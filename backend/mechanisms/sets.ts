@@ -1,6 +1,7 @@
 import type { Call } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
+import type { Table } from '../engine/schema'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId } from '../engine/values'
@@ -17,18 +18,28 @@ export function replaceSet(name: string, owners: string[], key?: string) {
   return (call: Call) => {
     const rows = sentRows(table, call.body)
     const owner = Object.fromEntries(owners.map((field) => [field, ownerValue(call, rows, key ?? field)]))
-    const left = visibleRows(call, table).filter((row) => holds(row, owner))
-    const stored = rows.map((sent) => {
-      const fields = readFields(table, sent)
-      const id = toId(sent.id)
-      const known = left.findIndex((row) => (id ? row.id === id : holds(row, fields)))
-      const [row] = known < 0 ? [] : left.splice(known, 1)
-      if (row && holds(row, fields)) return row
-      return storeOne(call, table, { ...sent, ...owner, id: row?.id })
-    })
-    for (const { id } of left) removeRow(call, table, id, 'edit_screen')
-    return { data: stored.map((row) => present(call.records, table, row)) }
+    return { data: storeSet(call, table, rows, owner).map((row) => present(call.records, table, row)) }
   }
+}
+
+/** Makes these rows the whole set of an owner, who is told by the fields that all of them share. */
+export function storeSet(
+  call: Call,
+  table: Table,
+  rows: readonly Record<string, unknown>[],
+  owner: Record<string, unknown>,
+): Row[] {
+  const left = visibleRows(call, table).filter((row) => holds(row, owner))
+  const stored = rows.map((sent) => {
+    const fields = readFields(table, { ...sent, ...owner })
+    const id = toId(sent.id)
+    const known = left.findIndex((row) => (id ? row.id === id : holds(row, fields)))
+    const [row] = known < 0 ? [] : left.splice(known, 1)
+    if (row && holds(row, fields)) return row
+    return storeOne(call, table, { ...sent, ...owner, id: row?.id })
+  })
+  for (const { id } of left) removeRow(call, table, id, 'edit_screen')
+  return stored
 }
 
 function ownerValue(call: Call, rows: Record<string, unknown>[], field: string): unknown {

@@ -7,6 +7,7 @@ import type { Table } from '../engine/schema'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
+import { goesWithDecision } from './approvals'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([
@@ -80,7 +81,8 @@ export function changeRow(
   noteStrangers(call, table, body)
   // Whoever has handed work over may say so again: the first answer can have been lost on the way.
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
-  checkRight(call, table, right, row)
+  if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields))
+    checkRight(call, table, right, row)
   // Nobody moves an own record over to somebody else.
   if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)
   checkHolder(call, table, fields, row)

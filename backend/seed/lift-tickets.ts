@@ -19,7 +19,7 @@ export function seedLiftTickets(records: Records) {
   })
 
   const lifts = ['JP-101', 'JP-102'].map((lift_code) =>
-    records.insert('lift', { ...place, lift_code, route_no: route?.id }),
+    records.insert('lift', { ...place, lift_code, route_no: route?.id, status: 'Live' }),
   )
   for (const [index, category] of [breakdown, preventive, repair].entries()) {
     const assigned_date = toDay(addDays(records.now, -index))

@@ -20,6 +20,7 @@ import { seedLiftRoutes } from './lift-routes'
 import { seedLiftService } from './lift-service'
 import { seedLiftSpares } from './lift-spares'
 import { seedLiftTickets } from './lift-tickets'
+import { seedLifts } from './lifts'
 import { seedMasters } from './masters'
 import { seedMeetings } from './meetings'
 import { seedPellix } from './pellix'
@@ -82,6 +83,7 @@ function build(now: Date): Store {
   seedLiftSpares(acme)
   seedPeople(acme, clients.acme.entities, roles)
   seedLiftTickets(acme)
+  seedLifts(acme)
   seedRules(acme)
   seedHelpdesk(acme)
   seedMeetings(acme)

@@ -1,0 +1,33 @@
+import type { Call } from '../engine/call'
+import { chosen } from '../engine/filters'
+import { valuesAt } from '../engine/present'
+import type { Row } from '../engine/store'
+import { toIds } from '../engine/values'
+import { findTable } from '../tables'
+
+/**
+ * Lets through what lies in the branches and on the routes of the user; a question can narrow them, never widen them.
+ * The paths lead from the row to its branch and its route. Whoever has no routes works in the whole branch.
+ */
+export function inUserScope(name: string, branch: string, route?: string) {
+  const table = findTable(name)
+  return (call: Call) => {
+    const { user, query, records } = call
+    query.passOver('secondary_branch', 'secondary_route', 'user_id', 'logged_user_id')
+    if (user.administrator) return () => true
+    const within = (own: number[], secondary: unknown, key: string) => {
+      const asked = toIds(chosen(key, query.list(key)))
+      const extra = toIds(secondary).filter((id) => !asked.length || asked.includes(id))
+      return new Set([...own, ...extra])
+    }
+    const { branch_id, secondary_branch, secondary_route } = user.record
+    const branches = within(toIds(branch_id), secondary_branch, 'secondary_branch')
+    const routes = within([], secondary_route, 'secondary_route')
+    const lies = (row: Row, path: string, places: Set<number>) => {
+      const ids = toIds(valuesAt(records, table, row, path))
+      return ids.length === 0 || ids.some((id) => places.has(id))
+    }
+    return (row: Row) =>
+      lies(row, branch, branches) && (!route || routes.size === 0 || lies(row, route, routes))
+  }
+}

@@ -1,0 +1,100 @@
+import { addDays, toDay } from '../engine/dates'
+import type { Records } from '../engine/records'
+import { decide, openRound, updateStatus } from '../mechanisms/approvals'
+import { adder } from './rows'
+
+/** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
+const CUSTOMERS = `
+  Sunrise Towers, Delhi, Approved, Tower One: A 8 B 7, Tower Two: A 6, Club House: A 2, Parking: A 7
+  Lotus Hospital, Delhi, Approved, Main Wing: East 2 West 2
+  Pink Plaza, Jaipur, Approved, Plaza: A 3
+  Green Acres, Delhi, Just Created, Villa: A 0
+  Old Mill Lofts, Jaipur, Customer Rejected, Mill: A 0
+`
+
+/** What the lifts are one after the other; the rest is under a running contract. */
+const STATUSES = ['Approved', 'LSD', 'MOD', 'Cancelled', 'Change Customer']
+
+/** Days from today on which the contracts end: one today, one soon, one long ago. */
+const ENDS = [0, 20, -400]
+
+/** The lift company's customers with their buildings, lifts and running contracts. */
+export function seedLifts(records: Records) {
+  const add = adder(records)
+  const idOf = (table: string, name: string, field = 'name') => records.where(table, { [field]: name })[0]?.id
+  const [asha, vikram, imran] = ['asha', 'vikram', 'imran'].map((name) =>
+    idOf('users', `${name}@acme.co`, 'email'),
+  ) as [number, number, number]
+  for (const [level, users_id] of [[vikram], [asha]].entries()) {
+    const name = { transaction_type: 'Lift', level: `Level ${level + 1}`, condition_apply: 'OR' }
+    add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
+  }
+  const routes = { Delhi: 'Delhi 1', Jaipur: 'Jaipur 1' } as Record<string, string>
+  const own = new Map<number, number[]>()
+  let number = 0
+
+  for (const [index, line] of CUSTOMERS.trim().split('\n').entries()) {
+    const [customername = '', city = '', status, ...places] = line.trim().split(', ')
+    const route = records.where('route_mstr', { routeno: routes[city] })[0]
+    const branch = route?.branch_id
+    const [customer_id] = add('customer_dtl', [
+      {
+        ...{ customername, cust_code: `C-${1001 + index}`, branch, city_name: city, country: 'IN', status },
+        clienttype: records.all('client_type_mstr')[0]?.id,
+        gstno: `07AABCS${1429 + index}B1Z${index}`,
+        ...(status === 'Customer Rejected' ? { reason_for_rejection: 'The GST number is not theirs' } : {}),
+      },
+    ]) as [number]
+    for (const [place, text] of places.entries()) {
+      const [buildingname = '', wings = ''] = text.split(': ')
+      const [building_id] = add('building', [
+        { customer_id, buildingname, building_code: `B-${1001 + index * 10 + place}`, city_name: city },
+      ])
+      add('customercontact', [{ building_id, name: `Caretaker of ${buildingname}`, primary_contact: true }])
+      for (const [, block_wing, count] of wings.matchAll(/(\w+) (\d+)/g)) {
+        const [block_id] = add('building_blocks', [
+          { building_id, block_wing, no_of_floors: 12, no_of_lifts: Number(count) },
+        ])
+        for (let lift = 0; lift < Number(count); lift++) {
+          const [id] = add('lift', [
+            {
+              ...{ customer_id, building_id, block_id, branch_id: branch, route_no: route?.id },
+              lift_code: `L-${String(++number).padStart(3, '0')}`,
+              ...{ reference_type: 'LO', reference_type_value: String(100 + number) },
+              cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
+              status: STATUSES[number - 1] ?? 'Live',
+            },
+          ]) as [number]
+          own.set(customer_id, [...(own.get(customer_id) ?? []), id])
+        }
+      }
+    }
+  }
+
+  for (const [index, [customer_id, ids]] of [...own].entries()) {
+    const lift_ids = ids.filter((id) => records.get('lift', id)?.status === 'Live')
+    const amc_end_date = toDay(addDays(records.now, ENDS[index] ?? 100))
+    const amc_start_date = toDay(addDays(new Date(`${amc_end_date}T12:00`), -364))
+    const [contract_id] = add('contract_details', [
+      { contract_no: `CN-${1001 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
+    ])
+    for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
+  }
+
+  // One waits for each of the two levels, and one has been rejected.
+  const [customer_id, ids] = [...own][0]!
+  const { building_id, block_id, branch_id, route_no } = records.need('lift', ids[0])
+  for (const [place, decision] of [null, 'Approved', 'Rejected'].entries()) {
+    const [id] = add('lift', [
+      {
+        ...{ customer_id, building_id, block_id, branch_id, route_no },
+        ...{ lift_code: `L-${901 + place}`, status: 'Just Created', reference_type: 'MOD' },
+        ...{ reference_type_value: String(901 + place), year_of_installation: '2019' },
+      },
+    ]) as [number]
+    openRound(records, 'Lift', id, imran)
+    if (!decision) continue
+    decide(records, 'Lift', id, vikram, decision)
+    updateStatus(records, 'Lift', id)
+  }
+}
