@@ -6,7 +6,7 @@ const RUNS = 5
 const LEVELS = [1, 2, 3, 4, 5]
 const MONTHS = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 
-const GRID = '.target-grid .line:not(.head) input'
+const GRID = '.target-grid tbody td input'
 const EDIT = '.record-table .bar .v-btn'
 
 /** Times of the grid of monthly targets with each number of employee KPIs: from answer to rows, and from key press to steps. */

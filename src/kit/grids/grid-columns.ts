@@ -44,7 +44,7 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   sum?: boolean
   /** Figures stand at the end of their cells; numbers that are typed do so anyway. */
   align?: 'end'
-  /** Its least width in pixels. */
+  /** In pixels; what is entered has enough room without it. */
   width?: number
   placeholder?: string
   sorted?: 'ascending' | 'descending'
@@ -123,6 +123,15 @@ export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine
 /** The column that stays in view. */
 export const leadOf = <Row, Part>(columns: readonly GridColumn<Row, Part>[]) =>
   columns.find(({ names }) => names) ?? columns[0]
+
+const ROOM = { number: 90, text: 140, date: 140, pick: 150 }
+const BUTTON = 36
+
+/** What is entered can be read beside its copy buttons. */
+export function roomOf<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
+  if (width) return { width: `${width}px`, minWidth: `${width}px` }
+  return entry && { minWidth: `${ROOM[entry] + BUTTON * (copies?.length ?? 0)}px` }
+}
 
 /** "Bank", "Arjun Mehta, Attendance, Apr": what people call a line. */
 export function nameOf<Row, Part>(columns: readonly GridColumn<Row, Part>[], line: GridLine<Row, Part>) {

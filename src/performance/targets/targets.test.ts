@@ -92,8 +92,8 @@ it('stores a target whole although the back end goes away in between, and never 
   await people.click('Set Target')
   await client.choose('Select Month', 'Apr', 'May')
   const name = 'Arjun Mehta, KPI-2 - Breakdowns, Apr'
-  await client.fill(`Base Performance: ${name}`, '100')
-  await client.fill(`Expected Change: ${name}`, '10')
+  await client.fill(`${name}, Base Performance`, '100')
+  await client.fill(`${name}, Expected Change`, '10')
 
   client.loseAnswer('POST', 'tapi/set_target_multiple_insert')
   await client.click('Save')
@@ -102,7 +102,7 @@ it('stores a target whole although the back end goes away in between, and never 
   client.fail('POST', 'tapi/monthly_target_multiple_insert')
   await client.click('Save')
   await client.see('but their values are missing')
-  await client.fill(`Base Performance: ${name}`, '200')
+  await client.fill(`${name}, Base Performance`, '200')
   await client.click('Save')
   await client.see('Target Assigned Successfully.')
 
@@ -120,7 +120,7 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see('KPI-14 - Overdue bills')
   await client.click('Select all rows')
   await client.click('Edit targets (4)')
-  const april = 'Expected Change: Sanjay Patel, KPI-4 - Attendance, Apr'
+  const april = 'Sanjay Patel, KPI-4 - Attendance, Apr, Expected Change'
   await client.fill(april, '5')
   for (const frequency of ['Monthly', 'Yearly', 'Quarterly']) {
     await client.see(frequency)
@@ -144,5 +144,5 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   expect(client.sent('GET', 'tapi/multiple_employee_target_filter_kpi_year_edit')).toHaveLength(3)
 
   await (await client.beside('KPI-4 - Attendance')).click('History Target')
-  expect(await client.valueOf(april)).toBe('10.00')
+  await (await client.beside('Apr')).see('10.00')
 })
