@@ -3,7 +3,7 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-const DATES = /VDatePicker|VPicker|DateField|PickerField/
+const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)(\w+)[\\/]/
 
 /**
  * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
@@ -12,16 +12,22 @@ const DATES = /VDatePicker|VPicker|DateField|PickerField/
 export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
-  { name: 'lists-and-fields', test: (id) => !DATES.test(id), minShareCount: 50 },
-  { name: 'dates', minShareCount: 50 },
-  {
-    debugName: 'subsystems',
-    name: (id) => /[\\/]src[\\/](\w+)[\\/]/.exec(id)?.[1] ?? 'controls',
-    minShareCount: 2,
-    entriesAware: true,
-    entriesAwareMergeThreshold: 2500,
-  },
+  { name: 'lists-and-fields', minShareCount: 50 },
+  { name: 'controls', test: (id) => !SUBSYSTEM.test(id), minShareCount: 14 },
+  ofSubsystems(5),
+  ofSubsystems(2),
 ]
+
+/** What so many screens share, in a few files for each subsystem; parts below 3 kB go along with their neighbours. */
+function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {
+  return {
+    debugName: 'subsystems',
+    name: (id) => SUBSYSTEM.exec(id)?.[1] ?? 'controls',
+    minShareCount,
+    entriesAware: true,
+    entriesAwareMergeThreshold: 3000,
+  }
+}
 
 /** All that these files import, directly or not. */
 function named(name: string, files: string[]): Rolldown.CodeSplittingGroup {
