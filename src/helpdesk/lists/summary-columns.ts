@@ -1,12 +1,12 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import { durationText, orDash, shownMoment, type ReportedTicket } from './report-ticket'
 
 type TicketColumn = Column<ReportedTicket>
 
 /** The columns of the summary by their headings; `slaOf` tells how soon a service has to answer. */
 const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => [
-  { text: 'Date', value: 'raised_date', width: 112, format: (date) => parsePickerDate(date) ?? '-' },
+  { text: 'Date', value: 'raised_date', width: 112, format: (date) => shownDate(date) || '-' },
   { text: 'Ticket No', value: 'tkt_id', lead: true },
   { text: 'Assigned By', value: 'assigned_by_name', format: orDash },
   { text: 'Assigned To', value: 'assignedto_list', format: orDash },

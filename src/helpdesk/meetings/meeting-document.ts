@@ -1,5 +1,5 @@
 import type { NamedRecord } from '@/frame/record-list'
-import { parsePickerDate, timeOfText } from '@/kit/values/dates'
+import { shownDate, timeOfText } from '@/kit/values/dates'
 import type { PaperBlock } from '@/kit/paper/blocks'
 import { toIds, type Id } from '@/kit/values/ids'
 import { minuteTypes, type Meeting } from './meeting'
@@ -13,7 +13,7 @@ export function meetingDocument(meeting: Meeting, users: readonly NamedRecord[])
       .map(({ name }) => name)
       .join(', ')
   }
-  const date = parsePickerDate(meeting.date) ?? ''
+  const date = shownDate(meeting.date)
   const kinds = minuteTypes.flatMap((kind): PaperBlock[] => {
     const rows = (meeting.minutes ?? []).filter(({ minutes_type }) => minutes_type === kind)
     if (!rows.length) return []

@@ -1,3 +1,5 @@
+import { shownText } from '../values/dates'
+
 /** How a list shows one field of its rows. */
 export interface Column<Row = Record<string, unknown>> {
   /** Heading. */
@@ -57,7 +59,7 @@ const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 
 const plainText = (value: unknown): string => {
   if (value === null || value === undefined) return ''
-  return Array.isArray(value) ? value.map(plainText).join(', ') : String(value)
+  return Array.isArray(value) ? value.map(plainText).join(', ') : shownText(String(value))
 }
 
 export const cellValue = <Row extends object>(column: Column<Row>, row: Row): unknown =>

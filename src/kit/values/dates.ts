@@ -41,6 +41,12 @@ export const shownTime = (stored: unknown): string =>
 export const shownMoment = (stored: unknown): string =>
   readTimeStamp(stored)?.format(`${PICKER_DATE} HH:mm`) ?? ''
 
+const STORED_DAY = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d.*)?$/
+
+/** A stored text for reading: dates and moments as everywhere, all else as it is. */
+export const shownText = (stored: string): string =>
+  (STORED_DAY.test(stored) && (stored.length > 10 ? shownMoment(stored) : shownDate(stored))) || stored
+
 export const isSameDay = (one: unknown, other: unknown) => shownDate(one) === shownDate(other)
 
 /** The last of several stored days, such as today and the start of what shall end; those that are missing don't count. */

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { common_fn_distinct_array } from '@/frame/list-rows'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { path } from '@/kit/requests/path'
 import { closing, column, date, form, pick, picks, shown, text } from '@/frame/masters/definition'
@@ -15,7 +15,7 @@ import { STATES } from './states'
 
 const dateColumn = (heading: string, field: string) => ({
   ...column(heading, field),
-  format: (value: unknown) => parsePickerDate(value) ?? '',
+  format: shownDate,
 })
 
 const needed = { hint: '* required', required: 'Name is required' }

@@ -1,5 +1,5 @@
 import type { ListedRows } from '@/kit/lists/listed-rows'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Person } from '../reporting/people'
 import type { Field } from './employee-fields'
@@ -26,7 +26,7 @@ export function fieldText(
 
   switch (field.kind) {
     case 'date':
-      return parsePickerDate(value) ?? ''
+      return shownDate(value)
     case 'switch':
       return value ? 'Yes' : ''
     case 'person':

@@ -1,8 +1,6 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { dayjs, PICKER_DATE } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import type { LandingRow } from './TargetLanding.vue'
-
-export const shownDate = (day: unknown) => (day ? dayjs(String(day)).format(PICKER_DATE) : '')
 
 const kpi: Column<LandingRow>[] = [
   { text: 'Employee No', value: 'employee_no' },

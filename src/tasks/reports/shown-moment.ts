@@ -1,7 +1,7 @@
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 
 /** "05-03-2024 18:00"; a dash stands for the part that is missing. */
 export function shownMoment(stored: unknown): string {
   const [date, time] = String(stored ?? '').split(' ')
-  return date || time ? `${parsePickerDate(date) ?? '-'} ${time || '-'}` : '-'
+  return date || time ? `${shownDate(date) || '-'} ${time || '-'}` : '-'
 }

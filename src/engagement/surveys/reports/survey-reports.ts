@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { assigneeAddress, isCompleted, statusOf, type Assignee } from '../landing/assignees'
 import type { Survey } from '../survey'
@@ -59,7 +59,7 @@ export const detailColumns: Column<ReturnType<typeof detailRows>[number]>[] = [
   { text: 'Name', value: 'name', lead: true },
   { text: 'Email', value: 'email' },
   { text: 'Type', value: 'type' },
-  { text: 'Assigned Date', value: 'assigned_date', format: (date) => parsePickerDate(date) ?? '' },
+  { text: 'Assigned Date', value: 'assigned_date', format: shownDate },
   { text: 'Status', value: 'status' },
 ]
 

@@ -1,5 +1,5 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
 /** A sales line with its walk-in. */
@@ -38,8 +38,8 @@ const REST: Column<ReportLine>[] = [
   { text: 'Salesman', value: 'employee_name' },
   { text: 'Branch', value: 'branch_name' },
   { text: 'Converted', value: 'converted', format: yesOrNo },
-  { text: 'In Date', value: 'walkins_date', format: (date) => parsePickerDate(date) ?? '' },
-  { text: 'In Time', value: 'walkins_time' },
+  { text: 'In Date', value: 'walkins_date', format: shownDate },
+  { text: 'In Time', value: 'walkins_time', format: shownTime },
 ]
 
 export const columns = [ID, NAME, ...REST]

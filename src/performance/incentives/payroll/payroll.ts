@@ -1,6 +1,6 @@
 import { fixtwo, fixtwo_Values_amt } from '@/frame/amounts'
 import type { Column } from '@/kit/lists/record-rows'
-import { parsePickerDate } from '@/kit/values/dates'
+import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import type { ActiveEmployee } from '../../profile/employee-name'
@@ -51,7 +51,7 @@ const amount = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
 })
 const day = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
   ...{ text, value },
-  format: (stored) => parsePickerDate(stored) ?? '',
+  format: shownDate,
 })
 const who: Column<Payroll>[] = [
   { text: 'Employee', value: 'employee' },

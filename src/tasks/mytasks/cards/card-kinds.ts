@@ -1,4 +1,4 @@
-import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
+import { readTimeStamp, shownDate, STORED_DATE, today } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import type { CaseItem, TicketItem, VisitItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
@@ -62,7 +62,7 @@ const taskText = (task: TaskItem, narrow: boolean): CardText => ({
   chipColor: '#470973',
   lines: [
     ['Checklist', text(task.checklist_name)],
-    ['Start Date', text(task.start_date)],
+    ['Start Date', shownDate(task.start_date) || '-'],
   ],
   date: task.start_date,
   time: task.start_time ?? '',
