@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parsePickerDate, storedDate, timeOfText } from './dates'
+import { latestOf, parsePickerDate, shownText, shownTime, storedDate, timeOfText } from './dates'
 
 test.each([
   ['2024-03-05T10:00:00', '05-03-2024'],
@@ -35,8 +35,30 @@ test.each([
   ['24', null],
   ['8:60', null],
   ['8:3', null],
+  ['-8', null],
+  ['1e1', null],
+  ['२४', null],
+  ['８', null],
   ['', null],
   [null, null],
 ])('the text %j names the time %j', (text, time) => {
   expect(timeOfText(text)).toBe(time)
+})
+
+test.each([
+  ['2026-12-23', '23-12-2026'],
+  ['2026-12-23 14:05:59', '23-12-2026 14:05'],
+  ['2026-12-23T14:05:59.000000', '23-12-2026 14:05'],
+  ['2026-02-30', '2026-02-30'],
+  ['2026-12-23 to 24', '2026-12-23 to 24'],
+  ['02:30:45', '02:30:45'],
+  ['', ''],
+])('the stored text %j reads %j', (stored, shown) => {
+  expect(shownText(stored)).toBe(shown)
+})
+
+test('times read in 24 hours, alone or in a moment, and the last of several days is found', () => {
+  expect(['14:05:59', '2026-12-23 09:00:00', null, 'x'].map(shownTime)).toEqual(['14:05', '09:00', '', ''])
+  expect(latestOf('2026-12-23', null, '2026-12-24 10:00:00', '')).toBe('2026-12-24')
+  expect(latestOf(null)).toBeUndefined()
 })

@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { dayjs, shownDate, STORED_DATE } from '@/kit/values/dates'
 import { groupPayouts, type Payout } from './group-payouts'
 import { batchTag, copyPeriodDates, payPeriods, type PayFrequency } from './periods'
 
@@ -140,7 +140,7 @@ it('changes the type of a goal-based frequency and keeps the earlier one as hist
   await client.see('Y1')
   await client.click('History')
   const ended = await client.beside('Imran')
-  await ended.see(`Quarterly ${day(-300)} ${day(-1)}`)
+  await ended.see(`Quarterly ${shownDate(day(-300))} ${shownDate(day(-1))}`)
   expect(client.sent('POST', 'tapi/non__appraisal__pay__out_multiple_insert')[0]).toMatchObject({
     body: {
       non__appraisal__pay__out: [{ type: 'yearly', sub_type: 'Y1', effective_from: day(0), date: '' }],
