@@ -20,6 +20,7 @@ export const subdepartmentLevel: FilterLevel = {
   none: 'no_subdepartment_id',
   address: ({ department_id }) =>
     Array.isArray(department_id) ? 'subdepartment_getbydepartmentforsettarget' : '',
+  waitsFor: 'Choose a department first',
   params: ({ department_id }) => ({ id: department_id }),
 }
 
@@ -74,6 +75,7 @@ export const measuredEmployeeLevel: FilterLevel = {
   title: 'emp_full_name',
   single: true,
   address: ({ department_id }) => (isChosen(department_id) ? 'employee_kpi/filter_by_flag' : ''),
+  waitsFor: 'Choose a department first',
   params: (words) => ({ entity_id: entity_id(), ...place(words), flag: 'employee', checked: true }),
   toRow: ({ employee_id, ...row }: { employee_id: Id }) => ({ ...row, id: employee_id }),
 }

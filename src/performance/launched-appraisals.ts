@@ -1,10 +1,8 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 
 /** The appraisals that are open; while there are some, nobody moves the dates that they rest on. */
 export const useLaunchedAppraisals = () =>
   useRecordList<{ year: string }>('launchedAppsforAppraisal', {
-    client: $tenant,
     params: { entity_id: session.text('ENTITY_ID'), employee_id: session.text('LOGGED_EMP_ID') },
   })

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, type ComputedRef } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Id } from '@/kit/values/ids'
-import { $tenant } from '../http'
 import { useRecordList } from '../record-list'
 
 /** What is asked for: the ids, one id where only one can be chosen, or the word that stands for "all". */
@@ -16,6 +15,8 @@ export interface FilterLevel {
   none: string
   /** Where its entries come from; without an address there is nothing to choose yet. */
   address: string | ((words: Words) => string)
+  /** Said while there is no address: "Choose a department first". */
+  waitsFor?: string
   /** What goes with their read, made of the choices above. */
   params?: (words: Words) => Record<string, unknown>
   /** The field that names an entry, "name" unless said. */
@@ -62,7 +63,11 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
     )
     const params = computed(() => level.params?.(words.value) ?? {})
     const question: ComputedRef<string> = computed(() => JSON.stringify([address.value, params.value]))
-    const list = useRecordList<{ id: Id }, never>(address, { params, client: $tenant, toRow: level.toRow })
+    const list = useRecordList<{ id: Id }, never>(address, {
+      params,
+      toRow: level.toRow,
+      waitsFor: level.waitsFor,
+    })
     return {
       level,
       question,
@@ -116,6 +121,7 @@ function offer(list: ListedRows<{ id: Id }>, known: () => ListedRows<{ id: Id }>
     count: computed(() => source.value.count),
     reading: computed(() => source.value.reading),
     failed: computed(() => source.value.failed),
+    waitsFor: computed(() => source.value.waitsFor),
     readAgain: () => source.value.readAgain(),
   }) as ListedRows<{ id: Id }>
 }

@@ -1,6 +1,5 @@
 import { computed, reactive, watch } from 'vue'
 import { useFilterLevels, type FilterLevel } from '@/frame/filters/filter-levels'
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -30,6 +29,7 @@ const levels = (): FilterLevel[] => {
       label: 'User',
       none: 'user_Id',
       address: ({ dept_id }) => (Array.isArray(dept_id) ? 'users_gets/department?active=true' : ''),
+      waitsFor: 'Choose a department first',
       params: ({ dept_id }) => ({ dept_id, entity_id }),
     },
     {
@@ -82,7 +82,6 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
   const isReady = computed(() => !everything || areChoicesRead.value)
   let hasBegun = !everything
   const rows = useRecordList<ReportedTicket & { id: Id }>(() => (hasBegun ? address : ''), {
-    client: $tenant,
     params,
   })
 

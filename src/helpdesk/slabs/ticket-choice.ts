@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -12,6 +11,5 @@ interface ListedTicket {
 /** All tickets, by number and service. */
 export const useTicketChoice = () =>
   useRecordList<NamedRecord, ListedTicket>(path`/tickets?entity_id=${session.text('ENTITY_ID')}`, {
-    client: $tenant,
     toRow: ({ id, tkt_id, service }) => ({ id, name: [tkt_id, service].filter(Boolean).join(' ') }),
   })

@@ -28,7 +28,7 @@ export function useTicketLists(departments: () => Id[]) {
     /** The people of the chosen departments. */
     people: useRecordList(
       () => (departments().length ? path`users_gets/department?active=true&entity_id=${entity}` : ''),
-      { client: $tenant, params: () => ({ dept_id: departments() }) },
+      { waitsFor: 'Choose a department first', params: () => ({ dept_id: departments() }) },
     ),
     users,
     daysOff,

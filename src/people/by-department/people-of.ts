@@ -1,5 +1,4 @@
 import type { Ref } from 'vue'
-import { $tenant } from '@/frame/http'
 import { useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -21,5 +20,5 @@ export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
       departments.value.length
         ? path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
         : '',
-    { params: () => ({ dept_id: departments.value }), client: $tenant, toRow: withPlace },
+    { params: () => ({ dept_id: departments.value }), toRow: withPlace },
   )

@@ -83,9 +83,10 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
         const { department_id } = form.value
         return department_id ? path`subdepartment/${department_id}/getbydepartment` : ''
       },
-      { toRow: option() },
+      { waitsFor: 'Choose a department first', toRow: option() },
     ),
     subchannels: useRecordList<Option, Row>(() => (form.value.channel.length ? 'getsubchnlbychannels' : ''), {
+      waitsFor: 'Choose a channel first',
       params: () => ({ ch_id: form.value.channel }),
       toRow: option(),
     }),

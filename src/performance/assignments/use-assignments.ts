@@ -14,7 +14,6 @@ export function useAssignments(filters: Filters) {
   const asked = ref<Words | null>(null)
   const read = (checked: boolean) =>
     useRecordList<Assignment>(() => (asked.value ? 'multi_employee_kpi_filter' : ''), {
-      client: $tenant,
       params: () => ({ ...asked.value, checked, entity_id }),
     })
   const lists = { assigned: read(true), unassigned: read(false) }

@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useActiveRecords, useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -16,7 +15,6 @@ export interface Skill {
 export function useSkillLists(employee: Id) {
   const listed = (type_of_process: ProcessType) =>
     useRecordList<Skill>('employee_skills_logged_emp_id', {
-      client: $tenant,
       params: { logged_emp_id: employee, entity_id: session.text('ENTITY_ID'), type_of_process },
     })
   return {

@@ -66,7 +66,6 @@ export function useWeightageEntry(filters: Filters) {
           ? 'employee_kpi/employee_weightage'
           : 'employee_kpi/filter_by_flag',
     {
-      client: $tenant,
       params: () =>
         isPicked('kpi')
           ? { ...place(), kpi_id: picked.value!.id, entity_id }
@@ -83,7 +82,6 @@ export function useWeightageEntry(filters: Filters) {
           ? 'employee_kpi/multi_filter'
           : 'employee_kpi/filter_by_flag',
     {
-      client: $tenant,
       params: () =>
         isPicked('employee')
           ? {

@@ -1,17 +1,11 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { $tenant } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
-import { path } from '@/kit/requests/path'
+import { useActiveRecords } from '@/frame/record-list'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { currentYear, yearsAround } from './appraisal-year'
 import { useMonths } from './use-months'
 
 /** The levels on which people are rated, in their order. */
-export const useLevels = () =>
-  useRecordList<RatingLevel>(path`performance_rating?active=true&entity_id=${session.text('ENTITY_ID')}`, {
-    client: $tenant,
-  })
+export const useLevels = () => useActiveRecords<RatingLevel>('performance_rating')
 
 /** What all targets and actuals stand on: the months of the year, the levels, and the year that is worked in. */
 export function useGround() {

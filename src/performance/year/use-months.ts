@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -8,5 +7,4 @@ import type { Month } from './appraisal-year'
 export const useMonths = () =>
   useRecordList<Month>(
     path`get_usp_appraisal_mstr_creation_mstr_finyr?entity_id=${session.text('ENTITY_ID')}`,
-    { client: $tenant },
   )

@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
@@ -13,6 +12,4 @@ export const scenarioColumns = [
 ]
 
 export const useScenarios = (active = true) =>
-  useRecordList<Scenario>(path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`, {
-    client: $tenant,
-  })
+  useRecordList<Scenario>(path`scenarios?active=${active}&entity_id=${session.text('ENTITY_ID')}`)

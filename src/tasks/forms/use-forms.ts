@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { formsWith, type MasterForm } from './master-form'
@@ -9,7 +8,6 @@ import { formsQuery } from './store-form'
 export function useForms() {
   const all = useRecordList<MasterForm>('get_all_forms_master', {
     params: formsQuery,
-    client: $tenant,
   })
 
   /** What has been typed since the field was empty: each text narrows what the one before has left. */

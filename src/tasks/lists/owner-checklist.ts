@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { screen_auth } from '@/frame/rights'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -15,8 +14,7 @@ export interface OwnerChecklist {
 }
 
 /** The back end gives it as a list of one. */
-export const useOwnerChecklist = (id: Id) =>
-  useRecordList<OwnerChecklist>(path`chcklistmasters/${id}/view`, { client: $tenant })
+export const useOwnerChecklist = (id: Id) => useRecordList<OwnerChecklist>(path`chcklistmasters/${id}/view`)
 
 /**
  * Whether the tasks get plans: those of a case count from its own day. A checklist that could not be read is asked for

@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { today } from '@/kit/values/dates'
@@ -18,7 +17,6 @@ export interface LaunchedPeriod {
 
 export const useLaunchedPeriods = (employee: () => Id) =>
   useRecordList<LaunchedPeriod>('launchedAppsforAppraisal', {
-    client: $tenant,
     params: () => ({ entity_id: session.text('ENTITY_ID'), employee_id: employee() }),
   })
 

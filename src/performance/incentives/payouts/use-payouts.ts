@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { derivedList } from '@/kit/lists/listed-rows'
@@ -22,7 +21,6 @@ export function usePayouts<Row extends Payout>({
 }: Options<Row>) {
   function payoutsThatAre(active: boolean, groupedBy: readonly (keyof Row)[]) {
     const list = useRecordList<Row>(address, {
-      client: $tenant,
       params: () => ({ ...params(), active, entity_id: session.text('ENTITY_ID') }),
     })
     return derivedList(() => groupPayouts(list.rows.filter(isShown), groupedBy), list)

@@ -1,9 +1,7 @@
 import { computed, reactive } from 'vue'
-import { $tenant } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { peopleBelow } from '@/frame/team'
-import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 import { currentYear, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
@@ -18,16 +16,12 @@ interface Employee {
 
 /** Everybody who can be reported on, the user's own line among them, and the years to choose from. */
 export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) {
-  const employees = useRecordList<Employee>(
-    path`employee?active=true&entity_id=${session.text('ENTITY_ID')}`,
-    {
-      client: $tenant,
-      toRow: (person) => ({
-        ...person,
-        emp_full_name: [person.name, person.last_name].filter(Boolean).join(' '),
-      }),
-    },
-  )
+  const employees = useActiveRecords<Employee>('employee', {
+    toRow: (person) => ({
+      ...person,
+      emp_full_name: [person.name, person.last_name].filter(Boolean).join(' '),
+    }),
+  })
   const months = useMonths()
 
   const line = computed(() => {

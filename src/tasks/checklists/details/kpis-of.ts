@@ -1,4 +1,3 @@
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -18,7 +17,6 @@ export type Kpis = ListedRows<Kpi>
 export const useKpis = (areChosen: boolean): Kpis =>
   useRecordList<Kpi>(
     areChosen ? path`tbl_kpi_additions?active=true&entity_id=${session.text('ENTITY_ID')}` : '',
-    { client: $tenant },
   )
 
 /** The departments of the chosen KPIs, each once. */

@@ -13,7 +13,6 @@ export function useAnswered({ template_name, checklist_tasks_id, checklist_subta
     checklist_subtasks_id === null
       ? path`${table}/${checklist_tasks_id}/task_level_assign`
       : path`${table}/${checklist_subtasks_id}/subtask_level_assign`,
-    { client: $tenant },
   )
 
   const store = ({ id }: Answered, completed_form_data: AnswerLine[]) =>

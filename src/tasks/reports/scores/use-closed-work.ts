@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
 import { useRecordList } from '@/frame/record-list'
-import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { today } from '@/kit/values/dates'
@@ -23,7 +22,7 @@ export function useClosedWork() {
       const { start_date, end_date } = applied.value
       return { start_date, end_date, entity_id: session.text('ENTITY_ID') }
     }
-    return useRecordList(() => (isAsked() ? address : ''), { client: $tenant, params, toRow })
+    return useRecordList(() => (isAsked() ? address : ''), { params, toRow })
   }
   const kinds = [
     read('cmp', '/assigned_tasks_completed_filter', taskRow),

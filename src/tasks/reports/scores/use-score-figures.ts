@@ -1,5 +1,4 @@
 import { computed } from 'vue'
-import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
@@ -19,7 +18,7 @@ type Source = Pick<ListedRows<unknown>, 'count' | 'failed' | 'readAgain'>
 /** How well all work of the entity was done, whatever the period. */
 export function useScoreFigures() {
   const entity = session.text('ENTITY_ID')
-  const read = <Row>(address: string) => useRecordList<Row>(address, { client: $tenant })
+  const read = <Row>(address: string) => useRecordList<Row>(address)
 
   const tasks = read<Scored>(path`/assigned_tasks_completed?entity_id=${entity}`)
   const cases = read<Scored>(path`/completed_casebased_tasks?entity_id=${entity}`)
