@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
+import { readNumber } from '../values/numbers'
 import DateField from './DateField.vue'
 import MultiPick from './MultiPick.vue'
 import NumberField from './NumberField.vue'
@@ -262,6 +263,20 @@ test('a number is judged as a whole, its grouped digits are joined, and what was
   state.pay = 7.5
   await settle()
   expect(await person.valueOf('Pay')).toBe('7.5')
+})
+
+test('a number whose host holds it as such is not rewritten while it is typed', async () => {
+  const state = reactive<{ minutes: number | null }>({ minutes: 5 })
+  const person = mount(NumberField, () => ({
+    label: 'Minutes',
+    modelValue: state.minutes,
+    'onUpdate:modelValue': (typed: string) => (state.minutes = readNumber(typed)),
+  }))
+  for (const text of ['5.0', '5.05', '5.0.5']) {
+    await person.fill('Minutes', text)
+    expect(await person.valueOf('Minutes')).toBe(text)
+  }
+  expect(told()).toBe('Enter a number, such as 1200.50')
 })
 
 test('a time typed in short is held while it is typed and written out when the field is left', async () => {
