@@ -134,7 +134,7 @@ function reported(call: Call, goal: Row, months: readonly Month[], asked: string
       PERIODS[String(goal.period)] ??
       [])
   const valueOf = (rows: Row[], month: string, field: string) =>
-    String(rows.find((row) => row.month === month)?.[field] ?? '').replaceAll('-', '')
+    String(rows.find((row) => row.month === month)?.[field] ?? '')
   return periods.map((month) => ({
     goal_id: goal.id,
     goal: goal.goal,

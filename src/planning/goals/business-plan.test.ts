@@ -7,45 +7,39 @@ const now = new Date()
 const thisMonth = MONTHS[now.getMonth()]!
 const otherMonth = MONTHS[(now.getMonth() + 5) % 12]!
 const ends = now.getFullYear() + (now.getMonth() > 2 ? 1 : 0)
-const year = `${ends - 1}-${String(ends).slice(-2)}`
+const [lastYear, year] = [ends - 1, ends].map((end) => `${end - 1}-${String(end).slice(-2)}`)
 
-/** The plan with one goal, whose figures of these months are stored. */
-async function open(table: 'business_targets' | 'business_actuals', months: string[]) {
+type Figures = Record<string, string>
+
+/** The plan with one goal, for which this is stored: a value for each month or period. */
+async function open(targets: [year?: string, values?: Figures], results: [year?: string, values?: Figures]) {
   const backend = createBackend()
   const goal = backend.insert('buisness_plan', {
-    ...{
-      goal: 'Answer letters',
-      uom_id: 1,
-      kpi_type_id: [1],
-      department_id: 1,
-      period: 'Monthly',
-      entity_id: 1,
-    },
+    ...{ goal: 'Answer letters', uom_id: 1, kpi_type_id: [1], department_id: 1 },
+    ...{ period: 'Monthly', entity_id: 1 },
   })
-  for (const month of months)
-    backend.insert(table, {
-      ...{
-        goal_id: goal.id,
-        dept_id: 1,
-        year,
-        month,
-        monthly: true,
-        value: '10',
-        actual_value: month,
-        entity_id: 1,
-      },
-    })
-  const stored = (name: string) =>
+  const insert = (table: string, [of, values = {}]: typeof targets, field: string) => {
+    for (const [month, value] of Object.entries(values))
+      backend.insert(table, {
+        ...{ goal_id: goal.id, dept_id: 1, entity_id: 1, year: of, month, monthly: month.length > 2 },
+        ...{ value: '10', [field]: value },
+      })
+  }
+  const enter = (...figures: typeof results) => insert('business_actuals', figures, 'actual_value')
+  insert('business_targets', targets, 'value')
+  enter(...results)
+  const stored = (of = year) =>
     Object.fromEntries(
       backend
-        .rows(name)
-        .filter(({ goal_id }) => goal_id === goal.id)
-        .map(({ month, value, actual_value }) => [month, actual_value ?? value]),
+        .rows('business_actuals')
+        .filter((row) => row.goal_id === goal.id && row.year === of)
+        .map(({ month, value, actual_value }) => [month, `${actual_value} of ${value}`]),
     )
   const client = await openClient('/business_plan', { as: 'manager', backend })
   await client.choose('Goal', 'Answer letters')
   await client.click('Apply')
-  return { client, stored, goal }
+  await client.click('Targets and actuals Answer letters')
+  return { client, stored, enter }
 }
 
 test('a goal whose answer was lost is there once, as corrected, and the next one starts from it', async () => {
@@ -77,14 +71,43 @@ test('a goal whose answer was lost is there once, as corrected, and the next one
 })
 
 test('a corrected month leaves the others as they are, also after another choice of months', async () => {
-  const { client, stored } = await open('business_actuals', [otherMonth, thisMonth])
-  await client.click('Targets and actuals Answer letters')
+  const { client, stored } = await open([], [year, { [otherMonth]: '7', [thisMonth]: '8' }])
   await client.click('Edit')
   await client.see('Edit actuals')
   await client.choose('Select Month', otherMonth)
-  expect(await client.valueOf(`${thisMonth}, Actual`)).toBe(thisMonth)
+  expect(await client.valueOf(`${thisMonth}, Actual`)).toBe('8')
   await client.fill(`${thisMonth}, Actual`, '12')
   await client.click('Save')
   await client.see('Updated Sucessfully')
-  expect(stored('business_actuals')).toEqual({ [otherMonth]: otherMonth, [thisMonth]: '12' })
+  expect(stored()).toEqual({ [otherMonth]: '7 of 10', [thisMonth]: '12 of 10' })
+})
+
+test('a correction for a year without results begins it, and leaves the year before alone', async () => {
+  const { client, stored } = await open([year, { [thisMonth]: '30' }], [lastYear, { [thisMonth]: '7' }])
+  await client.click('Edit')
+  await client.see('Only the result of the current month')
+  await client.choose('Choose Year', year!)
+  expect(await client.valueOf(`${thisMonth}, Actual`)).toBe('')
+  await client.fill(`${thisMonth}, Actual`, '12')
+  await client.click('Save')
+  await client.see('Updated Sucessfully')
+  expect([stored(lastYear), stored()]).toEqual([{ [thisMonth]: '7 of 10' }, { [thisMonth]: '12 of 30' }])
+})
+
+test('late results are taken beside those that others have entered', async () => {
+  const targets = { Q1: '10', Q2: '20', Q3: '30', Q4: '40' }
+  const { client, stored, enter } = await open([lastYear, targets], [lastYear, { Q1: '9' }])
+  await client.click('Track')
+  await client.see(`${year} has no targets yet. These are the figures of ${lastYear}.`)
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Enter late results')
+  await client.fill('Q2, Actual', '18')
+  await client.fill('Q4, Actual', '36')
+  enter(lastYear, { Q2: '17', Q3: '27' })
+  await client.click('Save')
+  await client.see('Somebody else has changed the result of Q2 meanwhile')
+  await client.click('Save')
+  await client.see('Updated Sucessfully')
+  expect(stored(lastYear)).toEqual({ Q1: '9 of 10', Q2: '18 of 20', Q3: '27 of 30', Q4: '36 of 40' })
+  expect(stored()).toEqual({})
 })

@@ -1,46 +1,47 @@
 import { $tenant } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
+import { TellingError } from '@/kit/requests/save-failure'
 import type { Month } from '@/performance/year/appraisal-year'
 import {
   actualRows,
   changedRows,
+  hasResult,
   lockedPeriods,
   pastAndComing,
   targetRows,
-  withLatest,
   type FigureForm,
   type FigureRow,
+  type Figures,
   type PeriodFrequency,
   type StoredFigure,
 } from './goal-figures'
+import type { Goal } from './goal'
 
 export interface FigureKind {
   title: string
-  /** What is stored for the goal already. */
-  reads: string
-  /** That fills the table; else it begins empty. */
-  fills: boolean
+  /** Of these the latest year fills the table; without them it begins empty. */
+  lead?: keyof Figures
   typed: 'target' | 'actual'
-  /** The rows shown themselves are changed, also to another year when one is chosen. */
-  moves?: boolean
-  lockedMonths(months: readonly Month[], today: Date): string[]
-  lockedPeriods(frequency: PeriodFrequency, year: string, today: Date): string[]
+  lockedMonths(year: string, months: readonly Month[], today: Date): string[]
+  lockedPeriods(frequency: PeriodFrequency, year: string, months: readonly Month[], today: Date): string[]
+  /** Periods that are locked and have no result yet can be opened. */
+  takesLate?: boolean
   /** Said when all rows are locked. */
   closed: string
   store(rows: readonly FigureRow[], form: FigureForm): Promise<unknown>
   saved: string
 }
 
-const TARGETS = 'get_business_target_dataset/'
-const ACTUALS = 'get_business_actual_dataset/'
+const ADDRESSES = { targets: 'get_business_target_dataset/', results: 'get_business_actual_dataset/' }
+export const readFigures = async (of: keyof Figures, { id }: Goal) =>
+  listOf<StoredFigure>(await $tenant.get(ADDRESSES[of], { params: { id } }))
+
 const none = () => []
 
 /** How the figures of a goal are entered: its targets, the results for them, and corrections of these. */
 export const figureKinds = {
   set: {
     title: 'Set Goal',
-    reads: TARGETS,
-    fills: false,
     typed: 'target',
     lockedMonths: none,
     lockedPeriods: none,
@@ -51,32 +52,31 @@ export const figureKinds = {
   },
   track: {
     title: 'Track',
-    reads: TARGETS,
-    fills: true,
+    lead: 'targets',
     typed: 'actual',
     lockedMonths: none,
     lockedPeriods,
-    closed:
-      'First results are not taken for these periods now. Where there are some already, "Edit" adds the others.',
-    store: (rows, form) =>
-      $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) }),
+    takesLate: true,
+    closed: 'These periods are closed. "Edit" corrects the results that are stored.',
+    async store(rows, form) {
+      const emptied = rows.filter((row) => hasResult(row) && !String(row.actual ?? ''))
+      if (emptied.length)
+        throw new TellingError(
+          `Stored results can be replaced here, not emptied: ${emptied.map(({ month }) => month).join(', ')}.`,
+        )
+      await $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) })
+    },
     saved: 'Updated Sucessfully',
   },
   edit: {
     title: 'Edit actuals',
-    reads: ACTUALS,
-    fills: true,
+    lead: 'results',
     typed: 'actual',
-    moves: true,
     lockedMonths: pastAndComing,
     lockedPeriods: none,
-    closed: 'Only the result of the current month can be changed. It is not among the months chosen.',
-    async store(rows, form) {
-      const latest = listOf<StoredFigure>(await $tenant.get(ACTUALS, { params: { id: form.goal.id } }))
-      await $tenant.put('bulk_update_business_actual', {
-        business_actual: changedRows(withLatest(rows, latest, form), form),
-      })
-    },
+    closed: 'Only the result of the current month can be changed. It is not among these.',
+    store: (rows, form) =>
+      $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
     saved: 'Updated Sucessfully',
   },
 } satisfies Record<string, FigureKind>

@@ -6,8 +6,8 @@ import {
   changedRows,
   gridRows,
   lockedPeriods,
+  pastAndComing,
   rowsOfYear,
-  withLatest,
   type StoredFigure,
 } from './goal-figures'
 import { reportTable, type ReportedGoal } from './report-table'
@@ -17,16 +17,21 @@ const figure = (id: number, month: string, more: Partial<StoredFigure> = {}): St
   ...more,
 })
 
+const MONTHS = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'
+  .split(' ')
+  .map((monthname, place) => ({ mnthid: place + 1, monthno: ((place + 3) % 12) + 1, monthname }))
+
 test.each([
   ['Quarterly', '2025-08-15', ['Q1', 'Q2']],
   ['Quarterly', '2025-01-15', []],
   ['Quarterly', '2025-10-01', ['Q1', 'Q2', 'Q3', 'Q4']],
+  ['Quarterly', '2026-04-05', ['Q1', 'Q2', 'Q3', 'Q4']],
   ['HalfYearly', '2025-06-30', ['H1']],
   ['HalfYearly', '2025-07-01', ['H1', 'H2']],
   ['Yearly', '2025-12-31', []],
   ['Yearly', '2026-01-01', ['Y1']],
 ] as const)('the first results for %s periods are no longer taken on %s for %j', (frequency, day, locked) => {
-  expect(lockedPeriods(frequency, '2025-26', new Date(`${day}T12:00`))).toEqual(locked)
+  expect(lockedPeriods(frequency, '2025-26', MONTHS, new Date(`${day}T12:00`))).toEqual(locked)
 })
 
 test('one year is shown: the current one, else the latest that is stored', () => {
@@ -37,7 +42,10 @@ test('one year is shown: the current one, else the latest that is stored', () =>
 })
 
 test('stored figures go back to their own months, and a month without any says whose it is', () => {
-  const rows = gridRows(['May', 'Jul'], [figure(1, 'Apr'), figure(2, 'May')])
+  const rows = gridRows(['May', 'Jul'], {
+    targets: [figure(4, 'Apr'), figure(5, 'Jul')],
+    results: [figure(1, 'Apr'), figure(2, 'May')],
+  })
   const form = {
     goal: { id: 7, department_id: 3 } as Goal,
     year: '2025-26',
@@ -49,29 +57,21 @@ test('stored figures go back to their own months, and a month without any says w
   const owner = { goal_id: 7, active: true, entity: '1', created_by: '9' }
   expect(changedRows(rows, form)).toEqual([
     { id: 2, month: 'May', value: 20, actual_value: 2, ...shared, updated_by: 9 },
-    { ...owner, month: 'Jul', value: null, actual_value: null, ...shared, updated_by: 9 },
+    { ...owner, month: 'Jul', value: 50, actual_value: null, ...shared, updated_by: 9 },
   ])
   expect(changedRows(rows, { ...form, monthly: false })[0]!.updated_by).toBe('9')
   expect(actualRows(rows, form)).toEqual([
-    { ...owner, month: 'May', value: 20, actual_value: 2, ...shared, set_target_id: 2 },
-    { ...owner, month: 'Jul', value: null, actual_value: null, ...shared },
+    { ...owner, month: 'May', value: 20, actual_value: 2, ...shared },
+    { ...owner, month: 'Jul', value: 50, actual_value: null, ...shared, set_target_id: 5 },
   ])
 })
 
-test('a correction leaves alone what others have entered meanwhile', () => {
-  const rows = gridRows(['Apr', 'May', 'Jun'], [figure(1, 'Apr'), figure(2, 'May')])
-  rows[1]!.actual = '22'
-  const latest = [
-    figure(1, 'Apr', { actual_value: '11' }),
-    figure(2, 'May', { actual_value: '12' }),
-    figure(3, 'Jun', { actual_value: '13' }),
-  ]
-  const form = { goal: {} as Goal, year: '2025-26', monthly: true, entity: '1', user: '9' }
-  expect(withLatest(rows, latest, form).map(({ actual, stored }) => [actual, stored?.id])).toEqual([
-    ['11', 1],
-    ['22', 2],
-    ['13', 3],
-  ])
+test('only the current month of the current year can be corrected', () => {
+  const open = (year: string) =>
+    MONTHS.map(({ monthname }) => monthname).filter(
+      (month) => !pastAndComing(year, MONTHS, new Date('2026-04-05T12:00')).includes(month),
+    )
+  expect([open('2025-26'), open('2026-27')]).toEqual([[], ['Apr']])
 })
 
 test('targets and results meet by their month; without a target nothing is achieved', () => {
@@ -94,7 +94,7 @@ test('a report has a row for each goal and a column for each label', () => {
   })
   const { columns, rows } = reportTable([
     line(2, 'Apr-Target-10', 'Apr-Actual-8'),
-    line(1, 'Q1-Target-3', 'Q1-Actual-'),
+    line(1, 'Q1-Target-3', 'Q1-Actual--5'),
     line(2, 'May-Target-1-2', 'Apr-Other-9'),
   ])
   expect(columns.map(({ text }) => text)).toEqual([
@@ -102,7 +102,7 @@ test('a report has a row for each goal and a column for each label', () => {
   ])
   expect(rows).toMatchObject([
     { goal: 'Goal 2', 'Apr Target': '10', 'Apr Actual': '8', 'May Target': '1', 'Apr Other': '9' },
-    { goal: 'Goal 1', 'Q1 Target': '3', 'Q1 Actual': '' },
+    { goal: 'Goal 1', 'Q1 Target': '3', 'Q1 Actual': '-5' },
   ])
   expect(reportTable([])).toEqual({ columns: [expect.objectContaining({ text: 'Goal' })], rows: [] })
 })

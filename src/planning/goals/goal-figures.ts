@@ -1,5 +1,11 @@
 import type { Id } from '@/kit/values/ids'
-import { periodsOf, yearEndingIn, type Frequency, type Month } from '@/performance/year/appraisal-year'
+import {
+  currentYear,
+  periodsOf,
+  yearEndingIn,
+  type Frequency,
+  type Month,
+} from '@/performance/year/appraisal-year'
 import type { Goal, GoalPeriod } from './goal'
 
 /** What has to be reached on a goal in a month or period; an actual also says what has been. */
@@ -17,12 +23,20 @@ export interface StoredFigure {
 /** As typed or as stored. */
 export type Amount = string | number | null
 
+/** What is stored for a goal. */
+export interface Figures {
+  targets: readonly StoredFigure[]
+  results: readonly StoredFigure[]
+}
+
 /** One line of the table in which figures are entered. */
 export interface FigureRow {
   month: string
   target: Amount
   actual: Amount
-  stored?: StoredFigure
+  /** The target that is stored, and the result. */
+  aim?: StoredFigure
+  result?: StoredFigure
 }
 
 export const PERIOD_FREQUENCIES = ['Quarterly', 'HalfYearly', 'Yearly'] as const
@@ -51,28 +65,40 @@ export function rowsOfYear<Figure extends { year: string }>(stored: readonly Fig
   return { year, rows: stored.filter((row) => row.year === year) }
 }
 
-/** A row for each period, filled with what is stored for it. */
-export const gridRows = (periods: readonly string[], stored: readonly StoredFigure[]): FigureRow[] =>
+/** A row for each period, filled with what is stored for it. A result names the target for which it was entered. */
+export const gridRows = (
+  periods: readonly string[],
+  { targets, results }: Figures,
+  lead: keyof Figures = 'targets',
+): FigureRow[] =>
   periods.map((month) => {
-    const found = stored.find((row) => row.month === month)
-    return { month, target: found?.value ?? null, actual: found?.actual_value ?? null, stored: found }
+    const [aim, result] = [targets, results].map((rows) => rows.find((row) => row.month === month))
+    const target = lead === 'results' ? (result?.value ?? aim?.value) : (aim?.value ?? result?.value)
+    return { month, target: target ?? null, actual: result?.actual_value ?? null, aim, result }
   })
 
-/** The calendar month from which on a period takes no more results. */
+/** The calendar month from which on a period of the current year takes no more results. */
 const CLOSES: Record<string, number> = { Q1: 2, Q2: 6, Q3: 9, Q4: 10, H1: 6, H2: 7 }
 
-/** The periods whose results can no longer be entered for the first time. */
-export function lockedPeriods(frequency: PeriodFrequency, year: string, today: Date): string[] {
+/** The periods whose results come late by now. */
+export function lockedPeriods(
+  frequency: PeriodFrequency,
+  year: string,
+  months: readonly Month[],
+  today: Date,
+): string[] {
   if (frequency === 'Yearly') return year === yearEndingIn(today.getFullYear() + 1) ? [] : ['Y1']
-  const letter = frequency.charAt(0)
-  return Object.keys(CLOSES).filter(
-    (period) => period.startsWith(letter) && today.getMonth() + 1 >= CLOSES[period]!,
-  )
+  const periods = Object.keys(CLOSES).filter((period) => period.startsWith(frequency.charAt(0)))
+  const current = currentYear(months, today)
+  if (year !== current) return year < current ? periods : []
+  return periods.filter((period) => today.getMonth() + 1 >= CLOSES[period]!)
 }
 
 /** Only the result of the current month can be corrected. */
-export const pastAndComing = (months: readonly Month[], today: Date) =>
-  months.filter(({ monthno }) => monthno !== today.getMonth() + 1).map(({ monthname }) => monthname)
+export const pastAndComing = (year: string, months: readonly Month[], today: Date) =>
+  months
+    .filter(({ monthno }) => year !== currentYear(months, today) || monthno !== today.getMonth() + 1)
+    .map(({ monthname }) => monthname)
 
 export interface FigureForm {
   goal: Goal
@@ -82,25 +108,13 @@ export interface FigureForm {
   user: string
 }
 
-const filled = (amount: Amount) => (amount === '' ? null : amount)
+const filled = (amount: Amount | undefined) => (amount === '' || amount === undefined ? null : amount)
 
-/** What was not typed stands as it is stored by now: others may have entered it since the rows were read. */
-export const withLatest = (
-  rows: readonly FigureRow[],
-  latest: readonly StoredFigure[],
-  { year, monthly }: FigureForm,
-): FigureRow[] =>
-  rows.map((row) => {
-    const stored = latest.find((one) =>
-      row.stored
-        ? one.id === row.stored.id
-        : one.month === row.month && one.year === year && one.monthly === monthly,
-    )
-    if (!stored) return row
-    const isTyped = filled(row.actual) !== filled(row.stored?.actual_value ?? null)
-    const actual = isTyped ? row.actual : (stored.actual_value ?? null)
-    return { month: row.month, target: stored.value, actual, stored }
-  })
+export const hasResult = ({ result }: FigureRow) => filled(result?.actual_value) !== null
+
+/** The results of some rows, each under its month. */
+export const resultsOf = (rows: readonly FigureRow[]): Record<string, Amount> =>
+  Object.fromEntries(rows.map(({ month, actual }) => [month, actual]))
 
 const ownerOf = ({ goal, entity, user }: FigureForm) => ({
   goal_id: goal.id,
@@ -119,21 +133,21 @@ export const targetRows = (rows: readonly FigureRow[], form: FigureForm) =>
     ...ownerOf(form),
   }))
 
-/** Results for targets that have none yet. */
+/** Results as they are entered for targets. */
 export const actualRows = (rows: readonly FigureRow[], form: FigureForm) =>
   targetRows(rows, form).map((row, index) => {
-    const { actual, stored } = rows[index]!
+    const { actual, aim } = rows[index]!
     return {
       ...row,
       actual_value: filled(actual),
-      ...(stored && { set_target_id: stored.id }),
+      ...(aim && { set_target_id: aim.id }),
     }
   })
 
 /** Results that take the place of stored ones; a month that has none yet says whose it is. */
 export const changedRows = (rows: readonly FigureRow[], form: FigureForm) =>
-  rows.map(({ month, target, actual, stored }) => ({
-    ...(stored ? { id: stored.id } : ownerOf(form)),
+  rows.map(({ month, target, actual, result }) => ({
+    ...(result ? { id: result.id } : ownerOf(form)),
     month,
     value: filled(target),
     actual_value: filled(actual),

@@ -15,8 +15,8 @@ const RESULTS = ['result1', 'result2'] as const
 
 /** The column that a text belongs to, and the value in it. */
 function read(text: string) {
-  const [first = '', second = '', value = ''] = String(text ?? '').split('-')
-  return { first, key: `${first} ${second}`, value }
+  const [first = '', second = '', value = '', below = ''] = String(text ?? '').split('-')
+  return { first, key: `${first} ${second}`, value: value || (below && `-${below}`) }
 }
 
 /** A row for each goal and a column for each label, in the order in which they are first named. */
