@@ -1,6 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/http'
 import { formatAmount, formatRatio, numbers_in_localString } from './amounts'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'
@@ -251,6 +252,48 @@ it('completes a budget that was left before all of it was stored', async () => {
     'Inventory 8',
     'Payables 16',
   ])
+})
+
+it('keeps what others enter in the same section, and values what is left in stock as an asset', async () => {
+  const client = await openClient('/budget')
+  const [header] = client.backend.rows('budget').slice(-1)
+  const stored = (particular: string) =>
+    client.backend
+      .rows('budget_entry')
+      .find((row) => row.type === header!.id && row.particular === particular)!
+  const enterElsewhere = (particular: string, budget_entry: object) =>
+    $tenant.put(`budget_entry/${stored(particular).id}`, { budget_entry })
+  await enterElsewhere('Closing Stock', { apr: '77' })
+
+  await (await client.beside(String(header!.fin_year))).click('Edit')
+  const form = await client.beside('Fin year')
+  await form.see('Revenue from Products')
+  await form.click('Next')
+  await form.fill('Man Power, Apr', '7')
+  await form.fill('Taxes, May', '8')
+  await enterElsewhere('Man Power', { may: '70' })
+  await enterElsewhere('Taxes', { may: '80' })
+  await form.click('Next')
+  await client.see('Somebody else has changed Taxes, May meanwhile')
+  await form.click('Next')
+  await form.see('Fixed Assets')
+  expect(stored('Man Power')).toMatchObject({ apr: '7', may: '70' })
+  expect(stored('Taxes').may).toBe('8')
+  await form.click('Next')
+  await form.see('Payables')
+  expect(stored('Inventory').apr).toBe('77')
+})
+
+it('opens a report on a statement that has figures, also on one without a division', async () => {
+  const backend = createBackend()
+  const begun = { company: 'Hill Works', fin_year: '2031-32', name_id: null, entity_id: 1 }
+  const { id } = backend.insert('budget', begun)
+  backend.insert('budget_entry', { type: id, flag: 0, particular: 'Revenue from Products', apr: '4321' })
+  const client = await openClient('/budget_report', { backend })
+  await client.see('4,321')
+  expect(await client.valueOf('Division')).toBe('No division')
+  await client.choose('Financial Year', String(backend.rows('budget')[0]!.fin_year))
+  await client.see('No figures for this choice yet')
 })
 
 it('reads a report anew for another company, but not for another unit', async () => {

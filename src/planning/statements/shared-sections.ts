@@ -1,0 +1,51 @@
+import { sharedEntries } from '@/kit/requests/shared-record'
+import type { Id } from '@/kit/values/ids'
+import {
+  completed,
+  enter,
+  isComputed,
+  isInventory,
+  MONTH_HEADS,
+  MONTHS,
+  type Amount,
+  type Month,
+  type Section,
+  type StatementRow,
+} from './statement'
+import type { StatementKind } from './statement-kinds'
+import { readSection, type Sheet } from './use-statement-save'
+
+/** "Man Power, Apr" */
+const cellName = ({ particular }: StatementRow, month: Month) => `${particular}, ${MONTH_HEADS[month]}`
+const isTyped = (row: StatementRow) => !isComputed(row) && !isInventory(row)
+
+type Cells = Record<string, Amount>
+const cellsOf = (rows: readonly StatementRow[]): Cells =>
+  Object.fromEntries(
+    rows.filter(isTyped).flatMap((row) => MONTHS.map((month) => [cellName(row, month), row[month]])),
+  )
+
+/** Sections that others may change at the same time, cell by cell. */
+export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
+  const merges = new Map<Section, (mine: Cells, theirs: Cells) => Cells>()
+
+  /** A section has just been read or stored as it stands. */
+  function hold(section: Section) {
+    const cells = cellsOf(sheet[section])
+    const names = Object.fromEntries(Object.keys(cells).map((name) => [name, name]))
+    merges.set(section, sharedEntries(cells, names))
+  }
+
+  /** What nobody has touched here stands as it is stored by now. */
+  async function takeOver(section: Section) {
+    const stored = await readSection(kind, id, section)
+    const cells = merges.get(section)!(cellsOf(sheet[section]), cellsOf(completed(section, stored)))
+    for (const row of sheet[section]) {
+      row.id ??= stored.find(({ particular }) => particular === row.particular)?.id
+      if (!isTyped(row)) continue
+      enter(row, Object.fromEntries(MONTHS.map((month) => [month, cells[cellName(row, month)] ?? null])))
+    }
+  }
+
+  return { hold, takeOver }
+}
