@@ -102,15 +102,20 @@ function addWork(call: Call, body: unknown): Row {
   })
 }
 
-/** Whoever does the work may pass it on for good, without the right to change the checklist. */
+/**
+ * Without the right to change the checklist, whoever does the work may pass it on for good, and whoever adds a subtask
+ * tells its task.
+ */
 function passOn(call: Call, table: Table): unknown {
   const { records, path, user } = call
   const work = visibleRow(call, table, path.id)
   const fields = readFields(table, call.body, work)
   const task = table === tasks ? work : records.need('chcklist_tasks', work.checklist_tasks_id)
-  const passes = Object.keys(fields).every((field) => field === 'assignes' || field === 'department_list')
-  if (!passes || !(responsible(records, task, work).includes(user.id) || holds(work, fields)))
-    return plainCall(call, table, path.id)
+  const isOnly = (...names: string[]) => Object.keys(fields).every((field) => names.includes(field))
+  const passes = isOnly('assignes', 'department_list')
+  const marks = table === tasks && isOnly('subtask_status') && user.may('SCN_CHCK_MY_CHECKLIST', 'add_screen')
+  const isDoer = () => responsible(records, task, work).includes(user.id) || holds(work, fields)
+  if (!marks && !(passes && isDoer())) return plainCall(call, table, path.id)
   return { data: present(records, table, records.update(table.name, work.id, fields)) }
 }
 

@@ -91,9 +91,10 @@ const texts = (value: unknown) => [value ?? []].flat().map(String)
 export const fullTime = (time: unknown) =>
   /^\d\d?:\d\d$/.test(String(time)) ? `${String(time).padStart(5, '0')}:00` : (time ?? null)
 
-export const timesAt = ({ start_time, end_time }: Fields, place: number) => ({
+/** Work that is due several times a day has no end; one that its record still holds comes from an earlier plan. */
+export const timesAt = ({ frequency, occurance, start_time, end_time }: Fields, place: number) => ({
   start_time: fullTime(texts(start_time)[place]),
-  end_time: fullTime(texts(end_time)[place]),
+  end_time: frequency === 'Daily' && occurance !== 'Once' ? null : fullTime(texts(end_time)[place]),
 })
 
 const DAYS_OF_A_YEAR = 366

@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
-import { dueOn, fullTime, responsible, workingDay } from './first-work'
+import { dueOn, responsible, timesAt, workingDay } from './first-work'
 
 /** How far plans are followed, at most and when nobody says until when. */
 const [YEAR, QUARTER] = [366, 92]
@@ -37,7 +37,7 @@ export function workAhead(records: Records, people: ReadonlySet<number>, from = 
             checklist_subtasks_id: work === task ? null : work.id,
             status: 'assigned',
             start_date: open(toDay(day), users_id),
-            end_time: fullTime([work.end_time ?? null].flat()[0]),
+            end_time: timesAt(work, 0).end_time,
           }
           if (held.has(keyOf(row))) continue
           held.add(keyOf(row))

@@ -25,6 +25,9 @@ export interface Stop {
   error: unknown
 }
 
+/** What the user is told of it. */
+export const stopMessage = ({ failure, error }: Stop) => `${failure} ${reasonOf(error)}`
+
 /**
  * Steps that are taken when their user presses a button, and go on when it is pressed again: those that have failed, and
  * those whose entries have been changed since. Answers what has stopped them, or nothing once all have been taken.
@@ -88,7 +91,7 @@ export function runChain(steps: readonly Step[], about?: string): Promise<boolea
     const stop = await chain.run()
     if (!stop) return true
     const action = { name: 'Try again', run: () => void run() }
-    const offer = global_push_toast('error', `${stop.failure} ${reasonOf(stop.error)}`, action)
+    const offer = global_push_toast('error', stopMessage(stop), action)
     if (about) offers.set(about, offer)
     return false
   }

@@ -1,11 +1,12 @@
 import { $tenant } from '@/frame/http'
+import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
-import { readRecord, tellTask, type AssignedRecord } from '../plan/assigned-record'
+import { markStep, readRecord, type AssignedRecord } from '../plan/assigned-record'
 import { PLAN_FIELDS } from '../plan/plan'
-import { assignmentSteps, runAssignment } from '../plan/run-assignment'
+import { assignmentKinds, assignmentSteps } from '../plan/run-assignment'
 import type { Work } from '../plan/work'
 import { findAdded } from './find-added'
 import type { OwnerChecklist } from './owner-checklist'
@@ -31,10 +32,10 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
 }
 
 /**
- * Adds a subtask to a task, by which it is done as well. The function rejects when it was not stored, and can then be
- * called again; it answers what else was not done, in words to be shown.
+ * Adds a subtask to a task, by which it is done as well, with the texts as they stand at each save. Saved again after a
+ * failure, it goes on from there.
  */
-export function subtaskAdder(work: Work) {
+export function subtaskAdder(work: Work, texts: () => Texts, owner: OwnerTask) {
   const store = createOnce({
     find: (texts: Texts) => findAdded(subtasksAddress(work.task, true), texts),
     create: async (chcklist_sub_tasks) =>
@@ -42,14 +43,22 @@ export function subtaskAdder(work: Work) {
     change: ({ id }, chcklist_sub_tasks) =>
       $tenant.put(path`chcklist_subtasks/${id}`, { chcklist_sub_tasks }),
   })
+  const inherited = Object.fromEntries(INHERITED.map((field) => [field, owner[field]]))
+  let subtask: Id
 
-  return async (texts: Texts, task: OwnerTask): Promise<string[]> => {
-    const inherited = Object.fromEntries(INHERITED.map((field) => [field, task[field]]))
-    const record = await store({ ...texts, checklist_tasks_id: work.task, ...inherited } as Texts)
-
-    const marked = await tellTask(work)
-    if (!task.frequency) return marked
-    const assignment = { work: { ...work, subtask: record.id }, plan: task, people: toIds(task.assignes) }
-    return [...marked, ...(await runAssignment([assignment], assignmentSteps.subtaskList))]
-  }
+  return resumable([
+    {
+      failure: 'Not saved.',
+      sends: texts,
+      run: async (sent: Texts) =>
+        (subtask = (await store({ ...sent, checklist_tasks_id: work.task, ...inherited } as Texts)).id),
+    },
+    markStep(work, 'The subtask is added'),
+    ...assignmentSteps({
+      kind: assignmentKinds.subtaskList,
+      assignments: () =>
+        owner.frequency ? [{ work: { ...work, subtask }, plan: owner, people: toIds(owner.assignes) }] : [],
+      after: 'The subtask is added',
+    }),
+  ])
 }

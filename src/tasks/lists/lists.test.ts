@@ -59,6 +59,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   await client.click('Monday')
   await client.fill('Start Time', '09:00')
   await client.fill('End Time', '10:00')
+  await client.choose('Assign to', 'Gopal')
   client.fail('PUT', 'tapi/chcklist_tasks/1')
   await client.click('Save')
   await client.see('Not saved')
@@ -66,20 +67,26 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
 
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
-  await client.see('Saved, but: 1 of 4 times were not stored.')
-  expect(client.reads('Not saved')).toBe(false)
+  await client.see('Saved, but its times are not stored yet.')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('ok')
   const plan = { frequency: 'Weekly', start_time: ['09:00'], end_time: ['10:00'], day_of_the_week: [5, 2] }
   for (const { id } of [active!, inactive!])
     expect(bodies(client, 'PUT', `chcklist_subtasks/${id}`)).toEqual([expect.objectContaining(plan)])
-  expect(
-    bodies(client, 'POST', 'assigned_tasks').map((row) => [row.checklist_subtasks_id, row.day_of_the_week]),
-  ).toEqual([
-    [undefined, 5],
-    [undefined, 5],
-    [active!.id, 5],
-    [active!.id, 5],
-  ])
-  expect(client.sent('DELETE', 'tapi/delete_existing/1/delete')).toHaveLength(1)
+  // The others have been at it before.
+  const gopal = client.backend.rows('users').find(({ name }) => String(name).startsWith('Gopal'))!.id
+  const given = [
+    { users_id: gopal, day_of_the_week: 5 },
+    { users_id: gopal, day_of_the_week: 5, checklist_subtasks_id: active!.id },
+  ]
+  expect(bodies(client, 'POST', 'assigned_tasks')).toMatchObject(given)
+
+  await openFrequency(client, 'Check the machine rooms', 'with subtasks')
+  await client.fill('End Time', '11:00')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(given.length)
 })
 
 test('the people of a role-based checklist do its tasks, and a case has no plans', async () => {
@@ -112,4 +119,24 @@ test('a new subtask is done as its task is', async () => {
   expect(added).toMatchObject({ checklist_tasks_id: 3, frequency, day_of_the_week, assignes })
   expect(bodies(client, 'POST', 'assigned_tasks')).toMatchObject([{ checklist_subtasks_id: added.id }])
   expect(client.backend.rows('chcklist_tasks').find(({ id }) => id === 3)!.subtask_status).toBe(true)
+})
+
+test('whoever may add but not change begins a checklist on a page of its own, and adds subtasks', async () => {
+  const client = await openClient('/MainChecklist?flag=added', { as: 'user' })
+  await client.at('/master_checklist/add')
+  await client.goTo('/MainChecklist')
+  await client.click('Add checklist')
+  await client.at('/master_checklist/add')
+
+  const work = client.backend.rows('assigned_tasks').length
+  await client.goTo('/chcklist_subtasks/add/14?chk_id=4')
+  await client.fill('SubTask Name', 'Sort the slips')
+  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  await client.click('Add')
+  await client.see('The subtask is added, but not everybody has got the work yet.')
+  await client.click('Add')
+  await client.at('/master_checklist_subtasks/14?chk_id=4')
+  await client.see('Sort the slips')
+  const { assignes } = client.backend.rows('chcklist_tasks').find(({ id }) => id === 14)!
+  expect(client.backend.rows('assigned_tasks')).toHaveLength(work + (assignes as unknown[]).length)
 })

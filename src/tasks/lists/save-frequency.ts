@@ -1,11 +1,9 @@
-import { $tenant } from '@/frame/http'
-import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { putFields, type AssignedRecord } from '../plan/assigned-record'
+import { putFields, readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
+import { followingSubtasks } from '../plan/following-subtasks'
 import type { DailyChoice, StoredPlan } from '../plan/plan'
-import { assignmentSteps, runAssignment } from '../plan/run-assignment'
+import { assignmentKinds, assignmentSteps } from '../plan/run-assignment'
 import type { Work } from '../plan/work'
 
 export interface Frequency {
@@ -15,55 +13,43 @@ export interface Frequency {
   daily: DailyChoice | null
 }
 
-interface TaskOptions {
+interface Options {
   /** The task had no plan before. */
   isNew: boolean
   /** The subtasks come into people's lists as well. */
   withSubtasks: boolean
 }
 
-const fieldsOf = ({ plan, people }: Frequency) => ({ ...plan, assignes: people })
-
-/**
- * Stores when a subtask is due and who does it, and puts it into their lists. Rejects when the subtask itself was not
- * stored; answers what else was not done, in words to be shown.
- */
-export async function saveSubtaskFrequency(work: Work, frequency: Frequency): Promise<string[]> {
-  await putFields(work, fieldsOf(frequency))
-  return runAssignment([{ work, ...frequency }], assignmentSteps.subtaskList)
-}
-
-/** The same for a task, whose subtasks take over its plan and its people. */
-export async function saveTaskFrequency(
-  work: Work,
-  frequency: Frequency,
-  { isNew, withSubtasks }: TaskOptions,
-): Promise<string[]> {
-  await putFields(work, fieldsOf(frequency))
-  const problems = await Promise.all([
-    runAssignment([{ work, ...frequency }], assignmentSteps.taskList, undefined, { isNew }),
-    handOn(work, frequency, withSubtasks),
-  ])
-  return problems.flat()
-}
-
 type Subtask = AssignedRecord & { active?: boolean | null }
 
-async function handOn(work: Work, frequency: Frequency, assigns: boolean): Promise<string[]> {
-  const subtasks = await $tenant
-    .get(path`chcklist_subtasks/${work.task}/subtasks`)
-    .then(listOf<Subtask>)
-    .catch(() => null)
-  if (!subtasks) return ['The subtasks did not follow']
+/**
+ * Stores when a task or subtask is due and who does it, as the form says at each save, and puts it into their lists. The
+ * subtasks of a task take over its plan and its people.
+ */
+export function frequencySave(work: Work, frequency: () => Frequency, { isNew, withSubtasks }: Options) {
+  const isTask = work.subtask === undefined
+  const fields = () => ({ ...frequency().plan, assignes: frequency().people })
+  const own = [
+    { failure: 'Not saved.', sends: fields, run: (sent: object) => putFields(work, sent) },
+    ...assignmentSteps({
+      kind: isTask ? assignmentKinds.taskList : assignmentKinds.subtaskList,
+      assignments: () => [{ work, ...frequency() }],
+      after: 'Saved',
+      isNew,
+    }),
+  ]
+  if (!isTask) return resumable(own)
 
-  const { done, failed } = await sendAll(subtasks, ({ id }) =>
-    putFields({ ...work, subtask: id }, fieldsOf(frequency)),
-  )
-  const problems = failed.length ? [`${failed.length} of ${subtasks.length} subtasks did not follow`] : []
-  if (!assigns) return problems
-  // Deleted subtasks must not come back into people's lists.
-  const assignments = done
-    .filter(({ item }) => item.active !== false)
-    .map(({ item }) => ({ work: { ...work, subtask: item.id }, ...frequency }))
-  return [...problems, ...(await runAssignment(assignments, assignmentSteps.subtaskList))]
+  const subtasks = followingSubtasks<Subtask>(work, fields, () => readAllSubtasks(work.task))
+  const inLists = assignmentSteps({
+    kind: assignmentKinds.subtaskList,
+    // Deleted subtasks must not come back into people's lists.
+    assignments: () =>
+      subtasks
+        .all()
+        .filter(({ record }) => record.active !== false)
+        .map(({ work }) => ({ work, ...frequency() })),
+    after: 'Saved',
+  })
+  return resumable([...own, subtasks.step, ...(withSubtasks ? inLists : [])])
 }

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { toIds, type Id } from '@/kit/values/ids'
@@ -45,12 +46,11 @@ export const readRecord = async <Record = AssignedRecord>(work: Work) =>
 export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
   $tenant.put(addressOf(work), wrapped(work, { updated_by: session.text('USER_ID'), ...fields }))
 
-/** Tells a task that it has subtasks now; answers what was not done, in words to be shown. */
-export const tellTask = ({ checklist, task }: Work): Promise<string[]> =>
-  putFields({ checklist, task }, { subtask_status: true }).then(
-    () => [],
-    () => ['The task does not know of its subtasks yet'],
-  )
+/** Tells a task that it has subtasks now. */
+export const markStep = ({ checklist, task }: Work, after: string): Step => ({
+  failure: `${after}, but its task does not know of it yet.`,
+  run: () => putFields({ checklist, task }, { subtask_status: true }),
+})
 
 export const readSubtasks = async (task: Id) =>
   listOf<AssignedRecord>(await $tenant.get(path`chcklist_subtasks/${task}/subtasks?active=true`))

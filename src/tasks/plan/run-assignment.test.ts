@@ -1,9 +1,10 @@
-import { AxiosError, type AxiosResponse } from 'axios'
-import { beforeEach, expect, test } from 'vitest'
+import type { AxiosResponse } from 'axios'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { session } from '@/frame/session'
 import { answerRequests } from '../../../test/client'
 import { reportingLine } from '../escalation/escalation-rows'
-import { assignmentSteps, runAssignment } from './run-assignment'
+import { resumable } from '@/kit/requests/chain'
+import { assignmentKinds, assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
 const scenario: Record<string, number> = { ES001: 11, ES004: 14 }
@@ -14,13 +15,14 @@ const setUps: Record<string, object> = {
 const occurrence = { start_date: '2027-03-10', start_time: '08:00:00', end_time: '23:45:00' }
 
 interface Options {
-  failing?: string
   scenarios?: Record<string, number>
   setUp?: Record<string, object>
+  /** What people have got of the work before. */
+  occurrences?: object[]
 }
 
-/** Notes what is sent; addresses that hold the given text fail. */
-function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Options = {}) {
+/** Notes what is sent. */
+function recorder({ scenarios = scenario, setUp = setUps, occurrences = [] }: Options = {}) {
   const sent: { call: string; body: Record<string, unknown> }[] = []
   answerRequests(async (config) => {
     const url = config.url!.split('/tapi/')[1]!
@@ -28,21 +30,20 @@ function recorder({ failing = '', scenarios = scenario, setUp = setUps }: Option
       call: `${config.method} ${url.split('?')[0]}`,
       body: config.data ? JSON.parse(config.data) : config.params,
     })
-    if (failing && url.includes(failing)) throw new AxiosError('refused')
     const [address = '', id = ''] = url.split('?')[0]!.split('/')
     const data = {
       get_scenarios: id in scenarios ? [{ id: scenarios[id] }] : [],
       esclation_get_all_scenarios: id in setUp ? [setUp[id]] : [],
-      assigned_tasks_get: [occurrence],
+      assigned_tasks_get: occurrences,
+      users: [
+        { id: 5, name: 'Asha' },
+        { id: 6, name: 'Usha' },
+      ],
     }[address]
     return { data: { data }, status: 200, statusText: '', headers: {}, config } as AxiosResponse
   })
-  const context = {
-    line: reportingLine([5, 6].map((id) => ({ id, reporting_to_id: 9 }))),
-    firstDay: '2027-03-08',
-  }
   const bodies = (call: string) => sent.filter((request) => request.call === call).map(({ body }) => body)
-  return { context, bodies, calls: () => sent.map(({ call }) => call) }
+  return { bodies, calls: () => sent.map(({ call }) => call) }
 }
 
 const weekly: Assignment = {
@@ -52,17 +53,45 @@ const weekly: Assignment = {
 }
 const subtask = { ...weekly, work: { ...weekly.work, subtask: 3 } }
 
-beforeEach(() => session.store({ USER_ID: '7', ENTITY_ID: '1', domain: 'acme' }))
+const known = {
+  line: reportingLine([5, 6].map((id) => ({ id, reporting_to_id: 9 }))),
+  daysOff: { dates: new Set<string>(), weekdays: new Set<number>() },
+}
+
+async function run(
+  assignments: Assignment[],
+  kind: keyof typeof assignmentKinds,
+  more: { begins?: () => boolean } = {},
+) {
+  const steps = assignmentSteps({
+    kind: assignmentKinds[kind],
+    assignments: () => assignments,
+    after: 'Saved',
+    known: () => known,
+    ...more,
+  })
+  expect(await resumable(steps).run()).toBeNull()
+}
+
+beforeEach(() => {
+  // A Monday, on which the weekly plan is due.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-08T08:00:00') })
+  session.store({ USER_ID: '7', ENTITY_ID: '1', domain: 'acme' })
+})
+afterEach(() => void vi.useRealTimers())
 
 test('a task gets its times anew, first tasks, escalations and mails', async () => {
-  const { context, bodies, calls } = recorder()
-  expect(await runAssignment([weekly], assignmentSteps.task, context)).toEqual([])
+  const { bodies, calls } = recorder()
+  await run([weekly], 'task')
   expect([...new Set(calls())]).toEqual([
     'delete delete_existing/2/delete',
     'post checklist_frequency',
+    'get assigned_tasks_get/2/task_level_assign',
     'get holiday_weekoff_skip_assign_task',
     'get get_scenarios/ES001',
     'get esclation_get_all_scenarios/11',
+    'get esclationtriggerupdate/2/5/onlytsk',
+    'get esclationtriggerupdate/2/6/onlytsk',
     'post esclationtriggerbulk',
     'get get_scenarios/ES004',
     'get esclation_get_all_scenarios/14',
@@ -105,11 +134,11 @@ test('a task gets its times anew, first tasks, escalations and mails', async () 
 
 test('a changed plan only gets new times, and a new subtask counts from its first occurrence', async () => {
   const changed = recorder()
-  await runAssignment([weekly], assignmentSteps.task, changed.context, { begins: false })
+  await run([weekly], 'task', { begins: () => false })
   expect(changed.calls()).not.toContain('get holiday_weekoff_skip_assign_task')
 
-  const added = recorder()
-  await runAssignment([subtask], assignmentSteps.newSubtask, added.context)
+  const added = recorder({ occurrences: [occurrence] })
+  await run([subtask], 'newSubtask')
   expect(added.calls()).not.toContain('delete delete_existing/2/delete')
   expect(added.bodies('post esclationtriggerbulk')[0]).toMatchObject({
     trigger: [
@@ -121,9 +150,9 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
 })
 
 test('the lists post the first occurrence of each person themselves', async () => {
-  const { context, bodies, calls } = recorder()
-  await runAssignment([{ ...subtask, daily: 'Once' }], assignmentSteps.subtaskList, context)
-  expect(calls()).toHaveLength(6)
+  const { bodies, calls } = recorder()
+  await run([{ ...subtask, daily: 'Once' }], 'subtaskList')
+  expect(calls()).toHaveLength(7)
   expect(bodies('post assigned_tasks')[0]).toEqual({
     assigned__tasks: {
       users_id: 5,
@@ -140,9 +169,9 @@ test('the lists post the first occurrence of each person themselves', async () =
 })
 
 test('subtasks that follow their task escalate together, person by person', async () => {
-  const { context, bodies, calls } = recorder()
+  const { bodies, calls } = recorder()
   const second = { ...subtask, work: { ...subtask.work, subtask: 4 } }
-  await runAssignment([subtask, second], assignmentSteps.subtaskOfTask, context)
+  await run([subtask, second], 'subtaskOfTask')
   const trigger = bodies('post esclationtriggerbulk')[0]!.trigger as Record<string, unknown>[]
   expect(trigger.map(({ user_id, subtask_id }) => [user_id, subtask_id])).toEqual([
     [5, 3],
@@ -156,23 +185,12 @@ test('subtasks that follow their task escalate together, person by person', asyn
 
 test('who is told where task escalation does not exist, or is not set up', async () => {
   const told = async (caller: 'task' | 'subtask', options: Options) => {
-    const { context, bodies } = recorder(options)
-    await runAssignment([weekly], assignmentSteps[caller], context)
+    const { bodies } = recorder(options)
+    await run([weekly], caller)
     return bodies('get send_mail_assign_tasks/mail').length
   }
   const notSetUp = { setUp: { 14: setUps[14]! } }
   expect(await told('task', { scenarios: { ES004: 14 } })).toBe(0)
   expect(await told('task', notSetUp)).toBe(1)
   expect(await told('subtask', notSetUp)).toBe(0)
-})
-
-test('says what was not done, and does the rest', async () => {
-  const slots = recorder({ failing: 'checklist_frequency' })
-  expect(await runAssignment([weekly], assignmentSteps.task, slots.context)).toEqual([
-    '4 of 4 times were not stored',
-  ])
-  expect(slots.bodies('post esclationtriggerbulk')).toHaveLength(1)
-  const triggers = recorder({ failing: 'esclationtriggerbulk' })
-  expect(await runAssignment([weekly], assignmentSteps.task, triggers.context)).toHaveLength(1)
-  expect(triggers.bodies('get send_mail_assign_tasks/mail')).toHaveLength(0)
 })

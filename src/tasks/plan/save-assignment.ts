@@ -1,62 +1,79 @@
-import { sendAll } from '@/kit/requests/requests'
-import { today } from '@/kit/values/dates'
+import { resumable, type Step } from '@/kit/requests/chain'
+import { countWork } from '../checklists/assigned-work'
 import { peopleOf, putFields, readSubtasks, type Background, type People } from './assigned-record'
-import { firstDueDay } from './first-due-day'
-import type { StoredPlan } from './plan'
-import { assignmentSteps, runAssignment } from './run-assignment'
+import { followingSubtasks } from './following-subtasks'
+import type { DailyChoice, StoredPlan } from './plan'
+import { assignmentKinds, assignmentSteps } from './run-assignment'
 import type { Work } from './work'
 
 /** What is changed: the plan, or who works by it. */
 export type Change = { plan: Partial<StoredPlan> } | { people: People }
 
 /**
- * Stores a plan or its people, and puts the work into people's lists. Rejects when the record itself was not stored;
- * answers what else was not done, in words to be shown.
+ * Stores a plan or its people as they stand at each save, and puts the work into people's lists. Saved again after a
+ * failure, it goes on from there.
  */
-export async function saveAssignment(work: Work, change: Change, known: Background): Promise<string[]> {
-  const fields = 'plan' in change ? change.plan : change.people
-  await putFields(work, fields)
-
-  const record = { ...known.record, ...fields }
-  const context = { line: known.line, firstDay: firstDueDay(record, known.daysOff, today()) ?? today() }
-  const problems = await runAssignment(
-    [{ work, plan: record, people: peopleOf(record, known).assignes }],
-    work.subtask === undefined ? assignmentSteps.task : assignmentSteps.subtask,
-    context,
-    // People who have the work already go on with it: a new plan counts from their next occurrence.
-    { begins: 'people' in change || !known.record.frequency },
-  )
-  if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return problems
-  return [...problems, ...(await handOn(work, change, known, context))]
-}
-
-/** Subtasks without a plan, or without people, take over those of their task. */
-async function handOn(
+export function assignmentSave(
   work: Work,
-  change: Change,
   known: Background,
-  context: Parameters<typeof runAssignment>[2],
+  change: () => Change,
+  /** The daily choice of the form. */
+  daily: () => DailyChoice | null,
 ) {
-  const fields = 'plan' in change ? change.plan : change.people
-  const failure = ['The subtasks did not follow']
-  const subtasks = await readSubtasks(work.task).catch(() => null)
-  if (!subtasks) return failure
-  const lacking = subtasks.filter((subtask) =>
-    'plan' in change ? !subtask.frequency : !subtask.assignes?.length,
-  )
-  const { done, failed } = await sendAll(lacking, ({ id }) => putFields({ ...work, subtask: id }, fields))
-  const assignments = done.map(({ item }) => {
-    const record = { ...item, ...fields }
-    return {
-      work: { ...work, subtask: item.id },
-      plan: record,
-      people: peopleOf(record, known).assignes,
-    }
+  const changesPlan = 'plan' in change()
+  const fields = () => {
+    const changed = change()
+    return 'plan' in changed ? changed.plan : changed.people
+  }
+  const given = (work: Work, record: Background['record']) => ({
+    work,
+    plan: record,
+    people: peopleOf(record, known).assignes,
+    daily: daily(),
   })
-  const problems = await runAssignment(
-    assignments.filter(({ plan }) => plan.frequency),
-    assignmentSteps.subtaskOfTask,
-    context,
+
+  // People who have the work already go on with it: a new plan counts from their next occurrence.
+  let begins = !changesPlan || !known.record.frequency
+  const steps: Step[] = [
+    { failure: 'Not saved.', sends: fields, run: (sent: object) => putFields(work, sent) },
+    {
+      failure: 'Saved, but nobody can say yet who has the work.',
+      async run() {
+        // An earlier save may have broken off before anybody got it.
+        begins ||=
+          (await (work.subtask === undefined
+            ? countWork('task', work.task)
+            : countWork('subtask', work.subtask))) === 0
+      },
+    },
+    ...assignmentSteps({
+      kind: work.subtask === undefined ? assignmentKinds.task : assignmentKinds.subtask,
+      assignments: () => [given(work, { ...known.record, ...fields() })],
+      after: 'Saved',
+      known: () => known,
+      begins: () => begins,
+    }),
+  ]
+  if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
+
+  // Subtasks without a plan, or without people, take over those of their task.
+  const subtasks = followingSubtasks(work, fields, async () =>
+    (await readSubtasks(work.task)).filter(({ frequency, assignes }) =>
+      changesPlan ? !frequency : !assignes?.length,
+    ),
   )
-  return failed.length ? [...failure, ...problems] : problems
+  return resumable([
+    ...steps,
+    subtasks.step,
+    ...assignmentSteps({
+      kind: assignmentKinds.subtaskOfTask,
+      assignments: () =>
+        subtasks
+          .all()
+          .filter(({ record }) => record.frequency)
+          .map(({ work, record }) => given(work, record)),
+      after: 'Saved',
+      known: () => known,
+    }),
+  ])
 }

@@ -1,11 +1,11 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { today } from '@/kit/values/dates'
-import { peopleOf, readBackground, tellTask, type AssignedRecord } from './assigned-record'
-import { firstDueDay } from './first-due-day'
+import { markStep, peopleOf, readBackground, type AssignedRecord, type Background } from './assigned-record'
 import { PLAN_FIELDS } from './plan'
-import { assignmentSteps, runAssignment } from './run-assignment'
+import { assignmentKinds, assignmentSteps } from './run-assignment'
+import type { Assignment } from './work'
 
 /** What a new subtask takes over from its task. */
 const INHERITED = ['assignes', 'department_list', ...PLAN_FIELDS, 'form_name', 'form_data'] as const
@@ -16,45 +16,62 @@ interface NewSubtask {
   /** What was typed, and the field that it fills. */
   value: string
   columName: 'name'
+}
+
+interface Beside {
   /** Its place among the subtasks, from 1. */
   display_order: number
   /** The KPIs of its task. */
   kpiValue?: Id[] | null
 }
 
-/**
- * Adds a subtask that is done as its task is: by the same people, at the same times. Rejects when it was not stored;
- * answers its id, and what else was not done, in words to be shown.
- */
-export async function autoAssignSubtask({
-  taskid,
-  chid,
-  value,
-  columName,
-  display_order,
-  kpiValue,
-}: NewSubtask): Promise<{ id: Id; problems: string[] }> {
-  const work = { checklist: chid, task: taskid }
-  const known = await readBackground(work)
-  const task = known.record as AssignedRecord & Record<string, unknown>
-  const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
-    chcklist_sub_tasks: {
-      [columName]: value,
-      checklist_tasks_id: taskid,
-      display_order,
-      entity: session.text('ENTITY_ID'),
-      ...Object.fromEntries(INHERITED.map((field) => [field, task[field]])),
-      tbl_kpi_additions_id: kpiValue,
-    },
-  })
+/** A new subtask, which is done as its task is: by the same people, at the same times. */
+export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask) {
+  const task = { checklist: chid, task: taskid }
+  const after = `${value} is added`
+  let known: Background | undefined
+  let subtask: Id
 
-  const { id } = answer.data.data
-  const marked = await tellTask(work)
-  if (known.type === 'case' || !task.frequency) return { id, problems: marked }
-  const problems = await runAssignment(
-    [{ work: { ...work, subtask: id }, plan: task, people: peopleOf(task, known).assignes }],
-    assignmentSteps.newSubtask,
-    { line: known.line, firstDay: firstDueDay(task, known.daysOff, today()) ?? today() },
-  )
-  return { id, problems: [...marked, ...problems] }
+  /** Stores it and answers its id. */
+  async function create({ display_order, kpiValue }: Beside): Promise<Id> {
+    known = await readBackground(task)
+    const record = known.record as AssignedRecord & Record<string, unknown>
+    const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
+      chcklist_sub_tasks: {
+        [columName]: value,
+        checklist_tasks_id: taskid,
+        display_order,
+        entity: session.text('ENTITY_ID'),
+        ...Object.fromEntries(INHERITED.map((field) => [field, record[field]])),
+        tbl_kpi_additions_id: kpiValue,
+      },
+    })
+    return answer.data.data.id
+  }
+
+  const given = (known: Background): Assignment[] =>
+    known.type === 'case' || !known.record.frequency
+      ? []
+      : [{ work: { ...task, subtask }, plan: known.record, people: peopleOf(known.record, known).assignes }]
+
+  const { run } = resumable([
+    {
+      failure: `${after}, but its task could not be read.`,
+      run: async () => (known ??= await readBackground(task)),
+    },
+    markStep(task, after),
+    ...assignmentSteps({
+      kind: assignmentKinds.newSubtask,
+      assignments: () => given(known!),
+      after,
+      known: () => known!,
+    }),
+  ])
+
+  /** Puts it into people's lists, and goes on there after a failure; its answer may have been lost before. */
+  function assign(id: Id) {
+    subtask = id
+    return run()
+  }
+  return { create, assign }
 }

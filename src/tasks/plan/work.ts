@@ -15,7 +15,7 @@ export interface Assignment {
   work: Work
   plan: Partial<StoredPlan>
   people: readonly Id[]
-  /** The daily choice of the form, which some rows bear whatever the kind of their plan. */
+  /** The daily choice of the form, which some rows bear whatever the kind of their plan; without a form, its own. */
   daily?: DailyChoice | null
 }
 
@@ -31,7 +31,7 @@ export const scheduleRows = ({ work, plan, people, daily }: Assignment) =>
     slotsOf(plan).map((slot) => ({
       users_id: person,
       frequency: plan.frequency,
-      occurance: daily ?? plan.occurance,
+      occurance: (daily === undefined ? plan.occurance : daily) ?? undefined,
       ...slot,
       ...idsOf(work),
       checklist_id: work.checklist,
@@ -50,5 +50,24 @@ export function firstOccurrences({ work, plan, people, daily }: Assignment) {
     frequency: plan.frequency,
     occurance: choice ?? undefined,
     ...idsOf(work),
+  }))
+}
+
+/** The same for the tasks of a checklist whose people change: with the date, where the plan names one. */
+export function datedOccurrences({ work, plan, people }: Assignment) {
+  const [slot] = slotsOf(plan)
+  if (!slot) return []
+  const { start_time, end_time, start_date, end_date } = slot
+  return people.map((users_id) => ({
+    users_id,
+    start_time,
+    end_time,
+    start_date,
+    end_date,
+    checklist_tasks_id: work.task,
+    created_by: session.text('USER_ID'),
+    frequency: plan.frequency,
+    occurance: plan.frequency === 'Daily' ? plan.occurance : undefined,
+    entity: session.text('ENTITY_ID'),
   }))
 }

@@ -1,8 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { global_push_toast } from '@/kit/messages/toast'
+import { stopMessage } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
 import type { EditorKind } from './editor-kind'
@@ -24,29 +25,34 @@ export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineT
 }
 
 /** The subtasks of a task; new ones are done as their task is. */
-export const subtaskTable = (checklist: Id, task: Line): LineTable => ({
-  readsNew: true,
-  read: async () =>
-    listOf<StoredLine>(await $tenant.get(path`chcklist_subtasks/${task.id}/subtasks?active=true`)),
-  update: (line, place, isMoved) =>
-    $tenant.patch(path`chcklist_subtasks/${line.id}`, {
-      chcklist_sub_tasks: {
-        ...(isMoved && { display_order: place, entity: session.text('ENTITY_ID') }),
-        name: line.name,
-        checklist_tasks_id: task.id,
-      },
-    }),
-  async create(line, place) {
-    const { id, problems } = await autoAssignSubtask({
-      taskid: task.id,
-      chid: checklist,
-      value: line.name,
-      columName: 'name',
-      display_order: place,
-      kpiValue: task.tbl_kpi_additions_id,
-    })
-    if (problems.length) global_push_toast('error', `${line.name}: ${problems.join('; ')}.`)
-    task.subtask_status = true
-    return id
-  },
-})
+export function subtaskTable(checklist: Id, task: Line): LineTable {
+  const added = new Map<number, ReturnType<typeof autoAssignSubtask>>()
+  return {
+    readsNew: true,
+    read: async () =>
+      listOf<StoredLine>(await $tenant.get(path`chcklist_subtasks/${task.id}/subtasks?active=true`)),
+    update: (line, place, isMoved) =>
+      $tenant.patch(path`chcklist_subtasks/${line.id}`, {
+        chcklist_sub_tasks: {
+          ...(isMoved && { display_order: place, entity: session.text('ENTITY_ID') }),
+          name: line.name,
+          checklist_tasks_id: task.id,
+        },
+      }),
+    create(line, place) {
+      const subtask = autoAssignSubtask({
+        taskid: task.id,
+        chid: checklist,
+        value: line.name,
+        columName: 'name',
+      })
+      added.set(line.key, subtask)
+      return subtask.create({ display_order: place, kpiValue: task.tbl_kpi_additions_id })
+    },
+    async follow(line) {
+      const stop = await added.get(line.key)!.assign(line.id)
+      if (stop) throw new TellingError(stopMessage(stop))
+      task.subtask_status = true
+    },
+  }
+}

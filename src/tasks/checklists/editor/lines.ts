@@ -30,6 +30,8 @@ export interface LineTable {
   /** Writes the name, and after a change of order the place as well, counted from 1. */
   update(line: Line, place: number, isMoved: boolean): Promise<unknown>
   create(line: Line, place: number): Promise<Id>
+  /** What is to be done once a new line is stored, be it that nobody has said so. It can be tried again. */
+  follow?(line: Line): Promise<unknown>
   /** A new line gets more than its name: the list is read again. */
   readsNew?: boolean
 }
@@ -48,10 +50,13 @@ export function useLines(table: LineTable) {
   const running = shallowReactive(new Map<number, Promise<void>>())
   /** Lines that have been moved and not written since. */
   const moved = shallowReactive(new Set<number>())
+  /** New lines for which there is more to do than to store them. */
+  const followed = shallowReactive(new Set<number>())
   /** The names under which new lines may be stored although nobody has said so yet. */
   const uncertain = new Map<number, string>()
 
-  const isUnsaved = ({ key, name, stored }: Line) => name.trim() !== '' && (name !== stored || moved.has(key))
+  const isUnsaved = ({ key, name, stored }: Line) =>
+    name.trim() !== '' && (name !== stored || moved.has(key) || followed.has(key))
   const unsaved = computed(() => lines.value.filter(isUnsaved))
 
   function read() {
@@ -107,19 +112,23 @@ export function useLines(table: LineTable) {
     if (!line.id && uncertain.has(line.key)) await readStored()
     const { name } = line
     const isMoved = moved.delete(line.key)
-    if (line.id) {
+    if (line.id && (name !== line.stored || isMoved)) {
       await table.update(line, placeOf(line), isMoved).catch((error) => {
         if (isMoved) moved.add(line.key)
         throw error
       })
       line.stored = name
-      return
+    } else if (!line.id) {
+      uncertain.set(line.key, name)
+      if (table.follow) followed.add(line.key)
+      line.id = await table.create(line, placeOf(line))
+      uncertain.delete(line.key)
+      line.stored = name
+      if (table.readsNew) await refresh()
     }
-    uncertain.set(line.key, name)
-    line.id = await table.create(line, placeOf(line))
-    uncertain.delete(line.key)
-    line.stored = name
-    if (table.readsNew) await refresh()
+    if (!followed.has(line.key)) return
+    await table.follow!(line)
+    followed.delete(line.key)
   }
 
   async function run(line: Line) {

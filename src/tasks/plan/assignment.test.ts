@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import FrequencyAssign from './FrequencyAssign.vue'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+type Row = ReturnType<Client['backend']['rows']>[number]
+
+beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
+afterEach(() => void vi.restoreAllMocks())
+
+/** A weekly task that nobody does yet, and the people who are to do it. */
+async function openForm(fields: object = {}, assigning = true) {
+  const client = await openClient('/my_profile')
+  const { backend } = client
+  const user = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!
+  const task = backend.insert('chcklist_tasks', {
+    checklist_id: 1,
+    name: 'Oil the doors',
+    frequency: 'Weekly',
+    start_time: ['09:00'],
+    end_time: ['10:00'],
+    day_of_the_week: [2, 5],
+    assignes: [],
+    department_list: user('Imran').department_id ? [user('Imran').department_id] : [],
+    ...fields,
+  })
+  const open = () =>
+    client.show('/form', FrequencyAssign, {
+      work: { checklist: 1, task: task.id },
+      name: 'Oil the doors',
+      assigning,
+    })
+  await open()
+  const of = (table: string, field: string) => backend.rows(table).filter((row) => row[field] === task.id)
+  const standing = () => ({
+    times: of('checklist_frequency', 'checklist_tasks_id').map(who('users_id')),
+    work: of('assigned_tasks', 'checklist_tasks_id').map(who('users_id')),
+    reminders: of('esclationtrigger', 'task_id')
+      .filter(({ active }) => active !== false)
+      .map(who('user_id')),
+    mails: backend.rows('mails').filter(({ kind, record }) => kind === 'work_assigned' && record === task.id)
+      .length,
+  })
+  const who = (field: string) => (row: Row) =>
+    String(backend.rows('users').find(({ id }) => id === row[field])?.name).split(' ')[0]
+  return { client, task, standing, open }
+}
+
+const CALLS = (task: number) => [
+  ['PUT', `chcklist_tasks/${task}`],
+  ['DELETE', `delete_existing/${task}/delete`],
+  ['POST', 'checklist_frequency'],
+  ['GET', `assigned_tasks_get/${task}/task_level_assign`],
+  ['GET', 'holiday_weekoff_skip_assign_task'],
+  ['GET', 'get_scenarios/ES001'],
+  ['POST', 'esclationtriggerbulk'],
+  ['GET', 'get_scenarios/ES004'],
+  ['GET', 'send_mail_assign_tasks/mail'],
+]
+
+test.each(['fails', 'is carried out, but its answer is lost'])(
+  'whichever request %s, a second save leaves everything there once',
+  async (fate) => {
+    for (const place of CALLS(0).keys()) {
+      const { client, task, standing } = await openForm()
+      const [method, address] = CALLS(task.id)[place]!
+      await client.choose('Assign to', 'Imran', 'Farah')
+      if (fate === 'fails') client.fail(method!, `tapi/${address}`)
+      else client.loseAnswer(method!, `tapi/${address}`)
+      await client.click('Save')
+      await client.see(/Oil the doors: (Not saved|Saved, but)/)
+      expect(client.reads('Saved successfully!')).toBe(false)
+      await client.click('Save')
+      await client.see('Saved successfully!')
+      const { mails, ...rows } = standing()
+      expect({ address, ...rows }).toEqual({
+        address,
+        times: ['Imran', 'Imran', 'Farah', 'Farah'],
+        work: ['Imran', 'Farah'],
+        reminders: ['Imran', 'Imran', 'Farah', 'Farah'],
+      })
+      // Nobody can tell whether a mail without an answer has been sent.
+      expect(mails).toBe(address!.startsWith('send_mail') && fate !== 'fails' ? 3 : 2)
+    }
+  },
+)

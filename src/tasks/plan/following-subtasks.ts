@@ -1,0 +1,32 @@
+import type { Step } from '@/kit/requests/chain'
+import type { Id } from '@/kit/values/ids'
+import { putFields, type AssignedRecord } from './assigned-record'
+import { sendEach } from './run-assignment'
+import type { Work } from './work'
+
+/**
+ * The subtasks that take over the plan or the people of their task. They are chosen once: after a first try they no longer
+ * look like those that lack something.
+ */
+export function followingSubtasks<Subtask extends { id: Id }>(
+  task: Work,
+  fields: () => Partial<AssignedRecord>,
+  choose: () => Promise<readonly Subtask[]>,
+) {
+  let subtasks: readonly Subtask[] | undefined
+  const step: Step = {
+    failure: 'Saved, but the subtasks did not follow.',
+    sends: fields,
+    async run(sent: Partial<AssignedRecord>) {
+      subtasks ??= await choose()
+      await sendEach(subtasks, ({ id }) => putFields({ ...task, subtask: id }, sent))
+    },
+  }
+  /** Each with its place and what it holds now. */
+  const all = () =>
+    (subtasks ?? []).map((subtask) => ({
+      work: { ...task, subtask: subtask.id },
+      record: { ...subtask, ...fields() },
+    }))
+  return { step, all }
+}
