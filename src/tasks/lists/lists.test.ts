@@ -128,15 +128,16 @@ test('whoever may add but not change begins a checklist on a page of its own, an
   await client.click('Add checklist')
   await client.at('/master_checklist/add')
 
-  const work = client.backend.rows('assigned_tasks').length
-  await client.goTo('/chcklist_subtasks/add/14?chk_id=4')
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Post the cash book')!
+  const { length } = client.backend.rows('assigned_tasks')
+  await client.goTo(`/chcklist_subtasks/add/${task.id}?chk_id=4`)
   await client.fill('SubTask Name', 'Sort the slips')
   client.loseAnswer('POST', 'tapi/assigned_tasks')
   await client.click('Add')
   await client.see('The subtask is added, but not everybody has got the work yet.')
   await client.click('Add')
-  await client.at('/master_checklist_subtasks/14?chk_id=4')
+  await client.at(`/master_checklist_subtasks/${task.id}?chk_id=4`)
   await client.see('Sort the slips')
-  const { assignes } = client.backend.rows('chcklist_tasks').find(({ id }) => id === 14)!
-  expect(client.backend.rows('assigned_tasks')).toHaveLength(work + (assignes as unknown[]).length)
+  expect(task.assignes).toHaveLength(1)
+  expect(client.backend.rows('assigned_tasks')).toHaveLength(length + 1)
 })

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
-import { until } from '../../../test/person'
 import FrequencyAssign from './FrequencyAssign.vue'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -10,7 +9,7 @@ beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
 /** A weekly task that nobody does yet, and the people who are to do it. */
-async function openForm(fields: object = {}, assigning = true) {
+async function openForm() {
   const client = await openClient('/my_profile')
   const { backend } = client
   const user = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!
@@ -23,15 +22,14 @@ async function openForm(fields: object = {}, assigning = true) {
     day_of_the_week: [2, 5],
     assignes: [],
     department_list: user('Imran').department_id ? [user('Imran').department_id] : [],
-    ...fields,
   })
-  const open = () =>
-    client.show('/form', FrequencyAssign, {
+  const open = (assigning: boolean) =>
+    client.show(`/form/${assigning}`, FrequencyAssign, {
       work: { checklist: 1, task: task.id },
       name: 'Oil the doors',
       assigning,
     })
-  await open()
+  await open(true)
   const of = (table: string, field: string) => backend.rows(table).filter((row) => row[field] === task.id)
   const standing = () => ({
     times: of('checklist_frequency', 'checklist_tasks_id').map(who('users_id')),
@@ -85,3 +83,25 @@ test.each(['fails', 'is carried out, but its answer is lost'])(
     }
   },
 )
+
+test('a corrected plan brings no work twice, and brings what an earlier save has left out', async () => {
+  const { client, standing, open } = await openForm()
+  await client.choose('Assign to', 'Imran', 'Farah')
+  client.fail('GET', 'tapi/holiday_weekoff_skip_assign_task')
+  await client.click('Save')
+  await client.see('Saved, but not everybody has got the work yet.')
+  expect(standing().work).toEqual([])
+  await client.click('Cancel')
+
+  for (const time of ['11:00', '12:00']) {
+    await open(false)
+    await client.fill('End Time', '08:00')
+    await client.click('Save')
+    await client.see('Not before 09:00')
+    await client.fill('End Time', time)
+    await client.click('Save')
+    await client.see('Saved successfully!')
+    await client.click('ok')
+    expect(standing()).toMatchObject({ work: ['Imran', 'Farah'], mails: 2 })
+  }
+})

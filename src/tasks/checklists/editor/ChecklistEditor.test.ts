@@ -69,6 +69,72 @@ test('tasks are dragged one after the other, and an order that was refused is to
   expect(stored()).toEqual([first, second, ...others])
 })
 
+test('what is typed after a deletion stays at the end', async () => {
+  const { client, stored } = await openEditor('Month end')
+  const names = stored()
+  await client.click(`Inactivate ${names[1]}`)
+  await client.click('Yes')
+  await client.fill(`Task ${names.length}`, 'Turn off the light')
+  const expected = [names[0], ...names.slice(2), 'Turn off the light']
+  await until(() => String(stored()) === String(expected), 'the order')
+})
+
+/** Types into the field at work and presses a button before anything has answered. */
+async function typeAndPress(client: Awaited<ReturnType<typeof openClient>>, field: string, name: string) {
+  const input = document.querySelector<HTMLInputElement>(field)!
+  for (const event of ['input', 'change', 'blur']) {
+    input.value = 'Typed at last'
+    input.dispatchEvent(new Event(event, { bubbles: event !== 'blur' }))
+  }
+  await client.click(name)
+}
+
+test('buttons count with what has just been typed', async () => {
+  const client = await openClient('/MainChecklist')
+  await client.click('Add checklist')
+  await client.fill('Task 1', 'Unlock')
+  await client.see('These tasks are saved once the checklist has a name.')
+  await typeAndPress(client, '.checklist-editor input', 'Save')
+  await client.see('Saved successfully!')
+  expect(client.reads('Checklist Name is Empty.!')).toBe(false)
+  expect(client.backend.rows('chcklist_tasks').at(-1)!.name).toBe('Unlock')
+
+  await client.click('Edit Typed at last')
+  await client.see('Without a type, nobody can be given these tasks.')
+  client.fail('POST', 'tapi/chcklist_tasks')
+  await typeAndPress(client, '[aria-label="Task 2"]', 'Cancel')
+  await client.see('Leave without saving?')
+})
+
+test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
+  'a new subtask comes into people’s lists once although the answer of %s is lost',
+  async (address) => {
+    const { client } = await openEditor()
+    const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Clean the shaft pits')!
+    await client.click(`Show SubTasks ${task.name}`)
+    client.loseAnswer('POST', address)
+    await client.fill('SubTask 1', 'Bring a lamp')
+    await client.see('Not saved yet: 1')
+    await client.click('Try again')
+    await client.missAfterwards('Not saved yet')
+
+    const { rows } = client.backend
+    const subtasks = rows('chcklist_subtasks').filter(({ name }) => name === 'Bring a lamp')
+    expect(subtasks).toHaveLength(1)
+    const of = (table: string, field = 'checklist_subtasks_id') =>
+      rows(table).filter((row) => row[field] === subtasks[0]!.id)
+    expect(of('checklist_frequency')).toHaveLength(2)
+    const work = of('assigned_tasks')
+    expect(work).toHaveLength(1)
+    // Reminders count from the day on which the work is due.
+    expect(of('esclationtrigger', 'subtask_id')[0]).toMatchObject({
+      start_date: work[0]!.start_date,
+      esclation_date: work[0]!.start_date,
+      esclation_time: '12:30:00',
+    })
+  },
+)
+
 test('a new subtask is done as its task is', async () => {
   const { client } = await openEditor()
   const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Read the meters')!

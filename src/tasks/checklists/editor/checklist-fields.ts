@@ -109,7 +109,7 @@ export function useChecklistFields(
 
   /** Ends the work on the checklist: everything is stored, and in both editors also who has changed it last. */
   async function confirm() {
-    if (!(await save())) return false
+    if (!(await save()) || !checklist.id) return false
     try {
       await $tenant.patch(path`chcklistmasters/${checklist.id}`, {
         chcklist: fullEditor.withField(false),

@@ -10,6 +10,8 @@ export interface StoredLine extends EditedRow {
   name: string | null
   description?: string | null
   tbl_kpi_additions_id?: Id[] | null
+  /** Its place, from 1. */
+  display_order?: number | null
 }
 
 /** A task or subtask while its name is typed; its id is 0 until it is stored. */
@@ -21,6 +23,8 @@ export interface Line extends EditedRow {
   stored: string
   description?: string | null
   tbl_kpi_additions_id?: Id[] | null
+  /** The place under which it is stored. */
+  display_order?: number | null
 }
 
 export interface LineTable {
@@ -106,25 +110,32 @@ export function useLines(table: LineTable) {
 
   const placeOf = (line: Line) => lines.value.findIndex(({ key }) => key === line.key) + 1
 
+  const isDisplaced = (line: Line) =>
+    Boolean(line.id && line.display_order) && Number(line.display_order) !== placeOf(line)
+
   async function write(line: Line) {
     await table.ready?.()
     if (!isUnsaved(line)) return
     if (!line.id && uncertain.has(line.key)) await readStored()
     const { name } = line
-    const isMoved = moved.delete(line.key)
+    const isMoved = moved.delete(line.key) || isDisplaced(line)
     if (line.id && (name !== line.stored || isMoved)) {
       await table.update(line, placeOf(line), isMoved).catch((error) => {
         if (isMoved) moved.add(line.key)
         throw error
       })
       line.stored = name
+      line.display_order = placeOf(line)
+      void keepOrder()
     } else if (!line.id) {
       uncertain.set(line.key, name)
       if (table.follow) followed.add(line.key)
       line.id = await table.create(line, placeOf(line))
       uncertain.delete(line.key)
       line.stored = name
+      line.display_order = placeOf(line)
       if (table.readsNew) await refresh()
+      void keepOrder()
     }
     if (!followed.has(line.key)) return
     await table.follow!(line)
@@ -163,11 +174,14 @@ export function useLines(table: LineTable) {
   }
 
   /** Stores the order in which the lines stand. */
-  function saveOrder() {
-    const written = lines.value.filter(({ name }) => name.trim())
+  function saveOrder(some: readonly Line[] = lines.value) {
+    const written = some.filter(({ name }) => name.trim())
     for (const { key } of written) moved.add(key)
     return Promise.all(written.map(start))
   }
+
+  /** Gives those their place that have moved up behind deleted ones: a line written at the end would come before them. */
+  const keepOrder = () => saveOrder(lines.value.filter((line) => isDisplaced(line) && !running.has(line.key)))
 
   function add(after?: Line) {
     const line = reactive(newLine())
@@ -177,7 +191,10 @@ export function useLines(table: LineTable) {
 
   const type = (line: Line, name: string) => (line.name = name)
   const arrange = (arranged: Line[]) => (lines.value = arranged)
-  const drop = (id: Id) => (lines.value = lines.value.filter((line) => !sameId(line.id, id)))
+  function drop(id: Id) {
+    lines.value = lines.value.filter((line) => !sameId(line.id, id))
+    void keepOrder()
+  }
 
   /** Takes out a line that is not stored; answers whether it was one, for it may just be on its way. */
   async function dropNew(gone: Line) {
@@ -187,6 +204,9 @@ export function useLines(table: LineTable) {
     lines.value = lines.value.filter(({ key }) => key !== gone.key)
     return true
   }
+
+  /** Ends once no line is on its way any more. */
+  const settled = async () => void (await Promise.all(running.values()))
 
   const isBusy = ({ key }: Line) => running.has(key)
 
@@ -200,6 +220,7 @@ export function useLines(table: LineTable) {
     read,
     save,
     saveAll,
+    settled,
     saveOrder,
     add,
     type,

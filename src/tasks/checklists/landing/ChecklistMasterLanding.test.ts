@@ -57,3 +57,33 @@ test('only the checklist that a link has begun stays when it is cancelled', asyn
   await client.see('Do you want to discard this new checklist?')
   expect(client.backend.rows('chcklistmasters').find(({ name }) => name === 'Begun')!.active).not.toBe(false)
 })
+
+test('who fills a role gets its tasks once, by their present plans', async () => {
+  const client = await openClient('/MainChecklist')
+  const { rows } = client.backend
+  const tasks = rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === 3)
+  const [first] = tasks
+  // An earlier plan has left its day and its end in the record.
+  const plan = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '15:00'] }
+  client.backend.insert('chcklist_tasks', {
+    ...{ checklist_id: 3, name: 'Count the keys', ...plan },
+    ...{ start_date: ['2025-01-07'], end_date: ['2025-01-07'], end_time: ['16:00'] },
+  })
+  const added = rows('chcklist_tasks').at(-1)!
+  const workOf = (task: unknown) => rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)
+  const before = workOf(first!.id).length
+
+  await client.click('Assign users Closing the plant')
+  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  await client.click('Save')
+  await client.see('Closing the plant is assigned, but not everybody has got the work yet.')
+  await client.click('ok')
+  await client.click('Try again')
+  await until(() => workOf(added.id).length === 2, 'the new task')
+  await client.missAfterwards('not everybody has got the work yet')
+  for (const row of workOf(added.id)) {
+    expect(row).toMatchObject({ start_time: '08:00:00', end_time: null, frequency: 'Daily' })
+    expect(String(row.start_date) > '2026').toBe(true)
+  }
+  expect(workOf(first!.id)).toHaveLength(before)
+})
