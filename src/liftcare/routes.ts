@@ -1,29 +1,39 @@
 import type { ScreenRoute } from '@/frame/screen-route'
-import { masterRoutes } from '@/frame/masters/routes'
-import { contractTypeMasters } from './masters/contract-types'
-import { customerMasters } from './masters/customers'
-import { liftClassMasters } from './masters/lift-classes'
-import { materialMasters } from './masters/materials/material-masters'
+import { mastersRoutes } from '@/frame/masters/routes'
+import { placeScreens } from '@/masters/places/screens'
 import { ownScreens } from './masters/own-screens'
-import { partMasters } from './masters/parts'
-import { paymentMasters } from './masters/payments'
-import { placeMasters } from '@/masters/places/place-masters'
-import { taxMasters } from './masters/taxes'
-import { termMasters } from './masters/terms/term-masters'
-import { ticketMasters } from './masters/tickets/ticket-masters'
-
-const masters = [
-  ...partMasters,
-  ...liftClassMasters,
-  ...customerMasters,
-  ...contractTypeMasters,
-  ...paymentMasters,
-  ...taxMasters,
-  ...placeMasters,
-  ...ticketMasters,
-  ...termMasters,
-  ...materialMasters,
-]
+import {
+  partScreens,
+  liftClassScreens,
+  customerScreens,
+  contractTypeScreens,
+  paymentScreens,
+  taxScreens,
+  ticketScreens,
+  termScreens,
+  materialScreens,
+} from './masters/screens'
 
 /** Every screen of lift maintenance. */
-export const routes: ScreenRoute[] = [...masters.flatMap(masterRoutes), ...ownScreens]
+export const routes: ScreenRoute[] = [
+  ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
+  ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
+  ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),
+  ...mastersRoutes(
+    contractTypeScreens,
+    async () => (await import('./masters/contract-types')).contractTypeMasters,
+  ),
+  ...mastersRoutes(paymentScreens, async () => (await import('./masters/payments')).paymentMasters),
+  ...mastersRoutes(taxScreens, async () => (await import('./masters/taxes')).taxMasters),
+  ...mastersRoutes(placeScreens, async () => (await import('@/masters/places/place-masters')).placeMasters),
+  ...mastersRoutes(
+    ticketScreens,
+    async () => (await import('./masters/tickets/ticket-masters')).ticketMasters,
+  ),
+  ...mastersRoutes(termScreens, async () => (await import('./masters/terms/term-masters')).termMasters),
+  ...mastersRoutes(
+    materialScreens,
+    async () => (await import('./masters/materials/material-masters')).materialMasters,
+  ),
+  ...ownScreens,
+]

@@ -6,6 +6,7 @@ import { engagementMaster } from '../masters/engagement-master'
 import { addressBody, toAddress, type Address } from './address'
 import { attachmentBody } from './attachments'
 import { toNumber } from './numbers'
+import { accountScreens } from './screens'
 
 /** Companies with which the tenant does business, or would like to. */
 export const accounts = engagementMaster({
@@ -14,12 +15,7 @@ export const accounts = engagementMaster({
   table: 'crm_account',
   wrapper: 'crm_accounts',
   client: $tenant,
-  code: 'SCN_CRM_ACCOUNTS',
-  places: {
-    landing: { path: '/crm/landing', name: 'crm_landing' },
-    add: { path: '/crm/add', name: 'crm_account_add' },
-    edit: { path: '/crm/edit/:id', name: 'crm_account_edit' },
-  },
+  ...accountScreens,
   columns: [
     column('Account', 'account_name'),
     column('Contact', 'contact_name'),

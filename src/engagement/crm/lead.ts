@@ -6,11 +6,10 @@ import { engagementMaster } from '../masters/engagement-master'
 import { addressBody, toAddress, type Address } from './address'
 import { attachmentBody } from './attachments'
 import { toNumber } from './numbers'
-
-const LANDING = '/lead_landing'
+import { leadScreens } from './screens'
 
 /** Leads are kept by the platform, which is the service of their pages. */
-export const leadClient = pageClient(LANDING)
+export const leadClient = pageClient(leadScreens.places.landing.path)
 
 /** Prospective clients. */
 export const leads = engagementMaster({
@@ -19,12 +18,7 @@ export const leads = engagementMaster({
   table: 'client_leads',
   wrapper: 'clienlead',
   client: leadClient,
-  code: 'SCN_LEADS',
-  places: {
-    landing: { path: LANDING, name: 'lead_landing' },
-    add: { path: '/lead_add', name: 'lead_add' },
-    edit: { path: '/lead_edit/:id', name: 'lead_edit' },
-  },
+  ...leadScreens,
   columns: [column('Name', 'name'), column('Company', 'company'), column('Rating', 'lead_rating')],
 })
 

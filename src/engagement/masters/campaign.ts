@@ -1,6 +1,7 @@
 import { form } from '@/frame/masters/definition'
 import { describedColumns, describedFields, findDescribed } from './described-master'
 import { engagementMaster } from './engagement-master'
+import { engagementScreens } from './screens'
 
 const fields = describedFields('Campaign', 'Campaign Description')
 
@@ -8,12 +9,7 @@ export const campaign = engagementMaster({
   title: 'Campaigns',
   one: 'campaign',
   table: 'campaigns',
-  code: 'SCN_WALKIN_CAMPAIGN',
-  places: {
-    landing: { path: '/campaign/landing', name: 'walkin_campaign_landing' },
-    add: { path: '/campaign/add', name: 'walkin_campaign_add' },
-    edit: { path: '/campaign/edit/:id', name: 'walkin_campaign_edit' },
-  },
+  ...engagementScreens.campaign,
   columns: describedColumns,
   add: form({
     heading: 'Add Campaign',

@@ -1,6 +1,7 @@
 import { form } from '@/frame/masters/definition'
 import { describedColumns, describedFields, findDescribed } from './described-master'
 import { engagementMaster } from './engagement-master'
+import { engagementScreens } from './screens'
 
 const fields = describedFields('Lead Source', 'Lead Description')
 
@@ -9,12 +10,7 @@ export const leadSource = engagementMaster({
   one: 'lead source',
   table: 'leadsources',
   wrapper: 'leadsource',
-  code: 'SCN_LEADS',
-  places: {
-    landing: { path: '/lead_source/landing', name: 'leadsource_landing' },
-    add: { path: '/lead_source/add', name: 'leadsource_add' },
-    edit: { path: '/lead_source/edit/:id', name: 'leadsource_edit' },
-  },
+  ...engagementScreens.leadSource,
   columns: describedColumns,
   add: form({
     heading: 'Add Lead Source',

@@ -1,6 +1,7 @@
 import { othersOfSameName, sameName } from '@/masters/groups/organisation-master'
 import { column, form, text } from '@/frame/masters/definition'
 import { engagementMaster } from './engagement-master'
+import { engagementScreens } from './screens'
 
 const fields = [text('name', 'Name*', { placeholder: 'Enter Name', required: 'Field is required' })]
 
@@ -9,12 +10,7 @@ export const occasion = engagementMaster({
   one: 'occasion',
   table: 'occasions',
   wrapper: 'occasion',
-  code: 'SCN_WALKIN_OCCASION',
-  places: {
-    landing: { path: '/occasion/landing', name: 'occasion_landing' },
-    add: { path: '/occasion/add', name: 'occasion_add' },
-    edit: { path: '/occasion/edit/:id', name: 'occasion_edit' },
-  },
+  ...engagementScreens.occasion,
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Add Occasion',

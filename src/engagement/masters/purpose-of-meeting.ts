@@ -2,6 +2,7 @@ import { activeRecords, sameName } from '@/masters/groups/organisation-master'
 import { closing, column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'
+import { engagementScreens } from './screens'
 import { Visittype } from './visit-type'
 
 export const purposeOfMeeting = engagementMaster({
@@ -9,11 +10,7 @@ export const purposeOfMeeting = engagementMaster({
   one: 'purpose of meeting',
   table: 'purposeofmeeting',
   wrapper: 'purpose_of_meeting',
-  code: 'SCN_VISIT_POM',
-  places: {
-    landing: { path: '/PurposeOfMeeting', name: 'purpose_of_meeting_landing' },
-    add: { path: '/PurposeOfMeeting/add', name: 'purpose_of_meeting_add' },
-  },
+  ...engagementScreens.purposeOfMeeting,
   columns: [column('Name', 'name'), column('Visit Type', 'visittype_name')],
   add: form({
     heading: 'Add Purpose Of Meeting',

@@ -1,18 +1,21 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
-import { campaign } from './campaign'
-import { leadSource } from './lead-source'
-import { occasion } from './occasion'
-import { purposeOfMeeting } from './purpose-of-meeting'
-import { visitType } from './visit-type'
+import { engagementScreens } from './screens'
 
-const { landing } = purposeOfMeeting.places
+const { visitType, occasion, leadSource, campaign, purposeOfMeeting } = engagementScreens
+const { code, places } = purposeOfMeeting
 
 export const engagementMasterRoutes: ScreenRoute[] = [
-  ...[visitType, occasion, leadSource, campaign].flatMap(masterRoutes),
-  screen(landing.path, landing.name, () => import('./PurposeLanding.vue'), {
-    page_code: purposeOfMeeting.code,
+  ...masterRoutes(visitType, async () => (await import('./visit-type')).visitType),
+  ...masterRoutes(occasion, async () => (await import('./occasion')).occasion),
+  ...masterRoutes(leadSource, async () => (await import('./lead-source')).leadSource),
+  ...masterRoutes(campaign, async () => (await import('./campaign')).campaign),
+  screen(places.landing.path, places.landing.name, () => import('./PurposeLanding.vue'), {
+    page_code: code,
     page_type: 'landing',
   }),
-  ...masterRoutes(purposeOfMeeting).filter(({ name }) => name !== landing.name),
+  ...masterRoutes(
+    { code, places: { add: places.add } },
+    async () => (await import('./purpose-of-meeting')).purposeOfMeeting,
+  ),
 ]

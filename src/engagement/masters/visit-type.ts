@@ -1,7 +1,8 @@
-import { organisationPlaces, othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { othersOfSameName, sameName } from '@/masters/groups/organisation-master'
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'
+import { engagementScreens } from './screens'
 
 const fields = [text('name', 'Name', { placeholder: 'Name', required: 'Visittype is required' })]
 
@@ -9,8 +10,7 @@ export const visitType = engagementMaster({
   title: 'Visit types',
   one: 'visit type',
   table: 'visittype',
-  code: 'SCN_VISIT_TYPE',
-  places: organisationPlaces('visittype'),
+  ...engagementScreens.visitType,
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Type of Visit - Add',

@@ -3,6 +3,7 @@ import type { Component } from 'vue'
 import type { Id } from '@/kit/values/ids'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
 import type { Given } from './given'
+import type { MasterScreens } from './routes'
 
 /** A record as the back end stores it. */
 export type StoredRecord = Record<string, unknown> & { id: number }
@@ -15,13 +16,7 @@ export type Column = ListColumn<StoredRecord>
 export const column = (text: string, value: string): Column => ({ text, value })
 export const SERIAL_NUMBER = column('S.No', 'sno')
 
-export interface Place {
-  path: string
-  /** The name of the route. */
-  name: string
-}
-
-export interface MasterDefinition {
+export interface MasterDefinition extends MasterScreens {
   /** Heading of the list, and one record in the middle of a sentence: "Add region". */
   title: string
   one: string
@@ -29,11 +24,6 @@ export interface MasterDefinition {
   table: string
   wrapper?: string
   client: AxiosInstance
-  /** Screen code; the actions and the routes follow its rights. */
-  code: string
-  /** A form with a place but without a definition is a screen of its own. */
-  places: { landing: Place; add?: Place; edit?: Place }
-
   columns: Column[]
   /** Columns of the inactive list, where they differ. */
   inactiveColumns?: Column[]

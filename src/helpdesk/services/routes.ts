@@ -1,20 +1,22 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
-import { service } from './service-master'
-import { serviceCategory } from './service-category'
+import { serviceCategoryScreens, serviceScreens } from './screens'
+
+const { code, places } = serviceScreens
+const { landing, add, edit } = places
 
 export const serviceRoutes: ScreenRoute[] = [
-  ...masterRoutes(serviceCategory),
-  ...masterRoutes(service),
-  screen('/service/add', 'add_service_page', () => import('./AddServicePage.vue'), {
-    page_code: 'SCN_SERVICE',
+  ...masterRoutes(serviceCategoryScreens, async () => (await import('./service-category')).serviceCategory),
+  ...masterRoutes({ code, places: { landing } }, async () => (await import('./service-master')).service),
+  screen(add.path, add.name, () => import('./AddServicePage.vue'), {
+    page_code: code,
     page_type: 'add_screen',
   }),
   screen(
-    '/service/edit/:id',
-    'edit_service_page',
+    edit.path,
+    edit.name,
     () => import('./EditServicePage.vue'),
-    { page_code: 'SCN_SERVICE', page_type: 'edit_screen' },
+    { page_code: code, page_type: 'edit_screen' },
     true,
   ),
 ]

@@ -10,6 +10,7 @@ import {
 import type { Given } from '@/frame/masters/given'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
+import { serviceCategoryScreens } from './screens'
 
 const fields = [
   text('name', 'Service Category', { placeholder: 'Name', required: 'Service Category is required' }),
@@ -42,12 +43,7 @@ export const serviceCategory = organisationMaster({
   title: 'Service categories',
   one: 'service category',
   table: 'service_category',
-  code: 'SCN_SERVICE_CATEGORY',
-  places: {
-    landing: { path: '/servicecategory', name: 'service_category_landing' },
-    add: { path: '/servicecategory/add', name: 'service_category_add' },
-    edit: { path: '/servicecategory/edit/:id', name: 'edit_service_category_page' },
-  },
+  ...serviceCategoryScreens,
   columns: [
     column('Service Category', 'name'),
     column('Description', 'description'),

@@ -1,5 +1,6 @@
 import { column } from '@/frame/masters/definition'
 import { organisationMaster } from '@/masters/groups/organisation-master'
+import { serviceScreens } from './screens'
 
 const columns = (departments: string) => [
   column('Name', 'name'),
@@ -14,12 +15,7 @@ export const service = organisationMaster({
   title: 'Services',
   one: 'service',
   table: 'service',
-  code: 'SCN_SERVICE',
-  places: {
-    landing: { path: '/service', name: 'service_landing' },
-    add: { path: '/service/add', name: 'add_service_page' },
-    edit: { path: '/service/edit/:id', name: 'edit_service_page' },
-  },
+  ...serviceScreens,
   columns: columns('Department'),
   inactiveColumns: columns('Departments'),
   upload: {

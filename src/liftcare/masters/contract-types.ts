@@ -1,6 +1,7 @@
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/masters/groups/name-master'
+import { contractTypeScreens } from './screens'
 
 /** Words by which maintenance contracts are sorted. */
 
@@ -8,7 +9,7 @@ import { nameMaster, unusedFields } from '@/masters/groups/name-master'
 const renewalType = nameMaster({
   title: 'Renewal Type',
   table: 'renewal_type_mstr',
-  code: 'SCN_FMS_RENEWAL_TYPE',
+  ...contractTypeScreens.renewalType,
   field: 'renewaltype',
   label: 'Renewal Type',
   required: 'Name is required',
@@ -20,7 +21,7 @@ const amcType = nameMaster({
   title: 'Amc type',
   one: 'AMC type',
   table: 'amc_type_mstr',
-  code: 'SCN_FMS_AMC_TYPE',
+  ...contractTypeScreens.amcType,
   columns: [column('Amc', 'amc')],
   recordTitle: 'Amc Type',
   field: 'amc',
@@ -45,7 +46,7 @@ const amcCancelCategory = nameMaster({
   title: 'Amc Cancel Category',
   one: 'AMC cancel category',
   table: 'amc_cancel_category_mstr',
-  code: 'SCN_FMS_AMC_CANCEL_CAT',
+  ...contractTypeScreens.amcCancelCategory,
   field: 'cancatg',
   label: 'Cancel Category',
   required: 'Required field',
@@ -58,7 +59,7 @@ const amcCancelCategory = nameMaster({
 const referenceNumberType = nameMaster({
   title: 'Reference Number Type',
   table: 'refno_type_mstr',
-  code: 'SCN_FMS_REFNO_TYPE',
+  ...contractTypeScreens.referenceNumberType,
   field: 'refno_type',
   label: 'Reference Number Type',
   required: 'Name is required',
@@ -67,4 +68,4 @@ const referenceNumberType = nameMaster({
   edit: { check: ({ refno_type }) => path`validate_refno?rfid=${refno_type}` },
 })
 
-export const contractTypeMasters = [renewalType, amcType, amcCancelCategory, referenceNumberType]
+export const contractTypeMasters = { renewalType, amcType, amcCancelCategory, referenceNumberType }

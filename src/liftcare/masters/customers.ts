@@ -2,15 +2,15 @@ import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { placesUnder } from '@/masters/groups/lift-master'
 import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
+import { customerScreens } from './screens'
 
 /** What customers, their buildings and their contacts are sorted by. */
 
 const customerType = quickAddNameMaster({
   title: 'Customer Type',
   table: 'client_type_mstr',
-  code: 'SCN_FMS_CLIENT_TYPE',
+  ...customerScreens.customerType,
   field: 'clitype',
   label: 'Customer Type',
   required: 'Customer Type is required',
@@ -21,7 +21,7 @@ const customerType = quickAddNameMaster({
 const customerSubtype = quickAddNameMaster({
   title: 'Customer SubType',
   table: 'client_subtype_mstr',
-  code: 'SCN_FMS_CLIENT_SUBTYPE',
+  ...customerScreens.customerSubtype,
   columns: [column('Customer Sub Type', 'clistype')],
   inactiveColumns: [column('clistype', 'clistype')],
   recordTitle: 'Customer Subtype',
@@ -34,11 +34,7 @@ const customerSubtype = quickAddNameMaster({
 const customerGroup = quickAddNameMaster({
   title: 'Customer Group',
   table: 'customer_group_mstr',
-  code: 'SCN_FMS_CUSTOMER_GROUP',
-  places: {
-    ...placesUnder('customer_group_mstr'),
-    add: { path: '/customer_group_mstr/add', name: 'customer_group_mstradd' },
-  },
+  ...customerScreens.customerGroup,
   field: 'custgrp',
   label: 'Customer Group',
   required: 'Customer Group is required',
@@ -60,7 +56,7 @@ const gradeForm: NameForm<'name'> = {
 const customerGrade = quickAddNameMaster({
   title: 'Customer Grade',
   table: 'customer_grade',
-  code: 'SCN_FMS_CUSTOMER_GRADE',
+  ...customerScreens.customerGrade,
   field: 'name',
   label: 'Customer Grade',
   required: 'Customer Grade is required',
@@ -89,7 +85,7 @@ const designationForm: NameForm<'name'> = {
 const customerDesignation = quickAddNameMaster({
   title: 'Customer Designation',
   table: 'customer_designation',
-  code: 'SCN_FMS_CUSTOMER_DESIGNATION',
+  ...customerScreens.customerDesignation,
   field: 'name',
   label: 'Customer Designation',
   required: 'Required Field',
@@ -113,7 +109,7 @@ const customerDesignation = quickAddNameMaster({
 const buildingType = nameMaster({
   title: 'Building Type',
   table: 'building_type_mstr',
-  code: 'SCN_FMS_BUILDING_TYPE',
+  ...customerScreens.buildingType,
   field: 'btype',
   label: 'Building Type',
   required: 'btype is required',
@@ -136,14 +132,14 @@ const buildingType = nameMaster({
   },
 })
 
-export const customerMasters = [
+export const customerMasters = {
   customerType,
   customerSubtype,
   customerGroup,
   customerGrade,
   customerDesignation,
   buildingType,
-]
+}
 
 export const CustomerType = quickAddForm(customerType)
 export const ClientSubtypeAdd = quickAddForm(customerSubtype)

@@ -1,16 +1,16 @@
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { placesBeside, placesUnder } from '@/masters/groups/lift-master'
 import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
+import { liftClassScreens } from './screens'
 
 /** What tells one lift from another; the lift form adds a missing entry in a dialog. */
 
 const liftMake = quickAddNameMaster({
   title: 'Lift Make',
   table: 'lift_make_mstr',
-  code: 'SCN_FMS_LIFT_MAKE',
+  ...liftClassScreens.liftMake,
   field: 'liftmake',
   label: 'Lift Make',
   required: 'liftmake is required',
@@ -20,7 +20,7 @@ const liftMake = quickAddNameMaster({
 const liftType = quickAddNameMaster({
   title: 'Lift Type',
   table: 'lift_type_mstr',
-  code: 'SCN_FMS_LIFT_TYPE',
+  ...liftClassScreens.liftType,
   field: 'lifttype',
   label: 'Lift Type',
   required: 'Lift Type is required',
@@ -31,7 +31,7 @@ const liftType = quickAddNameMaster({
 const liftCategory = quickAddNameMaster({
   title: 'Lift Category',
   table: 'lift_category_mstr',
-  code: 'SCN_FMS_LIFT_CATEGORY',
+  ...liftClassScreens.liftCategory,
   field: 'liftcatg',
   label: 'Lift Category',
   required: 'Lift category is required',
@@ -41,7 +41,7 @@ const liftCategory = quickAddNameMaster({
 const driveType = quickAddNameMaster({
   title: 'Drive Type',
   table: 'drive_type_mstr',
-  code: 'SCN_FMS_DRIVE_TYPE',
+  ...liftClassScreens.driveType,
   field: 'dtype',
   label: 'Drive Type',
   required: 'Required field',
@@ -53,7 +53,7 @@ const driveType = quickAddNameMaster({
 const controller = quickAddNameMaster({
   title: 'Controller',
   table: 'controller_mstr',
-  code: 'SCN_FMS_CONTROLLER',
+  ...liftClassScreens.controller,
   inactiveColumns: [column('controller', 'controller')],
   field: 'controller',
   label: 'Controller',
@@ -74,8 +74,7 @@ const freeName = (table: string, required: string): NameForm<'name'> => ({
 const callFunctionType = quickAddNameMaster({
   title: 'Call Function Type',
   table: 'call_function_type',
-  code: 'SCN_FMS_CALL_FUNCTION_TYPE',
-  places: placesUnder('callFunctionType'),
+  ...liftClassScreens.callFunctionType,
   field: 'name',
   label: 'Call Function Type',
   required: 'Call Function Type is required',
@@ -106,8 +105,7 @@ const operationType = quickAddNameMaster({
 const machineRoomPosition = nameMaster({
   title: 'Machine Room Position',
   table: 'machine_room_position',
-  code: 'SCN_FMS_MACHINE_ROOM',
-  places: placesUnder('machineRoomPosition'),
+  ...liftClassScreens.machineRoomPosition,
   field: 'name',
   label: 'Machine Room Position',
   required: 'Machine Room Position is required',
@@ -133,8 +131,7 @@ const machineRoomPosition = nameMaster({
 
 const hoistwayLandingType = sharedTableMaster({
   title: 'Hoistway Landing Type',
-  code: 'SCN_FMS_HIGHWAY_LANDING_TYPE',
-  places: placesBeside('highway_landing_type_mstr'),
+  ...liftClassScreens.hoistwayLandingType,
   type: 'Highwaylandingtype',
   list: 'get_highway_landing_type_mstr',
   label: 'Hoistway Landing Type',
@@ -142,7 +139,7 @@ const hoistwayLandingType = sharedTableMaster({
   edit: { input: { required: 'Highway Landing Type is required' } },
 })
 
-export const liftClassMasters = [
+export const liftClassMasters = {
   liftMake,
   liftType,
   liftCategory,
@@ -151,7 +148,7 @@ export const liftClassMasters = [
   callFunctionType,
   machineRoomPosition,
   hoistwayLandingType,
-]
+}
 
 export const LiftMakeAdd = quickAddForm(liftMake)
 export const LiftTypeAdd = quickAddForm(liftType)

@@ -8,7 +8,7 @@ import { placeMasters } from '@/masters/places/place-masters'
 import { termMasters } from './terms/term-masters'
 import { ticketMasters } from './tickets/ticket-masters'
 
-const masters = [...ticketMasters, ...placeMasters, ...termMasters, ...materialMasters]
+const masters = Object.values({ ...ticketMasters, ...placeMasters, ...termMasters, ...materialMasters })
 
 /** What is typed into the add form of a table or chosen by its text, and the record that is stored. */
 const added: [table: string, entered: Record<string, string | string[]>, record: object][] = [

@@ -1,12 +1,13 @@
 import { column } from '@/frame/masters/definition'
 import { nameMaster, unusedFields } from '@/masters/groups/name-master'
+import { partScreens } from './screens'
 
 /** Makes and models of the parts that a lift is built from. */
 
 const mainDriveMake = nameMaster({
   title: 'Main Drive Make',
   table: 'maindrive_make_mstr',
-  code: 'SCN_FMS_MAINDRIVE_MAKE',
+  ...partScreens.mainDriveMake,
   field: 'make',
   label: 'Make',
   required: 'Name is required',
@@ -17,7 +18,7 @@ const mainDriveMake = nameMaster({
 const motorMake = nameMaster({
   title: 'Motor Make',
   table: 'motor_make_mstr',
-  code: 'SCN_FMS_MOTOR_MAKE',
+  ...partScreens.motorMake,
   inactiveColumns: [column('make', 'make')],
   field: 'make',
   label: 'Make',
@@ -28,7 +29,7 @@ const motorMake = nameMaster({
 const doorDriveMake = nameMaster({
   title: 'Door Drive',
   table: 'doordrive_make_mstr',
-  code: 'SCN_FMS_DOORDRIVE_TYPE',
+  ...partScreens.doorDriveMake,
   recordTitle: 'Door Drive Make',
   field: 'make',
   label: 'Make',
@@ -49,7 +50,7 @@ const doorDriveMake = nameMaster({
 const encoderMake = nameMaster({
   title: 'Encoder Make',
   table: 'encoder_make_mstr',
-  code: 'SCN_FMS_ENCODER_MAKE',
+  ...partScreens.encoderMake,
   field: 'make',
   label: 'Make',
   required: 'make is required',
@@ -60,7 +61,7 @@ const encoderMake = nameMaster({
 const encoderModel = nameMaster({
   title: 'Encoder model',
   table: 'encoder_model_mstr',
-  code: 'SCN_FMS_ENCODER_MODEL',
+  ...partScreens.encoderModel,
   recordTitle: 'Encoder Model',
   field: 'model',
   label: 'Model',
@@ -72,7 +73,7 @@ const encoderModel = nameMaster({
 const machgearMake = nameMaster({
   title: 'Machgear Make',
   table: 'machgear_make_mstr',
-  code: 'SCN_FMS_MACHGEAR_MAKE',
+  ...partScreens.machgearMake,
   field: 'make',
   label: 'Make',
   required: 'Name is required',
@@ -84,7 +85,7 @@ const machgearMake = nameMaster({
 const inverterMake = nameMaster({
   title: 'Inverter Make',
   table: 'inverter_make_mstr',
-  code: 'SCN_FMS_INVERTER_MAKE',
+  ...partScreens.inverterMake,
   field: 'make',
   label: 'Make',
   required: 'Make is required',
@@ -95,7 +96,7 @@ const inverterMake = nameMaster({
 const carOperatorMake = nameMaster({
   title: 'Car Operator Make',
   table: 'caroprtr_make_mstr',
-  code: 'SCN_FMS_CAR_OPERATOR_MAKE',
+  ...partScreens.carOperatorMake,
   inactiveColumns: [column('make', 'make')],
   field: 'make',
   label: 'Make',
@@ -109,7 +110,7 @@ const carOperatorMake = nameMaster({
 const landingDisplay = nameMaster({
   title: 'Landing Display',
   table: 'landing_display_mstr',
-  code: 'SCN_FMS_LANDING_DISPLAY',
+  ...partScreens.landingDisplay,
   field: 'make',
   label: 'Make',
   required: 'Make is required',
@@ -117,7 +118,7 @@ const landingDisplay = nameMaster({
   unused: unusedFields('mid'),
 })
 
-export const partMasters = [
+export const partMasters = {
   mainDriveMake,
   motorMake,
   doorDriveMake,
@@ -127,4 +128,4 @@ export const partMasters = [
   inverterMake,
   carOperatorMake,
   landingDisplay,
-]
+}

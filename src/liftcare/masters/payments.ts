@@ -1,8 +1,8 @@
 import { column, recordOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { placesBeside } from '@/masters/groups/lift-master'
 import { quickAddNameMaster, nameMaster, unusedFields } from '@/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
+import { paymentScreens } from './screens'
 
 /** The words of payment schedules, deposits and receipts. */
 
@@ -10,7 +10,7 @@ import { sharedTableMaster } from './shared-table-master'
 const paymentTerm = nameMaster({
   title: 'Payment Term',
   table: 'payment_term_mstr',
-  code: 'SCN_FMS_PAYMENT_TERM',
+  ...paymentScreens.paymentTerm,
   field: 'term',
   label: 'Term',
   required: 'Name is required',
@@ -21,7 +21,7 @@ const paymentTerm = nameMaster({
 const paymentType = nameMaster({
   title: 'Payment Type',
   table: 'payment_type_mstr',
-  code: 'SCN_FMS_PAYMENT_TYPE',
+  ...paymentScreens.paymentType,
   recordTitle: 'payment type',
   field: 'paytype',
   label: 'Payment Type',
@@ -34,7 +34,7 @@ const paymentType = nameMaster({
 const receiptMode = nameMaster({
   title: 'Receipt Mode',
   table: 'receipt_mode_mstr',
-  code: 'SCN_FMS_RECEIPT_MODE',
+  ...paymentScreens.receiptMode,
   field: 'rmode',
   label: 'Receipt Mode',
   required: 'Receipt Mode is required',
@@ -43,7 +43,7 @@ const receiptMode = nameMaster({
 const receiptNarrations = quickAddNameMaster({
   title: 'Receipt Narrations',
   table: 'receipt_narrations',
-  code: 'SCN_FMS_RECEIPT_NARRATIONS',
+  ...paymentScreens.receiptNarrations,
   field: 'narrations',
   label: 'Narrations',
   required: 'Narrations required field',
@@ -58,8 +58,7 @@ const receiptNarrations = quickAddNameMaster({
 const paymentReceived = quickAddNameMaster({
   title: 'Payment Received',
   table: 'payment_received',
-  code: 'SCN_FMS_PAYMENT_RECEIVED',
-  places: placesBeside('payment_received_mstr'),
+  ...paymentScreens.paymentReceived,
   columns: [column('Payment Received', 'payment_received')],
   field: 'payment_received',
   label: 'Payment Received From',
@@ -80,7 +79,7 @@ const paymentReceived = quickAddNameMaster({
 const instrumentType = nameMaster({
   title: 'Instrument Type',
   table: 'instrument_type_mstr',
-  code: 'SCN_FMS_INSTRUMENT_TYPE',
+  ...paymentScreens.instrumentType,
   field: 'insttype',
   label: 'Instrument Type',
   required: 'insttype is required',
@@ -91,8 +90,7 @@ const instrumentType = nameMaster({
 
 const bank = sharedTableMaster({
   title: 'Bank',
-  code: 'SCN_FMS_BANK',
-  places: placesBeside('bank_mstr', 'bank_mstradd', 'bank_mstredit'),
+  ...paymentScreens.bank,
   type: 'Bank',
   list: 'get_bank_data',
   label: 'Bank name',
@@ -102,8 +100,7 @@ const bank = sharedTableMaster({
 
 const deduction = sharedTableMaster({
   title: 'Deduction',
-  code: 'SCN_FMS_DEDUCTION',
-  places: placesBeside('deduction'),
+  ...paymentScreens.deduction,
   type: 'Deduction',
   // Answers the rows of the type that it is given, whatever its own name.
   list: 'get_highway_landing_type_mstr',
@@ -117,7 +114,7 @@ const deduction = sharedTableMaster({
   },
 })
 
-export const paymentMasters = [
+export const paymentMasters = {
   paymentTerm,
   paymentType,
   receiptMode,
@@ -126,7 +123,7 @@ export const paymentMasters = [
   instrumentType,
   bank,
   deduction,
-]
+}
 
 export const ReceiptNarrationsAdd = quickAddForm(receiptNarrations)
 export const PaymentReceivedAdd = quickAddForm(paymentReceived)

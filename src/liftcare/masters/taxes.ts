@@ -2,6 +2,7 @@ import { isNumber } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { liftMaster } from '@/masters/groups/lift-master'
+import { taxScreens } from './screens'
 
 const taxFields = [
   text('name', 'Tax', { hint: '* required', required: 'Tax is required', trimmed: true }),
@@ -18,7 +19,7 @@ const tax = liftMaster({
   title: 'Tax',
   one: 'tax',
   table: 'tax_mstr',
-  code: 'SCN_FMS_TAX',
+  ...taxScreens.tax,
   columns: [column('Tax', 'name'), { text: 'Tax Percentage', value: 'taxper', align: 'end' }],
   add: form({
     heading: 'Add Tax',
@@ -50,7 +51,7 @@ const taxCategory = liftMaster({
   title: 'Tax Category',
   one: 'tax category',
   table: 'tax_category_mstr',
-  code: 'SCN_FMS_TAX_CAT',
+  ...taxScreens.taxCategory,
   columns: [column('Tax Category', 'taxcat'), { text: 'Tax Percentage', value: 'taxper_name', align: 'end' }],
   add: form({
     heading: 'Add Tax Category',
@@ -69,4 +70,4 @@ const taxCategory = liftMaster({
   }),
 })
 
-export const taxMasters = [taxCategory, tax]
+export const taxMasters = { taxCategory, tax }

@@ -1,11 +1,7 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  organisationMaster,
-  organisationPlaces,
-  sameName,
-  sameNameIfChanged,
-} from '../groups/organisation-master'
+import { organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   text('name', 'Branch Name', { placeholder: 'Name', required: 'Branch is required' }),
@@ -19,8 +15,7 @@ export const branch = organisationMaster({
   title: 'Branches',
   one: 'branch',
   table: 'branch',
-  code: 'SCN_BRANCH',
-  places: organisationPlaces('branch', { forms: 'branch_mstr' }),
+  ...organisationScreens.branch,
   columns: [column('Name', 'name'), column('Address', 'location'), column('Email', 'email')],
   export: { file: 'Branches', columns: [column('Name', 'name'), column('Location', 'location')] },
   add: form({

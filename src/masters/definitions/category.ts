@@ -1,12 +1,7 @@
 import { column, form, idAnd, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  activeRecords,
-  organisationMaster,
-  organisationPlaces,
-  sameName,
-  sameNameIfChanged,
-} from '../groups/organisation-master'
+import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   pick('subdivision_id', 'Select Subdivision', {
@@ -20,8 +15,7 @@ export const category = organisationMaster({
   title: 'Categories',
   one: 'category',
   table: 'category',
-  code: 'SCN_CATEGORY',
-  places: organisationPlaces('category'),
+  ...organisationScreens.category,
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Add Category',

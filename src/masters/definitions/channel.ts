@@ -1,18 +1,13 @@
 import { column, form, idAnd, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  organisationMaster,
-  organisationPlaces,
-  othersOfSameName,
-  sameName,
-} from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 export const channel = organisationMaster({
   title: 'Channels',
   one: 'channel',
   table: 'channel',
-  code: 'SCN_CHANNEL',
-  places: organisationPlaces('channel'),
+  ...organisationScreens.channel,
   columns: [column('Name', 'name')],
   export: { file: 'Channels', columns: [column('Name', 'name')] },
   add: form({

@@ -1,13 +1,13 @@
 import { path } from '@/kit/requests/path'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
+import { organisationMaster, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 export const competency = organisationMaster({
   title: 'Competencies',
   one: 'competency',
   table: 'competencies',
-  code: 'SCN_COMPETENCIES',
-  places: organisationPlaces('competencies'),
+  ...organisationScreens.competency,
   columns: [column('Competency', 'name')],
   add: form({
     heading: 'Add Competencies',

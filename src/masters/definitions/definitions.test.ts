@@ -5,18 +5,19 @@ import { openClient } from '../../../test/client'
 import type { Field, MasterDefinition, StoredRecord } from '@/frame/masters/definition'
 import { keptValues } from '@/frame/masters/form-values'
 import { given } from '@/frame/masters/given'
-import { organisationMasters } from '../routes'
 import { category } from './category'
 import { competency } from './competency'
 import { designation } from './designation'
 import { businessFunction } from './function'
+import { organisationMasters } from './organisation-masters'
 import { region } from './region'
 import { skillsGroup } from './skills-group'
 import { uom } from './uom'
 
 it('every master is looked up, added to, changed, uploaded and listed as the back end has it', async () => {
   const { backend } = await openClient('/show_list')
-  for (const master of organisationMasters) await useMaster(master, () => backend.rows(master.table).at(-1)!)
+  for (const master of Object.values(organisationMasters))
+    await useMaster(master, () => backend.rows(master.table).at(-1)!)
 })
 
 async function useMaster(master: MasterDefinition, newest: () => Record<string, unknown>) {

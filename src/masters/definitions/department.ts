@@ -1,12 +1,7 @@
 import { column, form, pick, text, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  activeRecords,
-  organisationMaster,
-  organisationPlaces,
-  sameName,
-  sameNameIfChanged,
-} from '../groups/organisation-master'
+import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })
 
@@ -14,8 +9,7 @@ export const department = organisationMaster({
   title: 'Departments',
   one: 'department',
   table: 'department',
-  code: 'SCN_DEPARTMENT',
-  places: organisationPlaces('department', { forms: 'department_mstr' }),
+  ...organisationScreens.department,
   columns: [column('Name', 'name'), column('Branch', 'branch')],
   add: form({
     heading: 'Add Department',

@@ -1,6 +1,7 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
+import { organisationMaster, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   text('name', 'Designation', {
@@ -15,8 +16,7 @@ export const designation = organisationMaster({
   title: 'Designations',
   one: 'designation',
   table: 'designation',
-  code: 'SCN_DESIGNATION',
-  places: organisationPlaces('designation', { forms: 'designation_mstr' }),
+  ...organisationScreens.designation,
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Add Designation',

@@ -1,11 +1,7 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  organisationMaster,
-  organisationPlaces,
-  othersOfSameName,
-  sameName,
-} from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [text('name', 'Division', { placeholder: 'Division', required: 'Division is required' })]
 
@@ -13,8 +9,7 @@ export const division = organisationMaster({
   title: 'Divisions',
   one: 'division',
   table: 'division',
-  code: 'SCN_DIVISION',
-  places: organisationPlaces('division'),
+  ...organisationScreens.division,
   columns: [column('Division', 'name')],
   add: form({
     heading: 'Add Division',

@@ -1,6 +1,7 @@
 import { path } from '@/kit/requests/path'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
+import { organisationMaster, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [text('name', 'Function Name', { placeholder: 'Function Name' })]
 
@@ -9,8 +10,7 @@ export const businessFunction = organisationMaster({
   one: 'function',
   table: 'functions',
   wrapper: 'function',
-  code: 'SCN_FUNCTION',
-  places: organisationPlaces('function'),
+  ...organisationScreens.businessFunction,
   columns: [column('Function', 'name')],
   add: form({
     heading: 'Add Function',

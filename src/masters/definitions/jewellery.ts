@@ -1,5 +1,6 @@
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [text('name', 'Jewellery', { placeholder: 'Name', required: 'Jewellery is required' })]
 
@@ -7,8 +8,7 @@ export const jewellery = organisationMaster({
   title: 'Jewellery',
   one: 'jewellery',
   table: 'jewellery',
-  code: 'SCN_JEWELLERY',
-  places: organisationPlaces('jewellery'),
+  ...organisationScreens.jewellery,
   columns: [column('Name', 'name')],
   add: form({ heading: 'Add Jewellery', fields }),
   edit: form({ heading: 'Edit Jewellery', fields }),

@@ -1,18 +1,13 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  organisationMaster,
-  organisationPlaces,
-  othersOfSameName,
-  sameName,
-} from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 export const kpiType = organisationMaster({
   title: 'KPI types',
   one: 'KPI type',
   table: 'kpi_type',
-  code: 'SCN_KPI_TYPE',
-  places: organisationPlaces('kpi_type'),
+  ...organisationScreens.kpiType,
   columns: [column('Name', 'name')],
   export: { file: 'KPI types', columns: [column('Name', 'name')] },
   add: form({

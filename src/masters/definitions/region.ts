@@ -1,11 +1,7 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  organisationMaster,
-  organisationPlaces,
-  othersOfSameName,
-  sameName,
-} from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const label = { placeholder: 'Name', required: 'Region is required' }
 
@@ -13,8 +9,7 @@ export const region = organisationMaster({
   title: 'Regions',
   one: 'region',
   table: 'region',
-  code: 'SCN_REGION',
-  places: organisationPlaces('region'),
+  ...organisationScreens.region,
   columns: [column('Region', 'name')],
   add: form({
     heading: 'Add Region',

@@ -1,12 +1,12 @@
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces, othersOfSameName } from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 export const segment = organisationMaster({
   title: 'Segments',
   one: 'segment',
   table: 'segment',
-  code: 'SCN_SEGMENT',
-  places: organisationPlaces('segment', { forms: 'segment_mstr' }),
+  ...organisationScreens.segment,
   columns: [column('Segment', 'name')],
   add: form({
     heading: 'Add Segment',

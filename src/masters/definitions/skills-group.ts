@@ -1,6 +1,7 @@
 import { path } from '@/kit/requests/path'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces, sameName } from '../groups/organisation-master'
+import { organisationMaster, sameName } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [text('name', 'skillsgroup Name', { placeholder: 'skillsgroup Name' })]
 
@@ -8,8 +9,7 @@ export const skillsGroup = organisationMaster({
   title: 'Skills groups',
   one: 'skills group',
   table: 'skillsgroup',
-  code: 'SCN_SKILLS_GROUP',
-  places: organisationPlaces('skillsgroup', { names: 'skills_group' }),
+  ...organisationScreens.skillsGroup,
   columns: [column('Skills group', 'name')],
   moreAdds: [{ text: 'Add skills', path: '/skills/add' }],
   add: form({

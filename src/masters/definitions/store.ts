@@ -1,5 +1,6 @@
 import { column, date, form, SERIAL_NUMBER, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const beforePlace = [column('Code', 'code'), column('Name', 'name')]
 const afterPlace = [
@@ -54,8 +55,7 @@ export const store = organisationMaster({
   title: 'Stores',
   one: 'store',
   table: 'store',
-  code: 'SCN_STORE',
-  places: organisationPlaces('store'),
+  ...organisationScreens.store,
   naming: 'name',
   columns: [...beforePlace, column('open', 'open'), ...afterPlace],
   inactiveColumns: [

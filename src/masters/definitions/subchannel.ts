@@ -1,13 +1,8 @@
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { Channel } from './channel'
-import {
-  activeRecords,
-  organisationMaster,
-  organisationPlaces,
-  sameName,
-  sameNameIfChanged,
-} from '../groups/organisation-master'
+import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   text('name', 'Subchannel', { placeholder: 'Name', required: 'Sub Channel is required' }),
@@ -29,8 +24,7 @@ export const subchannel = organisationMaster({
   one: 'sub-channel',
   table: 'sub_channels',
   wrapper: 'sub_channel',
-  code: 'SCN_SUB_CHANNEL',
-  places: organisationPlaces('Subchannel', { forms: 'subchannel', names: 'subchannel' }),
+  ...organisationScreens.subchannel,
   columns: [column('Name', 'name'), column('Channel', 'a')],
   inactiveColumns: [column('Name', 'name'), column('channel', 'a')],
   add: form({

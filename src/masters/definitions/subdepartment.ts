@@ -1,6 +1,7 @@
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { activeRecords, organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   pick('department_id', 'Department', { from: activeRecords('department'), required: 'Required.' }),
@@ -11,8 +12,7 @@ export const subdepartment = organisationMaster({
   title: 'Sub-departments',
   one: 'sub-department',
   table: 'subdepartment',
-  code: 'SCN_SUB_DEPARTMENT',
-  places: organisationPlaces('subdepartment', { names: 'sub_department' }),
+  ...organisationScreens.subdepartment,
   columns: [column('Department', 'department_name'), column('Sub Department', 'name')],
   naming: 'name',
   add: form({

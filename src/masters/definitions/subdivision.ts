@@ -1,5 +1,6 @@
 import { column, form, pick, text } from '@/frame/masters/definition'
-import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { activeRecords, organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   pick('division_id', 'Division', { from: activeRecords('division'), required: 'Division is required' }),
@@ -10,8 +11,7 @@ export const subdivision = organisationMaster({
   title: 'Sub-divisions',
   one: 'sub-division',
   table: 'subdivision',
-  code: 'SCN_SUB_DIVISION',
-  places: organisationPlaces('subdivision'),
+  ...organisationScreens.subdivision,
   columns: [column('Name', 'name'), column('Division', 'division_name')],
   inactiveColumns: [column('Name', 'name'), column('division', 'division_name')],
   add: form({

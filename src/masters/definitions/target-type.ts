@@ -1,5 +1,6 @@
 import { column, form, picks, text } from '@/frame/masters/definition'
-import { activeRecords, organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { activeRecords, organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 const fields = [
   text('name', 'Target Type', { placeholder: 'Name', required: 'Target Type is required' }),
@@ -10,8 +11,7 @@ export const targetType = organisationMaster({
   title: 'Target types',
   one: 'target type',
   table: 'target_type',
-  code: 'SCN_TARGET_TYPE',
-  places: organisationPlaces('target_type'),
+  ...organisationScreens.targetType,
   columns: [column('Name', 'name'), column('Uom', 'uom_list')],
   inactiveColumns: [column('Name', 'name'), column('uom', 'uom_list')],
   export: { file: 'Target types', columns: [column('Name', 'name'), column('Uom', 'uom_list')] },

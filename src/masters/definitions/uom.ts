@@ -1,14 +1,14 @@
 import { path } from '@/kit/requests/path'
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { organisationMaster } from '../groups/organisation-master'
+import { organisationScreens } from './screens'
 
 export const uom = organisationMaster({
   title: 'Units of measure',
   one: 'unit',
   table: 'uom',
-  code: 'SCN_UOM',
-  places: organisationPlaces('uom'),
+  ...organisationScreens.uom,
   columns: [column('Name', 'name')],
   add: form({
     heading: 'Add Uom',

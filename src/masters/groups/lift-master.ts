@@ -2,6 +2,7 @@ import { $api } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import { toId } from '@/kit/values/ids'
 import type { FormDefinition, MasterDefinition, MemberOf } from '@/frame/masters/definition'
+import { placesUnder } from './places'
 
 /** What the masters of lift maintenance have in common; a member's own words go before it. */
 export const liftMaster = (
@@ -22,22 +23,4 @@ const withNumbers = (form: FormDefinition): FormDefinition => ({
   ...form,
   record: (values, given) =>
     form.record(values, { ...given, entity: toId(given.entity), user: toId(given.user) }),
-})
-
-/** The forms lie under the list: "/area_mstr/add". */
-export const placesUnder = (list: string): MasterDefinition['places'] => ({
-  landing: { path: `/${list}`, name: list },
-  add: { path: `/${list}/add`, name: `${list}_add` },
-  edit: { path: `/${list}/edit/:id`, name: `${list}_edit` },
-})
-
-/** The forms lie beside the list: "/pause_category_add". */
-export const placesBeside = (
-  list: string,
-  add = `${list}_add`,
-  edit = `${list}_edit`,
-): MasterDefinition['places'] => ({
-  landing: { path: `/${list}`, name: list },
-  add: { path: `/${add}`, name: add },
-  edit: { path: `/${edit}/:id`, name: edit },
 })

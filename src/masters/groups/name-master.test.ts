@@ -11,13 +11,13 @@ import { liftClassMasters } from '@/liftcare/masters/lift-classes'
 import { partMasters } from '@/liftcare/masters/parts'
 import { paymentMasters } from '@/liftcare/masters/payments'
 
-const masters = [
+const masters = Object.values({
   ...partMasters,
   ...liftClassMasters,
   ...customerMasters,
   ...contractTypeMasters,
   ...paymentMasters,
-]
+})
 
 /** Tables whose new records keep the blanks that were typed around their name. */
 const KEEPS_BLANKS = new Set([

@@ -20,16 +20,6 @@ export const organisationMaster = (
   edit: master.edit && { locksOnMessage: true, success: '', ...master.edit },
 })
 
-/** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */
-export const organisationPlaces = (
-  list: string,
-  { forms = list, names = list }: { forms?: string; names?: string } = {},
-): MasterDefinition['places'] => ({
-  landing: { path: `/${list}`, name: `${names}_landing` },
-  add: { path: `/${forms}/add`, name: `${names}_add` },
-  edit: { path: `/${forms}/edit/:id`, name: `${names}_edit` },
-})
-
 /** The active records of another master, for pick lists. */
 export const activeRecords =
   (table: string) =>

@@ -10,6 +10,7 @@ import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '../groups/lift-master'
 import { nameMaster, unusedFields } from '../groups/name-master'
 import { STATES } from './states'
+import { placeScreens } from './screens'
 
 /** Where the lift company works: branches have areas, areas locations, and routes lead through locations. */
 
@@ -37,7 +38,7 @@ const area = liftMaster({
   title: 'Area',
   one: 'area',
   table: 'area_mstr',
-  code: 'SCN_FMS_AREA',
+  ...placeScreens.area,
   list: (active, { entity }) => path`area_mstr?active=${active}&entity_id=${entity}`,
   columns: [
     column('Area Name', 'name'),
@@ -83,7 +84,7 @@ const location = liftMaster({
   title: 'Location',
   one: 'location',
   table: 'location_mstr',
-  code: 'SCN_FMS_LOCATION',
+  ...placeScreens.location,
   columns: [column('Location', 'location'), column('Location Code', 'loccode')],
   add: form({
     heading: 'Add Location',
@@ -142,7 +143,7 @@ const route = liftMaster({
   title: 'Route',
   one: 'route',
   table: 'route_mstr',
-  code: 'SCN_FMS_ROUTE',
+  ...placeScreens.route,
   columns: [
     column('Route Name', 'routeno'),
     column('Location', 'location_name'),
@@ -197,7 +198,7 @@ const team = liftMaster({
   title: 'Team',
   one: 'team',
   table: 'team',
-  code: 'SCN_FMS_TEAM',
+  ...placeScreens.team,
   columns: [column('Team Name', 'team_name'), column('Department', 'department_name')],
   inactiveColumns: [column('team_name', 'team_name'), column('Department', 'department_name')],
   add: form({
@@ -228,7 +229,7 @@ const team = liftMaster({
 const city = nameMaster({
   title: 'City',
   table: 'city_mstr',
-  code: 'SCN_FMS_CITY',
+  ...placeScreens.city,
   field: 'cityname',
   label: 'City Name',
   required: 'City Name is required',
@@ -246,7 +247,7 @@ const menuAccess = liftMaster({
   one: 'menu access',
   table: 'menu_access_mstr',
   client: $tenant,
-  code: 'SCN_FMS_MENU_ACCESS',
+  ...placeScreens.menuAccess,
   columns: [column('Menu Name', 'menuname'), column('Menu Type', 'menutype')],
   add: form({
     heading: 'Add Menu Access',
@@ -260,7 +261,7 @@ const menuAccess = liftMaster({
   }),
 })
 
-export const placeMasters = [area, location, route, team, city, menuAccess]
+export const placeMasters = { area, location, route, team, city, menuAccess }
 
 export const AreaAdd = quickAddForm(area)
 export const LocationAdd = quickAddForm(location)

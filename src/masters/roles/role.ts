@@ -1,13 +1,13 @@
 import { session } from '@/frame/session'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, organisationPlaces } from '../groups/organisation-master'
+import { organisationMaster } from '../groups/organisation-master'
+import { roleScreens } from './screens'
 
 export const role = organisationMaster({
   title: 'Roles',
   one: 'role',
   table: 'roles',
-  code: 'SCN_ROLE',
-  places: organisationPlaces('role'),
+  ...roleScreens,
   columns: [column('Name', 'name')],
   isProtected: ({ name }) => String(name).toLowerCase() === 'admin',
   add: form({

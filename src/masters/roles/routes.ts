@@ -1,20 +1,21 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
-import { role } from './role'
+import { roleScreens } from './screens'
 
-const { landing } = role.places
+const { code, places } = roleScreens
+const { landing, ...forms } = places
 
 export const roleRoutes: ScreenRoute[] = [
   screen(landing.path, landing.name, () => import('./RoleLanding.vue'), {
-    page_code: role.code,
+    page_code: code,
     page_type: 'landing',
   }),
-  ...masterRoutes(role).filter(({ name }) => name !== landing.name),
+  ...masterRoutes({ code, places: forms }, async () => (await import('./role')).role),
   screen(
     '/role/module_rights/:id',
     'role_module_rights',
     () => import('./RoleModuleRights.vue'),
-    { page_code: role.code, page_type: 'edit_screen' },
+    { page_code: code, page_type: 'edit_screen' },
     true,
   ),
 ]

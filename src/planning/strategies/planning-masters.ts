@@ -1,13 +1,10 @@
-import {
-  organisationMaster,
-  organisationPlaces,
-  othersOfSameName,
-  sameName,
-} from '@/masters/groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '@/masters/groups/organisation-master'
 import { column, form, text, type Report, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
+import type { MasterScreens } from '@/frame/masters/routes'
+import { planningScreens } from './screens'
 
-interface Words {
+interface Words extends MasterScreens {
   title: string
   one: string
   /** The master in its own texts. */
@@ -15,19 +12,15 @@ interface Words {
   table: string
   /** A record in a body; its look-up of names is called after it as well. */
   wrapper: string
-  code: string
-  /** Name of its routes. */
-  names: string
   report: Report
 }
 
 /** What strategies are sorted by: a list of names that their form adds to. */
-function planningMaster({ title, one, word, table, wrapper, code, names, report }: Words) {
+function planningMaster({ title, one, word, table, wrapper, code, places, report }: Words) {
   const fields = [text('name', word, { placeholder: `Enter ${word}`, required: `${word} is required` })]
   const taken = `${word} Already Exist`
   return organisationMaster({
-    ...{ title, one, table, wrapper, code },
-    places: organisationPlaces(wrapper, { names }),
+    ...{ title, one, table, wrapper, code, places },
     columns: [column('Name', 'name')],
     changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
     export: { file: title, columns: [column('Name', 'name')] },
@@ -70,8 +63,7 @@ export const objective = planningMaster({
   word: 'Objective',
   table: 'objectives',
   wrapper: 'objective',
-  code: 'SCN_OBJECTIVE',
-  names: 'objective',
+  ...planningScreens.objective,
   report: reports('ObjSaved', 'closeObj'),
 })
 
@@ -81,8 +73,7 @@ export const strategyGroup = planningMaster({
   word: 'Strategy',
   table: 'strategys',
   wrapper: 'strategy',
-  code: 'SCN_STRATEGY_GROUP',
-  names: 'strategy_group',
+  ...planningScreens.strategyGroup,
   report: reports('StrgySaved', 'closeStrgy', '/business_plan'),
 })
 

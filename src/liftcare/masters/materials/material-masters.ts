@@ -4,6 +4,7 @@ import { path } from '@/kit/requests/path'
 import { column, form, pick, text, type Report } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { liftMaster } from '@/masters/groups/lift-master'
+import { materialScreens } from '../screens'
 
 /** What is built into lifts, how it is sorted, and why it is asked for. */
 
@@ -25,7 +26,7 @@ const material = liftMaster({
   one: 'material',
   table: 'material_mstr',
   client: $tenant,
-  code: 'SCN_FMS_MATERIAL',
+  ...materialScreens.material,
   columns: materialFields.map(({ key }) => column(key, key)),
   add: form({
     heading: 'Add Material',
@@ -65,7 +66,7 @@ const spareGroup = liftMaster({
   title: 'Spare Category',
   one: 'spare group',
   table: 'spare_group_master',
-  code: 'SCN_FMS_SPARE_GROUP',
+  ...materialScreens.spareGroup,
   columns: [column('Group Name', 'group_name'), column('Description', 'description'), column('Code', 'code')],
   add: form({
     heading: 'Add Spare Category',
@@ -140,7 +141,7 @@ const spareCategory = liftMaster({
   title: 'Spare Category',
   one: 'spare category',
   table: 'spare_parts_master',
-  code: 'SCN_FMS_SPARE_PARTS',
+  ...materialScreens.spareCategory,
   columns: [
     column('Spare Category Name', 'spare_parts_name'),
     column('Spare Group Name', 'spare_group'),
@@ -189,7 +190,7 @@ const reasonForRequirement = liftMaster({
   title: 'Reason for Requirement',
   one: 'reason for requirement',
   table: 'reason_for_requirement',
-  code: 'SCN_FMS_REASON_FOR_REQUIREMENT',
+  ...materialScreens.reasonForRequirement,
   list: (active) => (active ? 'reason_for_requirement_data' : 'reason_for_requirement?active=false'),
   columns: [column('Reason For requirement', 'reason')],
   add: form({
@@ -202,7 +203,7 @@ const reasonForRequirement = liftMaster({
   }),
 })
 
-export const materialMasters = [material, spareGroup, spareCategory, reasonForRequirement]
+export const materialMasters = { material, spareGroup, spareCategory, reasonForRequirement }
 
 export const SpareGroupAdd = quickAddForm(spareGroup)
 export const SpareCategoryAdd = quickAddForm(spareCategory)

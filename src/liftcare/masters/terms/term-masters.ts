@@ -5,6 +5,7 @@ import { column, form, pick, picks, text } from '@/frame/masters/definition'
 import type { Given } from '@/frame/masters/given'
 import { liftMaster } from '@/masters/groups/lift-master'
 import { TERMS_SCREENS, type Term } from './terms'
+import { termScreens } from '../screens'
 
 /** What a contract covers and on which terms. */
 
@@ -17,7 +18,7 @@ const policyType = liftMaster({
   title: 'Policy Type',
   one: 'policy type',
   table: 'policy_type_mstr',
-  code: 'SCN_FMS_POLICY_TYPE',
+  ...termScreens.policyType,
   columns: [column('Policy Type', 'ptype'), column('Alias', 'alias')],
   add: form({
     heading: 'Add Policy Type',
@@ -72,7 +73,7 @@ const termsGroup = liftMaster({
   title: 'Terms Group',
   one: 'terms group',
   table: 'terms_group',
-  code: 'SCN_FMS_TERMS',
+  ...termScreens.termsGroup,
   columns: [{ ...column('Module', 'fms_module_list_id'), format: screenName }, column('Terms Group', 'name')],
   naming: 'name',
   add: form({
@@ -90,4 +91,4 @@ const termsGroup = liftMaster({
   }),
 })
 
-export const termMasters = [policyType, termsGroup]
+export const termMasters = { policyType, termsGroup }

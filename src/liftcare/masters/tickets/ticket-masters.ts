@@ -2,19 +2,16 @@ import { isNumber, alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, time } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { liftMaster, placesBeside, placesUnder } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/masters/groups/lift-master'
 import { quickAddNameMaster, nameMaster } from '@/masters/groups/name-master'
+import { ticketScreens } from '../screens'
 
 /** What service tickets and maintenance visits are sorted by, and how long they may take. */
 
 const ticketCategory = quickAddNameMaster({
   title: 'Ticket Category',
   table: 'ticket_category_mstr',
-  code: 'SCN_FMS_TKT_CAT',
-  places: {
-    ...placesUnder('ticket_category_mstr'),
-    add: { path: '/ticket_category_mstr/add', name: 'ticket_category_mstradd' },
-  },
+  ...ticketScreens.ticketCategory,
   field: 'tcatg',
   label: 'Ticket Category',
   required: 'Name is required',
@@ -39,7 +36,7 @@ const ticketSubCategory = liftMaster({
   title: 'Ticket Sub Category',
   one: 'ticket sub category',
   table: 'ticket_subcategory_mstr',
-  code: 'SCN_FMS_TKT_SUBCAT',
+  ...ticketScreens.ticketSubCategory,
   columns: [column('Ticket Category', 'tcat_name'), column('Ticket SubCategory', 'tsubcatg')],
   inactiveColumns: [column('tcatg', 'tcat_name'), column('tsubcatg', 'tsubcatg')],
   naming: 'tsubcatg',
@@ -58,8 +55,7 @@ const ticketSubCategory = liftMaster({
 const pauseCategory = quickAddNameMaster({
   title: 'Pause Category',
   table: 'pause_category',
-  code: 'SCN_FMS_PAUSE_CAT',
-  places: placesBeside('pause_category'),
+  ...ticketScreens.pauseCategory,
   field: 'name',
   label: 'Name',
   required: 'Name is required',
@@ -76,7 +72,7 @@ const pauseCategory = quickAddNameMaster({
 const scheduleVisit = nameMaster({
   title: 'Schedule Visit',
   table: 'schedule_visit_mstr',
-  code: 'SCN_FMS_SCH_VISIT',
+  ...ticketScreens.scheduleVisit,
   field: 'visit',
   label: 'Visit',
   required: 'Name is required',
@@ -87,7 +83,7 @@ const scheduleVisit = nameMaster({
 const visitSchedule = nameMaster({
   title: 'Visit Schedule',
   table: 'visit_schedule_mstr',
-  code: 'SCN_FMS_VISTI_SCHEDULE',
+  ...ticketScreens.visitSchedule,
   field: 'visitschedule',
   label: 'Visit Schedule',
   required: 'Name is required',
@@ -112,7 +108,7 @@ const escalationTime = liftMaster({
   title: 'Escalation Time',
   one: 'escalation time',
   table: 'esclation_time_mstr',
-  code: 'SCN_FMS_ESCLATION_TIME',
+  ...ticketScreens.escalationTime,
   list: (active, { entity }) => path`esclation_time_mstr?active=${active}&entity_id=${entity}`,
   columns: [
     column('Ticket Category', 'tcatg'),
@@ -154,7 +150,7 @@ const escalationPercentage = liftMaster({
   title: 'Escalation Percentage',
   one: 'escalation percentage',
   table: 'esclation_per',
-  code: 'SCN_FMS_ESCLATION_PER',
+  ...ticketScreens.escalationPercentage,
   list: (active, { entity }) => path`esclation_per?active=${active}&entity_id=${entity}`,
   columns: [
     column('Branch', 'branch_name'),
@@ -212,8 +208,7 @@ const liftService = liftMaster({
   one: 'service',
   table: 'service_mstr',
   wrapper: 'service',
-  code: 'SCN_FMS_SERVICE',
-  places: placesUnder('lift_service'),
+  ...ticketScreens.liftService,
   list: (active, { entity }) => path`service_mstr?active=${active}&entity_id=${entity}`,
   columns: [
     column('Service', 'service'),
@@ -255,7 +250,7 @@ const liftService = liftMaster({
 const serviceDescription = nameMaster({
   title: 'Service Descriptions',
   table: 'description_mstr',
-  code: 'SCN_FMS_SERVICE',
+  ...ticketScreens.serviceDescription,
   recordTitle: 'Service Description',
   field: 'description',
   label: 'Description',
@@ -263,7 +258,7 @@ const serviceDescription = nameMaster({
   add: { input: { keys: undefined } },
 })
 
-export const ticketMasters = [
+export const ticketMasters = {
   ticketCategory,
   ticketSubCategory,
   pauseCategory,
@@ -273,7 +268,7 @@ export const ticketMasters = [
   escalationPercentage,
   liftService,
   serviceDescription,
-]
+}
 
 export const TicketCategoryAdd = quickAddForm(ticketCategory)
 export const PauseCategoryAdd = quickAddForm(pauseCategory)

@@ -1,0 +1,3 @@
+import { organisationPlaces } from '../groups/places'
+
+export const roleScreens = { code: 'SCN_ROLE', places: organisationPlaces('role') }
