@@ -10,10 +10,13 @@ import { session } from './session'
 export const goOn = shallowRef<(() => void) | null>(null)
 
 let signedIn = Promise.resolve()
+/** Whose ended sessions have been renewed here. What was still under way with their tokens is refused later. */
+const ended = new Map<string, string>()
 
 /** One question for the password, however many requests wait for it. */
 function signInAgain() {
   if (!goOn.value) {
+    ended.set(bearer(), session.text('USER_ID'))
     signedIn = new Promise<void>((resolve) => (goOn.value = resolve)).finally(() => (goOn.value = null))
   }
   return signedIn
@@ -26,11 +29,13 @@ export function outlastSession(client: AxiosInstance) {
     const { config } = error
     // The analytics service has sessions of its own.
     const isOurs = client.getUri(config).startsWith(addresses.bareOrigin)
+    const sentAs = String(config.headers.get('Authorization'))
+    const user = session.text('USER_ID')
     // While somebody signs in there is a token, but no user yet.
-    const isSignedIn = session.text('USER_ID') && config.headers.get('Authorization') === bearer()
-    if (!isOurs || !isSignedIn) throw error
+    const isPresent = sentAs === bearer()
+    if (!isOurs || !user || !(isPresent || ended.get(sentAs) === user)) throw error
 
-    await signInAgain()
+    if (isPresent) await signInAgain()
     config.headers.set('Authorization', bearer())
     return axios.request(config)
   })

@@ -25,9 +25,14 @@ test('a switch that fails changes nothing', async () => {
   expect({ ...localStorage }).toEqual(before)
 })
 
-test('a page whose user went to another entity in another window has to be loaded anew', async () => {
-  const client = await openClient('/show_list')
-  session.store({ ENTITY_ID: '2' })
+test('another entity chosen in a second window leaves the way back, with all that was typed', async () => {
+  const client = await openClient('/region/add')
+  await client.fill('Region', 'Coast')
+  session.store({ ENTITY_ID: '2', entity_name: 'South Plant' })
   window.dispatchEvent(new StorageEvent('storage', { key: 'ENTITY_ID' }))
   await client.see('This page is out of date')
+  await client.click('Back to North Plant')
+  await client.missAfterwards('This page is out of date')
+  expect(session.text('entity_name')).toBe('North Plant')
+  expect(await client.valueOf('Region')).toBe('Coast')
 })

@@ -17,5 +17,5 @@ export function useOtherWindow() {
   // The browser tells a window only what others have stored.
   onMounted(() => window.addEventListener('storage', compare))
   onBeforeUnmount(() => window.removeEventListener('storage', compare))
-  return changed
+  return { changed, compare }
 }

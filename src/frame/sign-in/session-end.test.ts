@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
+import { $tenant } from '../http'
 import { session } from '../session'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -48,6 +49,25 @@ test('many requests ask once, and go on when the user signs in again in another 
   await client.missAfterwards('Your session has ended')
   await client.see('Meera')
   expect(client.reads('This page is out of date')).toBe(false)
+})
+
+test('what is refused for its old token after the new sign-in is sent again with the new one', async () => {
+  const client = await openClient('/welcome')
+  session.store({ TOKEN: 'ended' })
+  const { handle } = client.backend
+  let answer = () => {}
+  const held = new Promise<void>((resolve) => (answer = resolve))
+  client.backend.handle = async (request) => {
+    if (request.url.includes('/late') && request.headers.authorization === 'Bearer ended') await held
+    return handle(request)
+  }
+  const late = $tenant.get('region?late=/late')
+  await client.goTo('/region')
+  await answerPassword(client, 'asha-works')
+  await client.missAfterwards('Your session has ended')
+  answer()
+  expect((await late).status).toBe(200)
+  expect(client.reads('Your session has ended')).toBe(false)
 })
 
 test('somebody else starts afresh', async () => {
