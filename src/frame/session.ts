@@ -1,3 +1,5 @@
+import { isColumnChoice } from '@/kit/lists/choice-key'
+
 /**
  * The session record: who is signed in, where, and with which rights. It lives in the browser's local
  * storage as plain texts, outlives a reload, and only the frame writes it.
@@ -79,9 +81,11 @@ export const session = {
     for (const key of keys) localStorage.removeItem(key)
   },
 
-  /** Forgets everything that this browser knows of the user. */
+  /** Forgets everything that this browser knows of the user, but not which columns its lists show. */
   empty() {
-    localStorage.clear()
+    for (const key of Object.keys(localStorage)) {
+      if (!isColumnChoice(key)) localStorage.removeItem(key)
+    }
   },
 }
 

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { listOf } from '../requests/list-of'
-import { isBlank, type Id } from '../values/ids'
 import { useListedRows, type ListAnswer, type ListedRows } from './listed-rows'
+import { amountOf, narrowedRows, type Chosen } from './narrowed-rows'
 import { firstQuery, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
 
@@ -19,9 +19,18 @@ export interface ListFilter extends Word {
   column?: string
   /** Takes one value instead of several. */
   single?: boolean
+  /** Takes a first and a last day. */
+  period?: boolean
+  /** The fields of its entries that are shown and chosen: "name" and "id" when not given. */
+  itemTitle?: string
+  itemValue?: string
+  /** Several entries can have the same value, such as the blocks of a building; they are chosen together. */
+  shared?: boolean
+  /** "Select All" stands above its entries, which are found by how they begin. */
+  selectsAll?: boolean
+  /** The back end does not know it: it leaves out rows of the page at hand by what their column holds. */
+  narrows?: boolean
 }
-
-export type Chosen = Id | Id[] | null
 
 export interface Question {
   page: number
@@ -83,6 +92,10 @@ export interface FilteredList<Row> extends PagedList<Row> {
   readUnfiltered(): Promise<void>
   /** Reads the first page with what is chosen, and with another text if there is one. */
   search(text?: string): Promise<void>
+  /** Has what is chosen count for the rows at hand, where the back end does not know the filter. */
+  narrow(): void
+  /** The rows at hand, also those that are left out. */
+  readonly unnarrowed: Row[]
   /** Empties the filters, and leaves it to the screen to read anew. */
   clear(): void
   /** Empties the filters and reads the first page. */
@@ -99,10 +112,12 @@ export const filteredOf = <Row>(list: ListedRows<Row>): FilteredList<Row> | unde
   'badges' in list ? (list as FilteredList<Row>) : undefined
 
 const nothing = (filters: readonly ListFilter[]): Record<string, Chosen> =>
-  Object.fromEntries(filters.map(({ key, single }) => [key, single ? null : []]))
-
-const amountOf = (value: Chosen | undefined) =>
-  Array.isArray(value) ? value.length : Number(!isBlank(value))
+  Object.fromEntries(
+    filters.map(({ key, single, period }) => {
+      if (period) return [key, { from: null, to: null }]
+      return [key, single ? null : []]
+    }),
+  )
 
 /** A list that the back end filters, searches and pages. The host begins with `start` or `read`. */
 export function useFilteredList<Stored, Row = Stored>({
@@ -122,6 +137,15 @@ export function useFilteredList<Stored, Row = Stored>({
   }))
   const ticked = shallowRef<Row[]>([])
 
+  const narrowing = filters.filter(({ narrows }) => narrows)
+  const asked = filters.filter(({ narrows }) => !narrows)
+  /** What is chosen in the filters that the back end does not know, as it counts for the rows in view. */
+  const narrowed = shallowRef<Record<string, Chosen>>({})
+  const narrow = () => void (narrowed.value = { ...state.value.chosen })
+  const rows = narrowing.length
+    ? computed(() => narrowedRows(listed.rows.value, narrowing, narrowed.value))
+    : listed.rows
+
   let newest: typeof state.value | undefined
   /** What was asked for the rows in view. */
   const shown = shallowRef<typeof state.value>()
@@ -129,7 +153,7 @@ export function useFilteredList<Stored, Row = Stored>({
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined
 
   function questionOf({ query, chosen, searched }: typeof state.value, whole = false): Question {
-    const members: [string, unknown][] = filters.map(({ key, none }) => [
+    const members: [string, unknown][] = asked.map(({ key, none }) => [
       key,
       searched && amountOf(chosen[key]) ? chosen[key] : none,
     ])
@@ -140,15 +164,16 @@ export function useFilteredList<Stored, Row = Stored>({
 
   async function readPage(searched: boolean) {
     state.value.searched = searched
-    const asked = { query: { ...state.value.query }, chosen: { ...state.value.chosen }, searched }
-    newest = asked
-    await show(ask(questionOf(asked)))
-    if (asked !== newest) return
+    const now = { query: { ...state.value.query }, chosen: { ...state.value.chosen }, searched }
+    newest = now
+    await show(ask(questionOf(now)))
+    if (now !== newest) return
     if (!listed.failed.value) {
-      shown.value = asked
+      shown.value = now
+      narrowed.value = searched ? now.chosen : {}
     } else if (shown.value) {
       // Page and range go on telling which rows are in view.
-      missed = asked.query
+      missed = now.query
       const { page, size } = shown.value.query
       Object.assign(state.value.query, { page, size })
     }
@@ -191,11 +216,13 @@ export function useFilteredList<Stored, Row = Stored>({
     const records = listOf<Stored>(answer)
     if (records.length < (answer.data.count ?? listed.count.value ?? Infinity))
       throw new Error('Some of the records are missing')
-    return records.map(toRow)
+    return narrowedRows(records.map(toRow), narrowing, narrowed.value)
   }
 
   return reactive({
     ...listed,
+    rows,
+    unnarrowed: listed.rows,
     filters,
     paged,
     ticked,
@@ -207,7 +234,9 @@ export function useFilteredList<Stored, Row = Stored>({
     }),
     text: computed(() => (shown.value?.searched ? shown.value.query.search : '')),
     searched: computed(() => state.value.searched),
-    filtered: computed(() => Boolean(shown.value && isNarrowed(shown.value))),
+    filtered: computed(
+      () => Boolean(shown.value && isNarrowed(shown.value)) || rows.value.length < listed.rows.value.length,
+    ),
     start,
     type: (typed: string) => void (state.value.query.search = typed),
     follow,
@@ -215,6 +244,7 @@ export function useFilteredList<Stored, Row = Stored>({
     readUnfiltered: () => readPage(false),
     readAgain,
     search,
+    narrow,
     clear,
     reset,
     readWhole,

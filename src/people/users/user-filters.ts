@@ -1,4 +1,4 @@
-import type { Chosen } from '@/kit/lists/filtered-list'
+import type { Chosen } from '@/kit/lists/narrowed-rows'
 import { isBlank, type Id } from '@/kit/values/ids'
 
 /** An account as the lists of users show it. */

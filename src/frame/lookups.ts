@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
+import { $api } from './http'
+
+/** A list of a few columns, such as a filter menu offers: one of those that the back end serves by name. */
+export interface Lookup {
+  table: string
+  columns: readonly string[]
+  /** What its records hold besides being active. */
+  where?: Record<string, unknown>
+}
+
+/**
+ * Several pick lists that are read in one request, under the names by which the answer returns them. `read` begins; each
+ * list that could not be read has all of them read again.
+ */
+export function useLookups(lookups: Record<string, Lookup>) {
+  const tbl_params = Object.entries(lookups).map(([final_variable, { table, columns, where }]) => ({
+    table_name: table,
+    if_exist_where: 'true',
+    where_condition: { active: true, ...where },
+    select_condition: columns,
+    final_variable,
+  }))
+  const listed = Object.keys(lookups).map((name) => ({ name, ...useListedRows<object>(`List ${name}`) }))
+
+  async function read() {
+    if (listed.length === 0) return
+    const answer = $api.post('/to_get_all_mstr_custom_route', { tbl_params })
+    const show = ({ name, show }: (typeof listed)[number]) =>
+      show(answer.then(({ data }) => ({ data: { data: listOf<object>({ data: data.data }, name) } })))
+    await Promise.all(listed.map(show))
+  }
+
+  const lists: Record<string, ListedRows<object>> = Object.fromEntries(
+    listed.map(({ name, show: _, ...list }) => [name, reactive({ ...list, readAgain: read })]),
+  )
+  return { lists, read }
+}
