@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
-import { defineComponent, h, reactive, shallowRef } from 'vue'
+import { defineComponent, h, reactive, ref, shallowRef } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import DateField from '../fields/DateField.vue'
 import FilePick from '../fields/FilePick.vue'
 import type { Attachment } from '../values/files'
+import { VTextField } from 'vuetify/components'
 import FormFrame from './FormFrame.vue'
+import FormSteps from './FormSteps.vue'
 import LeaveQuestion from './LeaveQuestion.vue'
 import { mayLeave } from './leaving'
 import { essence } from './unsaved'
@@ -93,4 +95,66 @@ test('a form is left without a question until something in it is not saved', asy
   await person.fill('To', '30-05-2026')
   await person.click('Cancel')
   expect(await mayLeave()).toBe(true)
+})
+
+/** A customer in three steps, of which the second has a proposal in it. */
+function openSteps(first = 'customer') {
+  const form = reactive<Record<string, string>>({ Name: '', Building: 'Tower', Contact: '' })
+  const step = ref(first)
+  const frame = shallowRef<InstanceType<typeof FormFrame> | null>(null)
+  const field = (label: string) => () =>
+    h(VTextField, {
+      label,
+      modelValue: form[label],
+      'onUpdate:modelValue': (value: string) => (form[label] = value),
+      rules: [(value: string) => Boolean(value) || `${label} is missing`],
+    })
+  const steps = ['customer', 'building', 'contacts'].map((value) => ({ value, title: `The ${value}` }))
+  const Customer = defineComponent(() => () => [
+    h(FormFrame, { ref: frame, title: 'Customer', saveText: 'Next' }, () =>
+      h(
+        FormSteps,
+        { steps, modelValue: step.value, 'onUpdate:modelValue': (value: string) => (step.value = value) },
+        { customer: field('Name'), building: field('Building'), contacts: field('Contact') },
+      ),
+    ),
+    h(LeaveQuestion),
+  ])
+  const person = mount(Customer, () => ({}))
+  return { form, step, person, isValid: (one?: string) => frame.value!.isValid(one) }
+}
+
+test('steps are checked one by one, and a fault in a hidden one is found and shown', async () => {
+  const { step, person, isValid } = openSteps()
+  expect(person.offers('The building')).toBe(false)
+  expect(await isValid('customer')).toBe(false)
+  await person.fill('Name', 'Acme')
+  expect(await isValid('customer')).toBe(true)
+  expect(person.reads('Contact is missing')).toBe(false)
+
+  step.value = 'building'
+  await settle()
+  await person.click('The customer')
+  expect(person.offers('The building')).toBe(true)
+  expect(person.offers('The contacts')).toBe(false)
+
+  expect(await isValid()).toBe(false)
+  expect(step.value).toBe('contacts')
+  await person.see('Contact is missing')
+  expect(document.activeElement).toBe(document.querySelector('[data-step="contacts"] input'))
+})
+
+test('a step that was only looked at asks nothing when the form is left', async () => {
+  const { step, person } = openSteps()
+  await person.click('The customer')
+  step.value = 'building'
+  await settle()
+  await person.click('The customer')
+  expect(await mayLeave()).toBe(true)
+
+  await person.click('The building')
+  await person.fill('Building', 'Annex')
+  const leaving = mayLeave()
+  await person.click('Stay')
+  expect(await leaving).toBe(false)
 })
