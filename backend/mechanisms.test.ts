@@ -248,7 +248,7 @@ describe('approvals', () => {
     const { asha, vikram, imran, open, decide, status } = await prepare('OR')
     await open(imran)
     await decide(vikram, 'Rejected')
-    expect(status()).toBe('Rejected')
+    expect(status()).toBe('Customer Rejected')
     expect((await decide(asha, 'Approved'))?.status).toBe(403)
   })
 })

@@ -19,7 +19,7 @@ interface Kind {
 }
 
 const KINDS: Record<string, Kind> = {
-  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Rejected' },
+  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected' },
   Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected' },
   Quotation: { table: 'quotation_details', approved: 'Quotation Approved', rejected: 'Quotation Rejected' },
   Contract: {

@@ -121,6 +121,34 @@ test.each([
   },
 )
 
+test('a rejection is written into the record too, and alone where only that has failed', async () => {
+  const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
+  const stored = [{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }]
+  const { put } = backend(stored)
+  put.mockImplementationOnce(async () => {
+    stored[0]!.approved_status = 'Rejected'
+    return { data: {} }
+  })
+  put.mockRejectedValueOnce(new Error('no answer'))
+  const { decide } = approvalOf('Customer', 70)
+  await expect(decide('reject', 'No papers')).rejects.toThrow('no answer')
+  await decide('reject', 'No papers at all')
+  expect(put.mock.calls.map(([address]) => address)).toEqual([
+    '/approval_process_multiple_update',
+    'customer_dtl/70',
+    'customer_dtl/70',
+  ])
+  expect(put.mock.calls[2]![1]).toEqual({
+    customer_dtl: {
+      status: 'Customer Rejected',
+      updated_by: 7,
+      rejected_by: 7,
+      rejected_on: expect.any(String),
+      reason_for_rejection: 'No papers at all',
+    },
+  })
+})
+
 test.each([
   [[], [], true],
   [[{ a: 1, b: [2, { c: null }] }], [{ b: [2, { c: null }], a: 1 }], true],

@@ -36,11 +36,16 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
+  /** What a rejection writes into the record itself: its table, and the word for its status. */
+  rejected?: { table: string; status: string }
 }
 
 export const approvalKinds: Record<TransactionType, ApprovalKind> = {
-  Customer: { status: '/update_customer_status/' },
-  Lift: { status: '/update_lift_status/' },
+  Customer: {
+    status: '/update_customer_status/',
+    rejected: { table: 'customer_dtl', status: 'Customer Rejected' },
+  },
+  Lift: { status: '/update_lift_status/', rejected: { table: 'lift', status: 'Lift Rejected' } },
   Quotation: {
     status: '/update_quotation_status/',
     parameter: 'quotation_id',

@@ -2,6 +2,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { $api } from '../http'
@@ -25,7 +26,7 @@ import {
 } from './rows'
 
 /** The signed-in user, acting now. */
-const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
+export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: now() })
 
 /**
  * The levels that a kind of record has to pass. It fails when they cannot be read: only an empty list means
@@ -101,6 +102,21 @@ export function insertApprovalDataset(
   return send()
 }
 
+/** Says in a rejected record by whom, when and why. */
+async function writeRejection(type: TransactionType, recordId: number, reason: string) {
+  const { rejected } = approvalKinds[type]
+  if (!rejected) return
+  const { userId, now } = actingUser()
+  const record = {
+    status: rejected.status,
+    updated_by: userId,
+    rejected_by: userId,
+    rejected_on: now,
+    reason_for_rejection: reason,
+  }
+  await $api.put(path`${rejected.table}/${recordId}`, { [rejected.table]: record })
+}
+
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
@@ -110,21 +126,30 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
   let decided: { deed: keyof typeof decisions; decision: Decision } | undefined
 
+  async function store(deed: keyof typeof decisions): Promise<Decision> {
+    const rows = await read()
+    if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
+    const decision = decisions[deed](rows, actingUser())
+    if (!decision) throw new TellingError('There is nothing left for you to decide here.')
+    decided = { deed, decision }
+    await $api.put(decisionAddress(decision), decision).catch((error) => {
+      if (wasRefused(error)) decided = undefined
+      throw error
+    })
+    return decision
+  }
+
   return {
     /** Whether it is the user's turn: then there are buttons. */
     isOpen: async () => isOpenIn(await read()),
 
-    /** Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. */
-    async decide(deed: keyof typeof decisions): Promise<Decision> {
-      const rows = await read()
-      if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
-      const decision = decisions[deed](rows, actingUser())
-      if (!decision) throw new TellingError('There is nothing left for you to decide here.')
-      decided = { deed, decision }
-      await $api.put(decisionAddress(decision), decision).catch((error) => {
-        if (wasRefused(error)) decided = undefined
-        throw error
-      })
+    /**
+     * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
+     * again after a failure, it only does what is missing.
+     */
+    async decide(deed: keyof typeof decisions, reason = ''): Promise<Decision> {
+      const decision = await store(deed)
+      if (deed === 'reject') await writeRejection(type, recordId, reason)
       return decision
     },
   }

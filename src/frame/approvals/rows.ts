@@ -46,6 +46,12 @@ interface Actor {
 
 const same = (one: unknown, other: unknown) => String(one) === String(other)
 
+/** What a new record says of its approval: where there is no level, it is approved by being created. */
+export const firstStatus = (levels: readonly ApprovalLevel[], creator: Actor) =>
+  levels.length === 0
+    ? { status: 'Approved', approved_by: creator.userId, approved_on: creator.now.slice(0, 10) }
+    : {}
+
 /** The rows with which a saved record goes into approval. */
 export function openingRows(levels: ApprovalLevel[], recordId: number, creator: Actor): ApprovalRow[] {
   const isApproved = approvalOfCreator(levels, creator.userId)
