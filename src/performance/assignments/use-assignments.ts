@@ -2,9 +2,9 @@ import type { Filters, Words } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { listOf } from '@/kit/requests/list-of'
 import { ref } from 'vue'
 import { inPortions } from '../portions'
+import { readWeightages } from '../weightage/weightage'
 import type { Assignment } from './assignment'
 
 /** The assignments that the filters let through, once somebody has searched for them. */
@@ -52,17 +52,5 @@ async function isOneNeeded(pairs: Pair[]): Promise<boolean> {
 }
 
 /** Whether a weightage has been given to one assignment, perhaps since the first question. */
-export async function hasWeightage(row: Assignment): Promise<boolean> {
-  const { department_id, subdepartment_id, employee_id, kpi_id } = row
-  const answer = await $tenant.get('set_weightage/multi_filter', {
-    params: {
-      department_id: department_id ?? 'no_department_id',
-      subdepartment_id: subdepartment_id ?? 'no_subdepartment_id',
-      employee_id,
-      kpi_id,
-      active: true,
-      entity_id: session.text('ENTITY_ID'),
-    },
-  })
-  return listOf(answer).length > 0
-}
+export const hasWeightage = async ({ employee_id, kpi_id }: Pair) =>
+  (await readWeightages({ employee_id, kpi_id })).length > 0

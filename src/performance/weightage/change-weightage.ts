@@ -1,9 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { changeShared } from '@/kit/requests/shared-record'
 import { changeWithHistory } from '../change-history'
-import { percentOf, type Weightage } from './weightage'
+import { percentOf, readWeightages, type Weightage } from './weightage'
 
 const by = () => ({ updated_by_id: session.number('USER_ID') })
 const noted = (day: string) => (updated_by_id: string) => ({
@@ -13,12 +13,18 @@ const noted = (day: string) => (updated_by_id: string) => ({
 })
 
 /** Lets a KPI count no more for somebody. */
-export const unassignWeightage = (id: Id, day: string) =>
+export const unassignWeightage = ({ id }: Weightage, day: string) =>
   changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, noted(day))
 
-/** Lets it count again as it did. */
-export const assignWeightage = (id: Id, day: string) =>
-  changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day))
+/** Lets it count again as it did, unless the KPI has got another weight since. */
+export const assignWeightage = ({ id, employee_id, kpi_id }: Weightage, day: string) =>
+  changeShared({
+    read: () => readWeightages({ employee_id, kpi_id }),
+    obstacle: ([now]) =>
+      now &&
+      `This KPI counts ${percentOf(now)} % already. Correct that weight in place of assigning this one.`,
+    write: () => changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day)),
+  })
 
 /** Corrects a weightage where it stands. */
 export const correctWeightage = (row: Weightage) =>

@@ -1,10 +1,8 @@
 import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { newVersion, type Weightage, type WeightageLine } from './weightage'
+import { newVersion, readWeightages, type Weightage, type WeightageLine } from './weightage'
 
 type Place = Parameters<typeof newVersion>[1]
 type Created = ReturnType<typeof newVersion>['created']
@@ -41,15 +39,7 @@ export function weightageRun(lines: readonly WeightageLine[], place: Place, from
 
 async function findWeightages(sent: Created) {
   const { employee_id, kpi_id } = sent
-  const params = {
-    department_id: 'no_department_id',
-    subdepartment_id: 'no_subdepartment_id',
-    employee_id,
-    kpi_id,
-    active: true,
-    entity_id: session.text('ENTITY_ID'),
-  }
-  return listOf<Weightage>(await $tenant.get('set_weightage/multi_filter', { params })).filter(
+  return (await readWeightages({ employee_id, kpi_id })).filter(
     ({ effective_from, weightage }) =>
       effective_from === sent.effective_from && Number(weightage) === sent.weightage,
   )

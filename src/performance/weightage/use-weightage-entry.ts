@@ -9,7 +9,7 @@ import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Entry, Mode } from '../two-lists/entry'
-import { room, type Weightage, type WeightageLine } from './weightage'
+import { ANYWHERE, readWeightages, room, type Weightage, type WeightageLine } from './weightage'
 
 interface Person extends Entry {
   emp_no: string
@@ -86,7 +86,7 @@ export function useWeightageEntry(filters: Filters) {
         isPicked('employee')
           ? {
               branch_id: 'no_branch_id',
-              ...place(),
+              ...ANYWHERE,
               employee_id: picked.value!.id,
               kpi_id: 'no_kpi_id',
               checked: true,
@@ -131,13 +131,19 @@ export function useWeightageEntry(filters: Filters) {
 
   const readStored = async () => {
     const { id } = picked.value!
-    const answer =
-      mode.value === 'employee'
-        ? $tenant.get('set_weightage/multi_filter', {
-            params: { ...place(), employee_id: id, kpi_id: 'no_kpi_id', active: true, entity_id },
-          })
-        : $tenant.get('set_weightage/employee_weightage', { params: { ...place(), kpi_id: id } })
-    return listOf<Weightage>(await answer)
+    if (mode.value === 'employee') return readWeightages({ employee_id: id })
+    const params = { ...place(), subdepartment_id: ANYWHERE.subdepartment_id, kpi_id: id }
+    return listOf<Weightage>(await $tenant.get('set_weightage/employee_weightage', { params }))
+  }
+
+  const idOf = (line: Pick<Weightage, 'kpi_id' | 'employee_id'>) =>
+    mode.value === 'employee' ? line.kpi_id : line.employee_id
+  /** The lines stand as what they are about does in its list, before a save and after it. */
+  function inListOrder(unordered: readonly WeightageLine[]) {
+    const list = mode.value === 'employee' ? kpis : employees
+    const places = new Map(list.rows.map(({ id }, index) => [String(id), index]))
+    const placeOf = (line: WeightageLine) => places.get(String(idOf(line))) ?? places.size
+    return [...unordered].sort((a, b) => placeOf(a) - placeOf(b))
   }
 
   /** Shows what belongs to the picked one, with what counts for it now. */
@@ -153,9 +159,8 @@ export function useWeightageEntry(filters: Filters) {
     try {
       const stored = await latest(readStored())
       if (!stored) return
-      const key = mode.value === 'employee' ? 'kpi_id' : 'employee_id'
-      locked.value = stored.map((weightage) => weightage[key])
-      lines.value = stored.flatMap((weightage) => withPicked(weightage[key], weightage))
+      lines.value = inListOrder(stored.flatMap((weightage) => withPicked(idOf(weightage), weightage)))
+      locked.value = lines.value.map(idOf)
     } catch (error) {
       logFailure('Weightages', error)
       // Stored weights would be given once more.
@@ -171,14 +176,13 @@ export function useWeightageEntry(filters: Filters) {
     return pick(list.rows.find(({ id }) => sameId(id, subject)) ?? null)
   }
 
-  const idOf = (line: WeightageLine) => (mode.value === 'employee' ? line.kpi_id : line.employee_id)
   const ticked = computed({
     get: () => (picked.value ? lines.value.map(idOf) : []),
     set: (ids) => {
       const isTicked = (id: Id) => ids.some((one) => sameId(one, id))
       const kept = lines.value.filter((line) => isTicked(idOf(line)))
       const added = ids.filter((id) => !lines.value.some((line) => sameId(idOf(line), id)))
-      lines.value = [...kept, ...added.flatMap((id) => withPicked(id))]
+      lines.value = inListOrder([...kept, ...added.flatMap((id) => withPicked(id))])
     },
   })
 

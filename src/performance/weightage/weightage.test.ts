@@ -99,3 +99,39 @@ it('corrects weights in place and says which could not be stored', async () => {
   expect(rows().map(({ weightage }) => weightage)).toEqual([60, 40])
   expect(client.sent('PUT', `tapi/set_weightages/${Number(first.id) + 1}`)).toHaveLength(1)
 })
+
+it('shares out an employee once, whatever sub-department is chosen', async () => {
+  const { backend, first, rows } = prepare()
+  const { department_id } = first
+  backend.insert('subdepartment', { name: 'Racks', department_id, dept_id: department_id, entity_id: 1 })
+  const { id: subdepartment_id } = backend.rows('subdepartment').at(-1)!
+  const { employee_id } = first
+  const added = { department_id, subdepartment_id, employee_id, entity_id: 1, kpi_id: 3 }
+  backend.insert('employee_kpis', { ...added, checked: true, effective_from: '2020-01-01' })
+  backend.insert('set_weightages', {
+    ...{ ...added, kpi_id: 2, subdepartment_id: null, weightage: 30, active: false },
+    ...{ effective_from: '2019-01-01', effective_to: '2019-12-31' },
+  })
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.choose('Sub Department', 'Racks')
+  await client.choose('Employee', 'Uma')
+  await client.see('Total Weightage: 100%')
+  await client.fill('Weightage of KPI-1 - Visits on time', '60')
+  await client.click('Save')
+  await client.see('Total Weightage must be equal to 100')
+  await client.fill('Weightage of KPI-2 - Breakdowns', '40')
+  await client.missAfterwards(/must be equal/)
+  await client.click('Save')
+  await client.see('Saved Successfully')
+
+  await client.click('Unassigned')
+  await client.click('Assign KPI-2 - Breakdowns')
+  await client.click('Assign')
+  await client.see('This KPI counts 40 % already')
+  expect(rows().filter(({ active }) => active)).toHaveLength(2)
+  await client.click('Cancel')
+
+  await client.click('Set weightage')
+  await client.see('Total Weightage 100')
+})

@@ -1,4 +1,6 @@
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
@@ -32,6 +34,20 @@ export interface WeightageLine {
   /** The most that it can be. */
   remaining_weightage: number
 }
+
+/** An employee's weights are shared out over all places under which they were stored. */
+export const ANYWHERE = { department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' }
+
+/** The weights that count for an employee now. */
+export const readWeightages = async (asked: { employee_id: Id; kpi_id?: Id }) =>
+  listOf<Weightage>(
+    await $tenant.get('set_weightage/multi_filter', {
+      params: {
+        ...{ ...ANYWHERE, kpi_id: 'no_kpi_id', ...asked },
+        ...{ active: true, entity_id: session.text('ENTITY_ID') },
+      },
+    }),
+  )
 
 /** What a field holds, as a number; an empty one counts as nothing. */
 export const percentOf = ({ weightage }: { weightage: unknown }) => Number(weightage || 0)
