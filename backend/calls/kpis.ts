@@ -1,6 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
 import type { Rows } from '../engine/schema'
+import { Refusal } from '../engine/refusal'
 import { visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
@@ -142,6 +143,8 @@ export const kpiCalls: Calls = {
   'PUT set_weightages/:id': (call) => {
     const row = visibleRow(call, weightages, call.path.id)
     const fields = readFields(weightages, call.body, row)
+    if (fields.active && !row.active && current(call.records, row).length)
+      throw new Refusal(422, 'This KPI has a newer weight')
     const changed = changeRow(call, weightages, row.id, call.body)
     const replaced = 'active' in fields ? false : fields.effective_to ? true : row.replaced
     call.records.update('set_weightages', row.id, { replaced })

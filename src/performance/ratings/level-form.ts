@@ -8,6 +8,9 @@ export function ratingRule(value: unknown): true | string {
   return fits || 'Please enter a number, or a range like 3-4'
 }
 
+/** Targets are laid over one level, from which the others follow. */
+export const isBase = ({ changeflag }: RatingLevel) => changeflag === 'Y'
+
 /** Targets and plans tell the levels apart by their descriptions. */
 export const descriptionRule =
   (levels: readonly RatingLevel[], id: Id | null) =>

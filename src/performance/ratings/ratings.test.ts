@@ -17,3 +17,23 @@ it('takes a number or a range, and no description twice', async () => {
   await client.see('Beyond all saved')
   expect(client.sent('POST', 'tapi/performance_rating')).toHaveLength(1)
 })
+
+it('has one base level, which moves and never goes', async () => {
+  const client = await openClient('/performance_rating')
+  const bases = () =>
+    client.backend
+      .rows('performance_rating')
+      .filter(({ changeflag, entity_id }) => changeflag === 'Y' && entity_id === 1)
+      .map(({ description }) => String(description))
+  const [former] = bases()
+  await client.see(former!)
+  await client.click(`Inactivate ${former}`)
+  await client.see(`${former} is the base level`)
+  await client.click('Add level')
+  await client.fill('Description', 'Middle')
+  await client.fill('Rating', '2.5')
+  await client.click('Base level')
+  await client.click('Save')
+  await client.see('Middle saved')
+  expect(bases()).toEqual(['Middle'])
+})
