@@ -185,6 +185,14 @@ export function copyDown(
   }
 }
 
+/** Employee KPIs for which nothing has been typed: a target without a value would hide that they have none. */
+export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
+  const targets = new Set(rows.map(({ target }) => target))
+  for (const { shown, target, base_performance, expected_change } of rows)
+    if (shown && !(isBlank(base_performance) && isBlank(expected_change))) targets.delete(target)
+  return [...targets]
+}
+
 /** The first base or change that is no number; empty when all are. */
 export const targetFault = (rows: readonly TargetRow[], signed: boolean) =>
   firstFault(

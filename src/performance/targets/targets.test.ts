@@ -91,6 +91,9 @@ it('stores a target whole although the back end goes away in between, and never 
   const people = await client.beside('Set Target')
   await people.click('Set Target')
   await client.choose('Select Month', 'Apr', 'May')
+  await client.click('Save')
+  await client.see('Please enter a target for Arjun Mehta, KPI-2 - Breakdowns')
+  await client.click('ok')
   const name = 'Arjun Mehta, KPI-2 - Breakdowns, Apr'
   await client.fill(`${name}, Base Performance`, '100')
   await client.fill(`${name}, Expected Change`, '10')
@@ -120,8 +123,9 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see('KPI-14 - Overdue bills')
   await client.click('Select all rows')
   await client.click('Edit targets (4)')
-  const april = 'Sanjay Patel, KPI-4 - Attendance, Apr, Expected Change'
-  await client.fill(april, '5')
+  const april = 'Sanjay Patel, KPI-4 - Attendance, Apr'
+  await client.fill(`${april}, Expected Change`, '5')
+  await client.fill(`${april}, Base Performance`, '90')
   for (const frequency of ['Monthly', 'Yearly', 'Quarterly']) {
     await client.see(frequency)
     await client.click('Save')
@@ -145,4 +149,6 @@ it('gives targets of several frequencies a new step, and keeps the former one in
 
   await (await client.beside('KPI-4 - Attendance')).click('History Target')
   await (await client.beside('Apr')).see('10.00')
+  await client.click('Targets and actuals')
+  await client.see(/Employee No\..*Apr\s*95\.00/s)
 })
