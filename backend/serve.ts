@@ -47,6 +47,7 @@ export async function startServer({ port, file }: { port: number; file?: string 
     port: portOf(servers[0]),
     users: sampleUsers,
     hasOldSamples: backend.hasOldSamples(),
+    insert: backend.insert,
     async close() {
       for (const server of servers) await stop(server)
       backend.close()

@@ -48,7 +48,7 @@ export async function measureOpenings(
     const missing = Array.from({ length: size - stored }, (_, index) => record(stored + index))
     await send(page, `http://localhost:${ports.backend}/tapi/${store}`, { [wrapper]: missing })
     stored = size
-    for (const [index, opening] of openings.entries()) times[index]!.push(await measure(page, opening))
+    for (const [index, opening] of openings.entries()) times[index]!.push(await measureOpening(page, opening))
   }
   await page.context().close()
   return times
@@ -66,7 +66,10 @@ export const send = (page: Page, address: string, body: object) =>
   )
 
 /** The middle of several openings; the code of the screen has been loaded before. */
-async function measure(signedIn: Page, { from, to, click, awaited, search }: Opening): Promise<OpeningTimes> {
+export async function measureOpening(
+  signedIn: Page,
+  { from, to, click, awaited, search }: Opening,
+): Promise<OpeningTimes> {
   const page = await signedIn.context().newPage()
   const isAtRest = watchWork(page)
   const line = await page.context().newCDPSession(page)

@@ -6,6 +6,7 @@ import { bytesOf, watchCode } from '../e2e/loaded-code'
 import { measureAnswers } from './bench-answers'
 import { measureRatings, measureReportees } from './bench-appraisals'
 import { measureAssignments } from './bench-assignments'
+import { measureEverybody } from './bench-everybody'
 import { measureBusinessPlan } from './bench-business-plan'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
@@ -167,6 +168,13 @@ ${growth('from key to rows', assigned.found)}
 ${growth('from answer to rows', monthly.rows)}
 ${growth('from key to levels', monthly.steps)}
   every day of a year for 20 of them  ${milliseconds(await measureDays(browser, ports, 20))}
+`)
+  const employees = [100, 5000]
+  const everybody = await measureEverybody(browser, ports, client.backend.insert, employees)
+  console.log(`Everybody, ${employees.join(' and ')} of them, from the click (aim: at most three times as long)
+${Object.entries(everybody)
+  .map(([title, times]) => growth(title, times))
+  .join('\n')}
 `)
   const history = [360, 10_800]
   console.log(`The history of a budget with ${history.join(' and with ')} rows (aim: at most three times as long)
