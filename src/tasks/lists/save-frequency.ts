@@ -1,46 +1,51 @@
 import { resumable } from '@/kit/requests/chain'
-import type { Id } from '@/kit/values/ids'
-import { putFields, readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
+import { toIds } from '@/kit/values/ids'
+import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
 import { followingSubtasks } from '../plan/following-subtasks'
-import type { DailyChoice, StoredPlan } from '../plan/plan'
+import type { DailyChoice } from '../plan/plan'
 import { assignmentKinds, assignmentSteps } from '../plan/run-assignment'
+import { storeEntries, type Entries } from '../plan/store-entries'
 import type { Work } from '../plan/work'
 
-export interface Frequency {
-  plan: Partial<StoredPlan>
-  people: Id[]
-  /** The daily choice of the form, whatever the kind of the plan. */
-  daily: DailyChoice | null
-}
-
-interface Options {
-  /** The task had no plan before. */
-  isNew: boolean
+interface Form {
+  entries: () => Required<Pick<Entries, 'plan' | 'assignes'>>
+  /** The same entries, as a record holds them. */
+  entriesOf: (record: AssignedRecord) => Entries
+  /** The daily choice, whatever the kind of the plan. */
+  daily: () => DailyChoice | null
   /** The subtasks come into people's lists as well. */
   withSubtasks: boolean
 }
-
-type Subtask = AssignedRecord & { active?: boolean | null }
 
 /**
  * Stores when a task or subtask is due and who does it, as the form says at each save, and puts it into their lists. The
  * subtasks of a task take over its plan and its people.
  */
-export function frequencySave(work: Work, frequency: () => Frequency, { isNew, withSubtasks }: Options) {
+export function frequencySave(
+  work: Work,
+  read: AssignedRecord,
+  { entries, entriesOf, daily, withSubtasks }: Form,
+) {
   const isTask = work.subtask === undefined
-  const fields = () => ({ ...frequency().plan, assignes: frequency().people })
+  const stored = storeEntries(work, read, entries, entriesOf)
+  const given = (work: Work) => ({
+    work,
+    plan: stored.record(),
+    people: toIds(stored.record().assignes),
+    daily: daily(),
+  })
   const own = [
-    { failure: 'Not saved.', sends: fields, run: (sent: object) => putFields(work, sent) },
+    stored.step,
     ...assignmentSteps({
       kind: isTask ? assignmentKinds.taskList : assignmentKinds.subtaskList,
-      assignments: () => [{ work, ...frequency() }],
+      assignments: () => [given(work)],
       after: 'Saved',
-      isNew,
+      isNew: !read.frequency,
     }),
   ]
   if (!isTask) return resumable(own)
 
-  const subtasks = followingSubtasks<Subtask>(work, fields, () => readAllSubtasks(work.task))
+  const subtasks = followingSubtasks(work, stored.fields, () => readAllSubtasks(work.task))
   const inLists = assignmentSteps({
     kind: assignmentKinds.subtaskList,
     // Deleted subtasks must not come back into people's lists.
@@ -48,7 +53,7 @@ export function frequencySave(work: Work, frequency: () => Frequency, { isNew, w
       subtasks
         .all()
         .filter(({ record }) => record.active !== false)
-        .map(({ work }) => ({ work, ...frequency() })),
+        .map(({ work }) => given(work)),
     after: 'Saved',
   })
   return resumable([...own, subtasks.step, ...(withSubtasks ? inLists : [])])

@@ -18,6 +18,8 @@ export interface AssignedRecord extends Partial<StoredPlan> {
   department_list: Id[] | null
   /** True or 1 when the task has subtasks. */
   subtask_status?: boolean | number | null
+  /** False once it is deleted. */
+  active?: boolean | null
 }
 
 export interface People {

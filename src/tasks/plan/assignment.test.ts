@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
 
@@ -9,8 +10,8 @@ beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterEach(() => void vi.restoreAllMocks())
 
 /** A weekly task that nobody does yet, and the people who are to do it. */
-async function openForm() {
-  const client = await openClient('/my_profile')
+async function openForm(page?: Client) {
+  const client = page ?? (await openClient('/my_profile'))
   const { backend } = client
   const user = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!
   const task = backend.insert('chcklist_tasks', {
@@ -24,7 +25,7 @@ async function openForm() {
     department_list: user('Imran').department_id ? [user('Imran').department_id] : [],
   })
   const open = (assigning: boolean) =>
-    client.show(`/form/${assigning}`, FrequencyAssign, {
+    client.show(`/form/${task.id}/${assigning}`, FrequencyAssign, {
       work: { checklist: 1, task: task.id },
       name: 'Oil the doors',
       assigning,
@@ -46,6 +47,7 @@ async function openForm() {
 }
 
 const CALLS = (task: number) => [
+  ['GET', `chcklist_tasks/${task}`],
   ['PUT', `chcklist_tasks/${task}`],
   ['DELETE', `delete_existing/${task}/delete`],
   ['POST', 'checklist_frequency'],
@@ -60,8 +62,10 @@ const CALLS = (task: number) => [
 test.each(['fails', 'is carried out, but its answer is lost'])(
   'whichever request %s, a second save leaves everything there once',
   async (fate) => {
+    let page: Client | undefined
     for (const place of CALLS(0).keys()) {
-      const { client, task, standing } = await openForm()
+      const { client, task, standing } = await openForm(page)
+      page = client
       const [method, address] = CALLS(task.id)[place]!
       await client.choose('Assign to', 'Imran', 'Farah')
       if (fate === 'fails') client.fail(method!, `tapi/${address}`)
@@ -71,6 +75,8 @@ test.each(['fails', 'is carried out, but its answer is lost'])(
       expect(client.reads('Saved successfully!')).toBe(false)
       await client.click('Save')
       await client.see('Saved successfully!')
+      await client.click('ok')
+      await client.missAfterwards('Saved successfully!')
       const { mails, ...rows } = standing()
       expect({ address, ...rows }).toEqual({
         address,
@@ -104,4 +110,25 @@ test('a corrected plan brings no work twice, and brings what an earlier save has
     await client.click('ok')
     expect(standing()).toMatchObject({ work: ['Imran', 'Farah'], mails: 2 })
   }
+})
+
+test('what a colleague has changed since the form was opened counts as well', async () => {
+  const { client, task, standing, open } = await openForm()
+  const change = (fields: object) => $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: fields })
+  const farah = client.backend.rows('users').find(({ name }) => String(name).startsWith('Farah'))!.id
+  await client.choose('Assign to', 'Imran')
+  await change({ assignes: [farah], day_of_the_week: [3] })
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('ok')
+  expect(standing()).toMatchObject({ times: ['Farah', 'Imran'], work: ['Farah', 'Imran'] })
+
+  await open(false)
+  await client.fill('End Time', '11:00')
+  await change({ end_time: ['12:00'] })
+  await client.click('Save')
+  await client.see('Somebody else has changed the plan meanwhile.')
+  await change({ active: false })
+  await client.click('Save')
+  await client.see('It has been deleted meanwhile.')
 })

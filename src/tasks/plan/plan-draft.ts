@@ -94,6 +94,13 @@ export function planFields(draft: PlanDraft): Partial<StoredPlan> {
     : { ...daily, start_time: draft.times.map((time) => time ?? '') }
 }
 
+/** The same fields of a record, without those that an earlier plan has left there. */
+export function presentPlan(stored: Partial<StoredPlan>): Partial<StoredPlan> {
+  const draft = blankPlan()
+  loadPlan(draft, stored)
+  return planFields(draft)
+}
+
 const times = ({ start, end }: Window) => ({ start_time: [start ?? ''], end_time: [end ?? ''] })
 
 /** Whether the chosen kind says all that it has to; nothing is chosen yet when null. */

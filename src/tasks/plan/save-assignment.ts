@@ -1,31 +1,28 @@
 import { resumable, type Step } from '@/kit/requests/chain'
 import { countWork } from '../checklists/assigned-work'
-import { peopleOf, putFields, readSubtasks, type Background, type People } from './assigned-record'
+import { peopleOf, readSubtasks, type AssignedRecord, type Background } from './assigned-record'
 import { followingSubtasks } from './following-subtasks'
-import type { DailyChoice, StoredPlan } from './plan'
+import type { DailyChoice } from './plan'
 import { assignmentKinds, assignmentSteps } from './run-assignment'
+import { storeEntries, type Entries } from './store-entries'
 import type { Work } from './work'
 
-/** What is changed: the plan, or who works by it. */
-export type Change = { plan: Partial<StoredPlan> } | { people: People }
+interface Form {
+  entries: () => Entries
+  /** The same entries, as a record holds them. */
+  entriesOf: (record: AssignedRecord) => Entries
+  /** The daily choice. */
+  daily: () => DailyChoice | null
+}
 
 /**
  * Stores a plan or its people as they stand at each save, and puts the work into people's lists. Saved again after a
  * failure, it goes on from there.
  */
-export function assignmentSave(
-  work: Work,
-  known: Background,
-  change: () => Change,
-  /** The daily choice of the form. */
-  daily: () => DailyChoice | null,
-) {
-  const changesPlan = 'plan' in change()
-  const fields = () => {
-    const changed = change()
-    return 'plan' in changed ? changed.plan : changed.people
-  }
-  const given = (work: Work, record: Background['record']) => ({
+export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily }: Form) {
+  const changesPlan = 'plan' in entries()
+  const stored = storeEntries(work, known.record, entries, entriesOf)
+  const given = (work: Work, record: AssignedRecord) => ({
     work,
     plan: record,
     people: peopleOf(record, known).assignes,
@@ -35,7 +32,7 @@ export function assignmentSave(
   // People who have the work already go on with it: a new plan counts from their next occurrence.
   let begins = !changesPlan || !known.record.frequency
   const steps: Step[] = [
-    { failure: 'Not saved.', sends: fields, run: (sent: object) => putFields(work, sent) },
+    stored.step,
     {
       failure: 'Saved, but nobody can say yet who has the work.',
       async run() {
@@ -48,7 +45,7 @@ export function assignmentSave(
     },
     ...assignmentSteps({
       kind: work.subtask === undefined ? assignmentKinds.task : assignmentKinds.subtask,
-      assignments: () => [given(work, { ...known.record, ...fields() })],
+      assignments: () => [given(work, stored.record())],
       after: 'Saved',
       known: () => known,
       begins: () => begins,
@@ -57,7 +54,7 @@ export function assignmentSave(
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
 
   // Subtasks without a plan, or without people, take over those of their task.
-  const subtasks = followingSubtasks(work, fields, async () =>
+  const subtasks = followingSubtasks(work, stored.fields, async () =>
     (await readSubtasks(work.task)).filter(({ frequency, assignes }) =>
       changesPlan ? !frequency : !assignes?.length,
     ),
