@@ -60,3 +60,25 @@ test('whoever does the tasks of a case writes how far it is, and nothing else of
   await change({ status: 'In Progress' })
   expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })
+
+test('tasks of cases are closed and answered by those who have them, and by the heads above', async () => {
+  const { backend } = await open()
+  const imran = await signIn('Technician', 'acme', backend)
+  const task = (name: string) => {
+    const assignes = backend.rows('users').filter((user) => String(user.name).startsWith(name))
+    const instance = backend.rows('case_instance')[0]!.id
+    return backend.insert('casebased_tasks', {
+      case_instance_id: instance,
+      assignes: assignes.map(({ id }) => id),
+      status: 'assigned',
+    }).id
+  }
+  const answer = async (call: typeof imran, id: unknown) =>
+    (await call('PUT', `/tapi/casebased_tasks/${id}`, { casebased_task: { completed_form_data: [{}] } }))
+      .status
+  const [own, others] = [task('Imran'), task('Rajesh')]
+  const vikram = await signIn('Manager', 'acme', backend)
+  expect([await answer(imran, own), await answer(vikram, own), await answer(vikram, others)]).toEqual([
+    200, 200, 403,
+  ])
+})

@@ -1,6 +1,8 @@
 import type { Call, Calls } from '../engine/call'
 import { toDay } from '../engine/dates'
+import { usersBelow } from '../engine/people'
 import { present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
 import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
@@ -26,7 +28,9 @@ export const caseCalls: Calls = {
       ([field, value]) => !same(row[field], value),
     )
     const progress = changed.every(([field]) => field === 'status' || field === 'completion_date')
-    plainCall(call, progress ? unguarded(cases) : cases, call.path.id)
+    // Whoever has begun a case corrects it while it is fresh.
+    const isOwn = row.status === FRESH && same(row.created_by, call.user.id) && mayStart(call)
+    plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
     const { status } = call.records.need('case_instance', row.id)
     // A case that goes on after all was never completed.
     const corrected = status === 'Completed' ? {} : { completion_date: null }
@@ -54,6 +58,15 @@ export const caseCalls: Calls = {
   'POST casebased_tasks_multiple_insert': (call) => ({
     data: sentRows(caseTasks, call.body).map((row) => addTask(call, row)),
   }),
+  // Tasks are closed, and their forms answered, by those who have them and by the heads above.
+  'PUT casebased_tasks/:id': (call) => {
+    const row = visibleRow(call, caseTasks, call.path.id)
+    const fields = readFields(caseTasks, call.body, row)
+    const isOfLine = toIds(row.assignes).some((id) => usersBelow(call).has(id))
+    if (!isOfLine && CLOSING.some((field) => field in fields && !same(row[field], fields[field])))
+      throw new Refusal(403, 'This is the work of somebody else')
+    return plainCall(call, caseTasks, call.path.id)
+  },
   'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', { by: 'active' }),
   'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', { by: 'active' }),
   // A case is as far as its tasks.
@@ -73,6 +86,8 @@ export const caseCalls: Calls = {
     return { data: [] }
   },
 }
+
+const CLOSING = ['status', 'remarks', 'completion_date', 'file_details', 'completed_form_data']
 
 /** The status of a case on which nobody has worked. */
 const FRESH = 'Just Added'

@@ -1,8 +1,10 @@
-import type { Calls, Handler } from '../engine/call'
+import type { Call, Calls, Handler } from '../engine/call'
 import { usersBelow } from '../engine/people'
+import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { isOpen } from '../mechanisms/first-work'
 import { list, type ListOptions } from '../mechanisms/list'
+import { askedPeople } from './task-reports'
 
 const SCORE = 'slab_flag with_slab without_slab'
 const closed = { active: true, status: 'completed' }
@@ -15,20 +17,22 @@ const HOLDERS: Record<string, string> = {
 }
 
 /** Work is judged by those who have done it and by the heads above. */
-const isOfLine =
-  (name: string): ListOptions['only'] =>
-  (row, call) =>
-    toIds(row[HOLDERS[name]!]).some((id) => usersBelow(call).has(id))
+const ofLine = (name: string) => [
+  (call: Call) => {
+    const people = call.query.list('user_id').length ? askedPeople(call) : usersBelow(call)
+    return (row: Row) => toIds(row[HOLDERS[name]!]).some((id) => people.has(id))
+  },
+]
 
 /** The scores of all closed work of an entity. */
 const scores = (name: string) =>
-  list(name, { where: closed, only: isOfLine(name), by: 'entity_id', answers: SCORE })
+  list(name, { where: closed, when: ofLine(name), by: 'entity_id', answers: SCORE })
 
 /** Closed work of a period, with what it was due and how late it was. */
 const closedWork = (name: string, date: string, answers: string) =>
   list(name, {
     where: closed,
-    only: isOfLine(name),
+    when: ofLine(name),
     by: 'entity_id',
     date,
     answers: `${answers} ${date} time_taken_to_close ${SCORE}`,
@@ -36,7 +40,7 @@ const closedWork = (name: string, date: string, answers: string) =>
 
 /** How much there still is to do. */
 const openCount = (name: string, only: ListOptions['only']): Handler => {
-  const read = list(name, { where: { active: true }, only, by: 'entity_id', answers: '' })
+  const read = list(name, { where: { active: true }, only, when: ofLine(name), by: 'entity_id', answers: '' })
   return (call) => ({ data: [(read(call) as { data: unknown[] }).data.length] })
 }
 

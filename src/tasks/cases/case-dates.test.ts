@@ -76,10 +76,12 @@ test('what is closed late moves the open tasks below it', () => {
     [2, '2024-03-03 12:10:40'],
     [4, '2024-02-28 12:10:40'],
   ])
-  expect(plan.shifts.map(({ row, ...moved }) => [row.id, moved])).toEqual([
-    [3, { expected_date: '2024-03-03', expected_time: '12:10:00' }],
+  expect(plan.shifts.map(({ row, by, ...moved }) => [row.id, by.id, moved])).toEqual([
+    [3, 2, { expected_date: '2024-03-03', expected_time: '12:10:00' }],
   ])
   expect(savePlan(rows, '00:00:00', false)!.shifts).toEqual([])
+  const stored = rows.map((row) => ({ ...row, isStored: row.isMarked }))
+  expect(savePlan(stored, '12:10:40', true)).toEqual({ status: 'In Progress', closings: [], shifts: [] })
   expect(savePlan([row(1, false)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true, '2024-03-01')], '00:00:00', true)!.status).toBe('Completed')

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
+import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { readTimeStamp, STORED_DATE } from '@/kit/values/dates'
@@ -55,14 +56,31 @@ export async function readCaseRows(instance: Id): Promise<CaseTaskRow[]> {
   })
 }
 
-/** The rows about to be saved, with what others have closed since they were read. */
-export async function withClosedMeanwhile(
+/**
+ * The rows as they stand now, with what the user has marked since they were shown. What somebody else has closed
+ * meanwhile stays as it is, and the user is told so; `written` are the ids of what an earlier try has perhaps closed.
+ */
+export async function latestRows(
   instance: Id,
-  rows: readonly CaseTaskRow[],
+  shown: readonly CaseTaskRow[],
+  written: ReadonlySet<string>,
 ): Promise<CaseTaskRow[]> {
-  const closed = (await readCaseRows(instance)).filter(({ isStored }) => isStored)
-  return rows.map((row) => {
-    const isOwnMark = row.isMarked && !row.isStored
-    return (!isOwnMark && closed.find(({ id }) => sameId(id, row.id))) || row
+  const marks = shown.filter(({ isMarked, isStored }) => isMarked && !isStored)
+  const taken: string[] = []
+  const rows = (await readCaseRows(instance)).map((row) => {
+    const mark = marks.find(({ id }) => sameId(id, row.id))
+    if (!mark) return row
+    if (row.isStored && !written.has(String(row.id))) {
+      taken.push(row.name)
+      return row
+    }
+    const { isMarked, completion_date, remarks, file_details, completed_form_data } = mark
+    return { ...row, isMarked, completion_date, remarks, file_details, completed_form_data, isStored: false }
   })
+  if (taken.length)
+    global_push_toast(
+      'warning',
+      `Somebody else has closed this meanwhile, as it now stands: ${taken.join(', ')}`,
+    )
+  return rows
 }

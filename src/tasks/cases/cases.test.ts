@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 
+/** What somebody else writes meanwhile. */
+const write = ({ backend }: Awaited<ReturnType<typeof openClient>>, address: string, body: object) =>
+  backend.handle({
+    method: 'PUT',
+    url: `/tapi/${address}`,
+    headers: { authorization: `Bearer ${localStorage.TOKEN}`, 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  })
+
 test('a case is begun once, however often its saving has to be tried', async () => {
   const client = await openClient('/MainChecklist')
   const { backend } = client
@@ -34,6 +43,45 @@ test('a case is begun once, however often its saving has to be tried', async () 
   expect(alerts).toHaveLength(new Set(alerts).size)
   expect(new Set(alerts.map((alert) => alert.split(',', 2).join())).size).toBe(5)
   expect(client.sent('GET', 'tapi/send_mail_assign_tasks/mail')).toHaveLength(5)
+})
+
+test('a case that replaces another is not given up in silence, and holds what was corrected last', async () => {
+  const client = await openClient('/case_instances')
+  const { backend } = client
+  const left = backend.rows('users').find(({ name }) => name === 'Gopal Verma')!
+  const before = backend.rows('case_instance').length
+  await client.click('Handover of a new lift')
+  await client.click('Edit Harbour Office, lifts 1 and 2')
+  await client.fill('Event Date', '28-12-2026')
+  await write(client, `users/${left.id}/inactivate`, {})
+  client.fail('POST', 'tapi/case_instance', 422)
+  await client.click('SAVE')
+  await client.see('The old case has gone, and the new one is not complete')
+  await client.click('Cancel')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
+
+  client.loseAnswer('POST', 'tapi/casebased_tasks')
+  await client.click('SAVE')
+  await client.see('Not saved')
+  await client.fill('Event Date', '30-12-2026')
+  await client.fill('Particulars', 'Harbour Office, lift 2')
+  await client.click('SAVE')
+  await client.see('Saved Successfully!')
+
+  const begun = backend.rows('case_instance').slice(before)
+  expect(begun).toMatchObject([{ particulars: 'Harbour Office, lift 2', start_date: '2026-12-30' }])
+  const ofCase = (table: string) =>
+    backend.rows(table).filter((row) => row.case_instance_id === begun[0]!.id && row.active !== false)
+  const tasks = ofCase('casebased_tasks')
+  expect(tasks).toHaveLength(5)
+  expect(tasks.every(({ expected_date }) => String(expected_date) >= '2026-12-30')).toBe(true)
+  expect(tasks.flatMap(({ assignes }) => assignes)).not.toContain(left.id)
+  const alerts = ofCase('esclationtrigger')
+  expect(alerts.length).toBeGreaterThan(0)
+  expect(new Set(alerts.map((row) => [row.start_date, row.event_description].join()))).toEqual(
+    new Set(['2026-12-30,Harbour Office, lift 2']),
+  )
 })
 
 const names = ['Collect the papers', 'Hand over the keys']
@@ -95,16 +143,40 @@ test.each([
   if (way === 'View Mill')
     await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
   const closed = { status: 'completed', completion_date: '2026-12-21 10:00:00', remarks: 'Two keys' }
-  await client.backend.handle({
-    method: 'PUT',
-    url: `/tapi/casebased_tasks/${tasks[1]!.id}`,
-    headers: { authorization: `Bearer ${localStorage.TOKEN}`, 'content-type': 'application/json' },
-    body: JSON.stringify({ casebased_task: closed }),
-  })
+  await write(client, `casebased_tasks/${tasks[1]!.id}`, { casebased_task: closed })
   await client.click('Save')
   await client.see(saved)
   expect(status()).toBe('Completed')
   expect(client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id)).toMatchObject(
     [{ status: 'completed' }, { status: 'completed', remarks: 'Two keys' }],
   )
+})
+
+test('people close their own tasks, answer the forms of these, and write over nobody', async () => {
+  const client = await openClient('/case_instances')
+  const { id, tasks } = insertCase(client)
+  const [papers, keys] = tasks.map((task) => `casebased_tasks/${task.id}`)
+  const form = [{ field_name: 'Pages', field_type: 'Text', optional_or_mad: 1, ipval: '' }]
+  await write(client, `chcklist_tasks/${tasks[0]!.checklist_tasks_id}`, {
+    chcklist_tasks: { form_name: 'Papers', form_data: form },
+  })
+  await client.click('Handover of a new lift')
+  await client.click('Check list Mill')
+  await client.click('Collect the papers')
+  const answers = await client.beside('Close')
+  await answers.click('Save')
+  await client.see('Field is required')
+  await client.fill('Pages', '12')
+  await answers.click('Save')
+  await client.click('Hand over the keys')
+  await write(client, keys!, { casebased_task: { status: 'completed', remarks: 'Two keys' } })
+  await client.click('Save')
+  await client.see('Somebody else has closed this meanwhile, as it now stands: Hand over the keys')
+  await client.see('Saved Successfully!')
+  const stored = client.backend.rows('casebased_tasks').filter((task) => task.case_instance_id === id)
+  expect(stored).toMatchObject([
+    { status: 'completed', completed_form_data: [{ form_data: [{ field_name: 'Pages', ipval: '12' }] }] },
+    { status: 'completed', remarks: 'Two keys' },
+  ])
+  expect(client.sent('PUT', `tapi/${papers}`)).toHaveLength(1)
 })

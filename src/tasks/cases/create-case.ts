@@ -1,10 +1,11 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { createOnce } from '@/kit/requests/create-once'
+import { essence } from '@/kit/forms/unsaved'
+import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { ReportingPerson } from '../escalation/escalation-rows'
 import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
@@ -20,9 +21,10 @@ import {
 interface CreatedTask {
   id: Id
   assignes: Id[] | null
-  checklist_case_id: Id
   checklist_tasks_id: Id
   checklist_subtasks_id: Id | null
+  expected_date: string | null
+  expected_time: string | null
 }
 
 interface Surroundings {
@@ -40,30 +42,51 @@ export const inactivateCase = (id: Id) => $tenant.put(path`/case_instance/${id}/
 export const readCases = async (checklist: Id, params: object = {}) =>
   listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`, { params }))
 
+/** What of a task can change while its case is begun. */
+const changing = ({ assignes, expected_date, expected_time }: CreatedTask | CaseRow) => ({
+  assignes,
+  expected_date,
+  expected_time,
+})
+
 /**
- * Starts a case with all its tasks. Saving again after a failure goes on where it stood: no second case, no second task
- * and no second alert comes of it.
+ * Starts a case with all its tasks. Saving again after a failure goes on where it stood, with the entries as they are
+ * now: no second case, no second task and no second alert comes of it.
  */
 export function caseCreation({ checklist, replaces, escalation, users, together }: Surroundings) {
   let isReplaced = replaces === undefined
-  const alerted = new Set<string>()
-  /** Alerts whose storing has failed, as far as is known. */
-  const unsure = new Set<string>()
-  const keyOf = ({ task, subtask }: CaseRow) => `${task} ${subtask}`
+  /** A part is stored, or the case that it replaces has gone, and the rest is missing. */
+  let isHalfStored = false
 
-  /** Nobody waits for the alerts; those that have failed are sent anew when the case is saved again. */
-  async function alert(row: CaseRow, instance: Id, draft: CaseDraft) {
-    const key = keyOf(row)
-    if (row.assignes.length === 0 || alerted.has(key)) return
-    alerted.add(key)
+  /** What each task was last alerted for, once that is stored; null when nobody knows whether it is. */
+  const alerts = new Map<string, Promise<string | null | undefined>>()
+
+  /** Nobody waits for the alerts. Those that have failed or are outdated are sent anew when the case is saved again. */
+  async function alert(
+    row: CaseRow,
+    instance: Id,
+    draft: CaseDraft,
+    former?: Promise<string | null | undefined>,
+  ) {
+    const known = await former
+    const content = essence([changing(row), draft])
+    if (known === content || (known === undefined && row.assignes.length === 0)) return known
     try {
-      if (unsure.has(key)) await clearEscalation(instance, row.task, row.subtask)
+      if (known !== undefined) await clearEscalation(instance, row.task, row.subtask)
       const scope = { checklist, instance, draft, escalation, users, exemptsSubtasks: !together }
       await tiggerinstancebasedtask(row, scope)
+      return content
     } catch (error) {
       logFailure('Escalations of a case', error)
-      alerted.delete(key)
-      unsure.add(key)
+      return null
+    }
+  }
+
+  function alertAll(rows: readonly CaseRow[], instance: Id, { start_date, particulars }: CaseDraft) {
+    if (!escalation) return
+    for (const row of rows) {
+      const key = `${row.task} ${row.subtask}`
+      alerts.set(key, alert(row, instance, { start_date, particulars }, alerts.get(key)))
     }
   }
 
@@ -93,56 +116,85 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   const readTasks = async (instance: Id) =>
     listOf<CreatedTask>(await $tenant.get(path`casebased_tasks/${instance}/casebse_id?active=true`))
 
-  async function createTasks(rows: readonly CaseRow[], instance: Id, mayBeThere: boolean) {
-    const there = mayBeThere ? await readTasks(instance) : []
-    const missing = rows.filter(
-      ({ task, subtask }) =>
-        !there.some(
-          (row) => sameId(row.checklist_tasks_id, task) && sameId(row.checklist_subtasks_id ?? null, subtask),
-        ),
-    )
-    if (missing.length === 0) return there
-    if (together) {
-      const casebased_task = missing.map((row) => storedRow(row, instance, checklist))
-      const answer = await $tenant.post('casebased_tasks_multiple_insert', { casebased_task })
-      return [...there, ...listOf<CreatedTask>(answer)]
-    }
-    const send = (row: CaseRow) => {
-      const { checklist_subtasks_id, ...task } = storedRow(row, instance, checklist)
-      const casebased_task = row.subtask === null ? task : { ...task, checklist_subtasks_id }
-      return $tenant.post('casebased_tasks', { casebased_task })
-    }
-    // The tasks of a case are shown, and moved when one is late, in the order in which they were stored.
-    const { failed } = await sendAll(missing, send, { atOnce: 1 })
-    if (failed[0]) throw failed[0].error
-    return []
+  async function createTask(row: CaseRow, instance: Id) {
+    const { checklist_subtasks_id, ...task } = storedRow(row, instance, checklist)
+    const casebased_task = row.subtask === null ? task : { ...task, checklist_subtasks_id }
+    await $tenant.post('casebased_tasks', { casebased_task })
+  }
+
+  async function createTogether(rows: readonly CaseRow[], instance: Id) {
+    const casebased_task = rows.map((row) => storedRow(row, instance, checklist))
+    return listOf<CreatedTask>(await $tenant.post('casebased_tasks_multiple_insert', { casebased_task }))
   }
 
   let isBegun = false
-  return async function save(draft: CaseDraft, rows: readonly CaseRow[]): Promise<void> {
-    if (!isReplaced) await inactivateCase(replaces!)
-    isReplaced = true
-    const { id: instance } = await create(draft)
-    for (const row of rows) void alert(row, instance, draft)
-    const mayBeThere = isBegun
+
+  /** Stores the tasks that are missing, and what has changed in those that an earlier try has stored. */
+  async function storeTasks(rows: readonly CaseRow[], instance: Id) {
+    const there = isBegun ? await readTasks(instance) : []
     isBegun = true
-    const created = rows.length ? await createTasks(rows, instance, mayBeThere) : []
-    if (together) for (const task of created) mailPeople(task)
+    const missing: CaseRow[] = []
+    for (const row of rows) {
+      const stored = there.find(
+        (task) =>
+          sameId(task.checklist_tasks_id, row.task) &&
+          sameId(task.checklist_subtasks_id ?? null, row.subtask),
+      )
+      if (!stored) missing.push(row)
+      else if (essence(changing(stored)) !== essence(changing(row)))
+        await $tenant.put(path`casebased_tasks/${stored.id}`, { casebased_task: changing(row) })
+    }
+    if (together) {
+      const created = missing.length ? await createTogether(missing, instance) : []
+      mailPeople(there.length ? await readTasks(instance) : created, checklist)
+    }
+    // The tasks of a case are shown, and moved when one is late, in the order in which they were stored: each waits until
+    // the one before it is.
+    else for (const row of missing) await createTask(row, instance)
   }
+
+  async function takeAway(id: Id) {
+    try {
+      await inactivateCase(id)
+      isReplaced = true
+    } catch (error) {
+      // Without an answer nobody knows whether the case is still there.
+      isHalfStored ||= !wasRefused(error)
+      throw error
+    }
+  }
+
+  async function save(draft: CaseDraft, rows: readonly CaseRow[]): Promise<void> {
+    if (!isReplaced) await takeAway(replaces!)
+    isHalfStored ||= replaces !== undefined
+    try {
+      const { id: instance } = await create(draft)
+      isHalfStored = true
+      alertAll(rows, instance, draft)
+      await storeTasks(rows, instance)
+      isHalfStored = false
+    } catch (error) {
+      if (replaces === undefined) throw error
+      throw new TellingError(`The old case has gone, and the new one is not complete. ${reasonOf(error)}`)
+    }
+  }
+  return Object.assign(save, { isHalfStored: () => isHalfStored })
 }
 
 /** Nobody waits for the mails. */
-function mailPeople({ id, assignes, checklist_case_id }: CreatedTask) {
-  for (const user_id of assignes ?? []) {
-    const params = {
-      chckid: checklist_case_id,
-      user_id,
-      last_id: id,
-      flags: 'Case',
-      loggedid: session.text('USER_ID'),
+function mailPeople(tasks: readonly CreatedTask[], checklist: Id) {
+  for (const { id, assignes } of tasks) {
+    for (const user_id of assignes ?? []) {
+      const params = {
+        chckid: checklist,
+        user_id,
+        last_id: id,
+        flags: 'Case',
+        loggedid: session.text('USER_ID'),
+      }
+      $tenant
+        .get('send_mail_assign_tasks/mail', { params })
+        .catch((error) => logFailure('Mail about a case', error))
     }
-    $tenant
-      .get('send_mail_assign_tasks/mail', { params })
-      .catch((error) => logFailure('Mail about a case', error))
   }
 }

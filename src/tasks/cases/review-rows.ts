@@ -1,4 +1,4 @@
-import { toIds, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { CaseRow } from './case-records'
 import type { CaseSubtask, CaseTask, Expected, ExpectedTask } from './expected-dates'
 
@@ -32,7 +32,7 @@ export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[
       task_name: task.name,
       subtask_name: subtask?.name ?? '',
       offered,
-      assignes: toIds(work.assignes),
+      assignes: toIds(work.assignes).filter((id) => offered.some((user) => sameId(user.id, id))),
       expected_date: work.expected.date,
       expected_time: work.expected.time,
     }
@@ -40,4 +40,12 @@ export function reviewRows(tasks: readonly ExpectedTask[], users: readonly User[
   return tasks.flatMap((task) =>
     task.subtasks.length ? task.subtasks.map((subtask) => row(task, subtask, subtask)) : [row(task, task)],
   )
+}
+
+/** Says which tasks nobody will do; empty when all have people. */
+export function unmanned(rows: readonly ReviewRow[]): string {
+  const names = rows
+    .filter(({ assignes }) => assignes.length === 0)
+    .map(({ subtask_name, task_name }) => subtask_name || task_name)
+  return names.length ? `Nobody is assigned to: ${names.join(', ')}` : ''
 }

@@ -6,8 +6,8 @@ import { now, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { clearEscalation } from './case-escalation'
 import type { CaseInstance } from './case-records'
-import { withClosedMeanwhile, type CaseTaskRow } from './case-rows'
-import { savePlan, type ClosingWrite } from './save-plan'
+import { latestRows, type CaseTaskRow } from './case-rows'
+import { savePlan, type ClosingWrite, type ShiftWrite, type TickedRow } from './save-plan'
 
 /** What differs where cases are worked on. */
 export interface CaseHost {
@@ -51,27 +51,42 @@ async function closeRow(instance: Id, { row, completion_date }: ClosingWrite<Cas
 }
 
 /**
- * Writes the progress of a case: first the case, then its tasks. Answers the names of those that were not stored, which
- * leave the case as it then really stands; null when there is nothing to save yet.
+ * Writes the progress of a case: first the case, then what the user has marked in it. Answers the names of the tasks that
+ * were not stored, which leave the case as it then really stands; null when there is nothing to save yet.
  */
-export async function saveCase(
-  instance: CaseInstance,
-  rows: readonly CaseTaskRow[],
-  host: CaseHost,
-): Promise<string[] | null> {
-  const planOf = (latest: readonly CaseTaskRow[]) =>
-    savePlan(latest, host.shifts ? now().split(' ')[1]! : '00:00:00', host.shifts)
-  if (!planOf(rows)) return null
-  const plan = planOf(await withClosedMeanwhile(instance.id, rows))
-  if (!plan) return null
-  await patchCase(instance, plan.status, host)
-  const { failed } = await sendAll(plan.closings, (closing) => closeRow(instance.id, closing))
-  const moved = await sendAll(plan.shifts, ({ row, expected_date, expected_time }) =>
-    $tenant.put(path`casebased_tasks/${row.id}`, { casebased_task: { expected_date, expected_time } }),
-  )
-  const open = failed.map(({ item }) => item.row).filter(({ isStored }) => !isStored)
-  const isBegun = open.length < plan.closings.length
-  const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')
-  if (open.length && plan.status !== reached) await patchCase(instance, reached, host)
-  return [...open.map(({ name }) => name), ...moved.failed.map(({ item }) => item.row.name)]
+export function caseSaver(instance: CaseInstance, host: CaseHost) {
+  const written = new Set<string>()
+  /** To when a late task has moved another one. */
+  const moves = new Map<string, string>()
+  const keyOf = ({ by, row }: ShiftWrite<CaseTaskRow>) => `${by.id} ${row.id}`
+  const momentOf = ({ expected_date, expected_time }: TickedRow | ShiftWrite<CaseTaskRow>) =>
+    `${expected_date} ${expected_time}`
+  const planOf = (rows: readonly CaseTaskRow[]) =>
+    savePlan(rows, host.shifts ? now().split(' ')[1]! : '00:00:00', host.shifts)
+
+  return async function saveCase(shown: readonly CaseTaskRow[]): Promise<string[] | null> {
+    if (!planOf(shown)) return null
+    const rows = await latestRows(instance.id, shown, written)
+    const plan = planOf(rows)
+    if (!plan) return null
+    await patchCase(instance, plan.status, host)
+    const closed = await sendAll(plan.closings, (closing) => {
+      written.add(String(closing.row.id))
+      return closeRow(instance.id, closing)
+    })
+    // What an earlier try has moved is not moved again.
+    const due = plan.shifts.filter((shift) => moves.get(keyOf(shift)) !== momentOf(shift.row))
+    const moved = await sendAll(due, (shift) => {
+      const { row, expected_date, expected_time } = shift
+      moves.set(keyOf(shift), momentOf(shift))
+      return $tenant.put(path`casebased_tasks/${row.id}`, {
+        casebased_task: { expected_date, expected_time },
+      })
+    })
+    const open = closed.failed.map(({ item }) => item.row.name)
+    const isBegun = closed.done.length > 0 || rows.some(({ isStored }) => isStored)
+    const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')
+    if (open.length && plan.status !== reached) await patchCase(instance, reached, host)
+    return [...open, ...moved.failed.map(({ item }) => item.row.name)]
+  }
 }

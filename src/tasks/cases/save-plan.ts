@@ -5,6 +5,8 @@ import type { Id } from '@/kit/values/ids'
 export interface TickedRow {
   id: Id
   isMarked: boolean
+  /** It was closed before. */
+  isStored?: boolean
   /** The day on which it was done. */
   completion_date: string | null
   expected_date: string | null
@@ -19,6 +21,8 @@ export interface ClosingWrite<Row> {
 
 export interface ShiftWrite<Row> {
   row: Row
+  /** The late task. */
+  by: Row
   expected_date: string
   expected_time: string
 }
@@ -30,8 +34,8 @@ interface SavePlan<Row> {
 }
 
 /**
- * What a save writes: the marked rows are closed at a time of day, and what is late moves the open rows below it. Null
- * while nothing is marked, or a marked row has no day.
+ * What a save writes: the rows marked since are closed at a time of day, and what of them is late moves the open rows
+ * below it. Null while nothing is marked, or a marked row has no day.
  */
 export function savePlan<Row extends TickedRow>(
   rows: readonly Row[],
@@ -39,27 +43,30 @@ export function savePlan<Row extends TickedRow>(
   shifts: boolean,
 ): SavePlan<Row> | null {
   const marked = rows.filter(({ isMarked }) => isMarked)
-  if (marked.length === 0 || marked.some(({ completion_date }) => !completion_date)) return null
+  if (marked.length === 0 || marked.some(({ isStored, completion_date }) => !isStored && !completion_date))
+    return null
 
   const plan: SavePlan<Row> = {
     status: marked.length === rows.length ? 'Completed' : 'In Progress',
     closings: [],
     shifts: [],
   }
-  /** Minutes by which the last marked row was late. */
-  let delay: number | null = null
+  /** The last marked row, and the minutes by which it is late. */
+  let late: { by: Row; delay: number } | null = null
   for (const row of rows) {
     const { expected_date, expected_time } = row
     const expected = expected_date && expected_time ? dayjs(`${expected_date} ${expected_time}`) : null
-    if (row.isMarked) {
+    if (row.isStored) late = null
+    else if (row.isMarked) {
       const completion_date = `${row.completion_date} ${time}`
       plan.closings.push({ row, completion_date })
-      delay = expected && Math.trunc(dayjs(completion_date, STORED_MOMENT).diff(expected, 'second') / 60)
-      if (expected && dayjs(completion_date, STORED_MOMENT).isBefore(expected)) delay = null
-    } else if (shifts && expected && delay !== null) {
-      const moved = expected.add(delay, 'minute')
+      const seconds = expected ? dayjs(completion_date, STORED_MOMENT).diff(expected, 'second') : -1
+      late = seconds < 0 ? null : { by: row, delay: Math.trunc(seconds / 60) }
+    } else if (shifts && expected && late) {
+      const moved = expected.add(late.delay, 'minute')
       plan.shifts.push({
         row,
+        by: late.by,
         expected_date: moved.format(STORED_DATE),
         expected_time: moved.format('HH:mm:ss'),
       })

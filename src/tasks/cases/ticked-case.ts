@@ -1,9 +1,10 @@
 import { $tenant } from '@/frame/http'
+import { openingLines } from '@/kit/answers/answer-lines'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { CaseInstance } from './case-records'
-import { withClosedMeanwhile, type CaseTaskRow } from './case-rows'
+import { latestRows, type CaseTaskRow } from './case-rows'
 import { pageHost, patchCase } from './save-case'
 
 export interface TickGroup {
@@ -40,24 +41,32 @@ export function statusByTicks(ticked: number, all: number) {
   return ticked === all ? 'Completed' : 'Partially Completed'
 }
 
-/** Stores the ticks; answers the names of the tasks that were not stored. */
-export async function saveTicks(instance: CaseInstance, shown: readonly CaseTaskRow[]): Promise<string[]> {
-  const rows = await withClosedMeanwhile(instance.id, shown)
-  const ticked = rows.filter(({ isMarked }) => isMarked)
-  await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
-  const { failed } = await sendAll(ticked, (row) =>
-    $tenant.put(path`casebased_tasks/${row.id}`, {
-      casebased_task: {
-        users_id: row.users_id,
-        remarks: row.remarks,
-        completion_date: `${row.completion_date} 00:00:00`,
-        status: 'completed',
+/** Stores what the user has ticked; answers the names of the tasks that were not stored. */
+export function tickSaver(instance: CaseInstance) {
+  const written = new Set<string>()
+
+  return async function saveTicks(shown: readonly CaseTaskRow[]): Promise<string[]> {
+    const rows = await latestRows(instance.id, shown, written)
+    const ticked = rows.filter(({ isMarked }) => isMarked)
+    await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})
+    const { failed } = await sendAll(
+      ticked.filter(({ isStored }) => !isStored),
+      ({ id, users_id, remarks, completion_date, form_data, completed_form_data }) => {
+        written.add(String(id))
+        return $tenant.put(path`casebased_tasks/${id}`, {
+          casebased_task: {
+            users_id,
+            remarks,
+            completion_date: `${completion_date} 00:00:00`,
+            status: 'completed',
+            ...(openingLines({ form_data }).length && { completed_form_data }),
+          },
+        })
       },
-    }),
-  )
-  const open = failed.filter(({ item }) => !item.isStored)
-  if (open.length) {
-    await patchCase(instance, statusByTicks(ticked.length - open.length, rows.length), pageHost, {})
+    )
+    if (failed.length) {
+      await patchCase(instance, statusByTicks(ticked.length - failed.length, rows.length), pageHost, {})
+    }
+    return failed.map(({ item }) => item.name)
   }
-  return open.map(({ item }) => item.name)
 }

@@ -5,8 +5,10 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   const client = await openClient('/case_instances_by_day')
   const { backend } = client
   const before = backend.rows('assigned_tasks').length
+  const running = backend.rows('case_instance')
   await client.click('Create Instance Handover of a new lift')
   await client.fill('Start Date', '30-12-2026')
+  await client.fill('Start Time', '09:00')
   await client.fill('Day No', '3')
   client.fail('POST', 'tapi/assigned_tasks')
   await client.click('Save')
@@ -23,4 +25,7 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   expect(work).toHaveLength(6)
   expect(datesOf('Collect the papers')).toEqual([[8, '2027-01-01']])
   expect(datesOf('Hand over the keys')).toEqual([[2, '2026-12-30']])
+  const cases = backend.rows('case_instance')
+  expect(cases.slice(0, running.length)).toEqual(running)
+  expect(cases.slice(running.length)).toMatchObject([{ start_date: '2026-12-30' }])
 })

@@ -3,7 +3,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import type { Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import type { DayRow } from './day-rows'
 
 export interface DayCase {
@@ -13,8 +13,17 @@ export interface DayCase {
   start_time: string | null
 }
 
+interface StoredCase extends DayCase {
+  id: Id
+  active?: boolean | null
+  particulars?: string | null
+}
+
+/** Cases with particulars have been begun elsewhere, with tasks of their own. */
 const readDayCases = async (checklist: Id) =>
-  listOf<DayCase & { id: Id }>(await $tenant.get(path`case_instance/${checklist}/instance`))
+  listOf<StoredCase>(await $tenant.get(path`case_instance/${checklist}/instance`)).filter(
+    ({ active, particulars }) => active !== false && isBlank(particulars),
+  )
 
 /** The only case of a checklist that goes by day numbers. */
 export const readDayCase = async (checklist: Id): Promise<DayCase | undefined> =>

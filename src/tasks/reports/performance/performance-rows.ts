@@ -43,9 +43,10 @@ export const monthsOf = (rows: readonly MonthRow[]): Share[] =>
 export const tasksOf = (rows: readonly TaskRow[]): Share[] =>
   rows.map((row) => ({ name: row.task_name, value: shareOf(row.compliance_percentage) }))
 
-/** What the chip of an employee says, and its colour. */
+/** What the chip of an employee says, and its colour; who had nothing due yet has done nothing badly. */
 export function complianceChip(percentage: Percentage) {
-  const share = shareOf(percentage) ?? 0
+  const share = shareOf(percentage)
+  if (share === null) return { text: '-', color: undefined }
   const color = share < 50 ? 'error' : share < 80 ? 'warning' : 'success'
   return { text: `${share}%`, color }
 }

@@ -7,7 +7,8 @@ const COUNT = 'tapi/assigned_tasks_Assigned_count'
 const CARDS = 'tapi/assigned_tasks_employee_performance_report/filter'
 
 test.each([
-  [null, '0%', 'error'],
+  [null, '-', undefined],
+  [0, '0%', 'error'],
   ['49.99', '49.99%', 'error'],
   [50, '50%', 'warning'],
   [80, '80%', 'success'],

@@ -38,15 +38,18 @@ export interface ScoreRow {
   excepted_close_date: string
   actual_closed_date: string
   time_to_close: number | null
-  with_slab: number
+  with_slab: number | null
   employee_name: string | null
 }
 
 const moment = (value: string | null) => readTimeStamp(value)?.format(STORED_MOMENT) ?? ''
 const due = (date: string | null, time: string | null) => `${date ?? ''} ${time ?? ''}`
 
+const number = (value: number | string | null) =>
+  isBlank(value) || Number.isNaN(Number(value)) ? null : Number(value)
+
 const scored = (item: Closed) => ({
-  time_to_close: isBlank(item.time_taken_to_close) ? null : Number(item.time_taken_to_close),
+  time_to_close: number(item.time_taken_to_close),
   with_slab: scoreOf(item),
 })
 
@@ -88,6 +91,6 @@ export const scoreColumns: Column<ScoreRow>[] = [
     align: 'end',
     format: (days) => (typeof days === 'number' ? days.toFixed(2) : '-'),
   },
-  { text: 'SLA %', value: 'with_slab', align: 'end' },
+  { text: 'SLA %', value: 'with_slab', align: 'end', format: (score) => String(score ?? '-') },
   { text: 'Employee', value: 'employee_name' },
 ]

@@ -1,3 +1,5 @@
+import { isBlank } from '@/kit/values/ids'
+
 /** What closed work has earned: the slab's percentage where slabs applied, else the plain one. */
 export interface Scored {
   slab_flag: boolean | number | null
@@ -5,12 +7,17 @@ export interface Scored {
   without_slab: number | string | null
 }
 
-export const scoreOf = ({ slab_flag, with_slab, without_slab }: Scored) =>
-  Number(Number(slab_flag) === 1 ? with_slab : without_slab) || 0
+/** Null for work that was closed without being scored, as inside a case. */
+export function scoreOf({ slab_flag, with_slab, without_slab }: Scored): number | null {
+  if (isBlank(with_slab) && isBlank(without_slab)) return null
+  return Number(Number(slab_flag) === 1 ? with_slab : without_slab) || 0
+}
 
-/** 0 when nothing has been closed. */
-export const averageScore = (items: readonly Scored[]) =>
-  items.length && items.reduce((sum, item) => sum + scoreOf(item), 0) / items.length
+/** Of the work that has a score; 0 when there is none. */
+export function averageScore(items: readonly Scored[]): number {
+  const scores = items.map(scoreOf).filter((score) => score !== null)
+  return scores.length && scores.reduce((sum, score) => sum + score, 0) / scores.length
+}
 
 /** The share of closed work in all work, in per cent. */
 export function completionShare(closed: readonly number[], open: readonly number[]): number {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { cellText } from '@/kit/lists/record-rows'
 import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
 import { caseRow, scoreColumns, taskRow, ticketRow } from './closed-work'
 import { quarterOf } from './quarter'
 import { averageScore, completionShare } from './score-figures'
@@ -17,7 +18,8 @@ test('slabs decide the score where they applied', () => {
   const withSlab = { slab_flag: 1, with_slab: '80', without_slab: 0 }
   const plain = { slab_flag: false, with_slab: 80, without_slab: 100 }
   const inNoSlab = { slab_flag: true, with_slab: null, without_slab: 100 }
-  expect(averageScore([withSlab, plain, inNoSlab])).toBe(60)
+  const unscored = { slab_flag: null, with_slab: null, without_slab: null }
+  expect(averageScore([withSlab, plain, inNoSlab, unscored])).toBe(60)
   expect(averageScore([])).toBe(0)
 })
 
@@ -41,7 +43,7 @@ test('closed work of every kind shows when it was due, and a dash for what is mi
     caseRow({
       ...score,
       ...closed,
-      time_taken_to_close: null,
+      ...{ time_taken_to_close: 'NaN', without_slab: null },
       task_name: 'Badge',
       expected_date: '2024-03-05',
       expected_time: null,
@@ -50,7 +52,7 @@ test('closed work of every kind shows when it was due, and a dash for what is mi
   expect(rows.map((row) => scoreColumns.map((column) => cellText(column, row)))).toEqual([
     ['Compliance', 'Count', '05-03-2024 18:00', '05-03-2024 09:00:00', '-0.13', '100', 'Farah'],
     ['Ticket', 'T1', '-', '05-03-2024 09:00:00', '-0.13', '100', 'Farah'],
-    ['case', 'Badge', '05-03-2024 -', '05-03-2024 09:00:00', '-', '100', 'Farah'],
+    ['case', 'Badge', '05-03-2024 -', '05-03-2024 09:00:00', '-', '-', 'Farah'],
   ])
 })
 
@@ -71,9 +73,22 @@ test('the report of one kind, and of all when one kind cannot be read', async ()
   await client.missAfterwards('Rows may be missing')
 })
 
+test('people see how their own team has kept to its dates', async () => {
+  const client = await openClient('/task_score_report', { as: 'manager' })
+  const address = 'tapi/assigned_tasks_completed_filter'
+  await client.see('Clean the shaft pits')
+  const team = client.sent('GET', address)[0]!.query.getAll('user_id[]')
+  expect(team.length).toBeGreaterThan(1)
+  expect(team).not.toContain('1')
+  await client.choose('Users', 'Imran Sheikh')
+  await client.click('Apply')
+  await until(() => client.sent('GET', address).length > 1, 'the work of one')
+  expect(client.sent('GET', address)[1]!.query.getAll('user_id[]')).toHaveLength(1)
+})
+
 test('a figure that was not read is no 0', async () => {
   const client = await openClient('/notice')
   client.fail('GET', 'tapi/completed_casebased_tasks')
   await client.goTo('/task_score_report')
-  await client.see('Case score Not read')
+  await client.see('Case score All time Not read')
 })

@@ -1,50 +1,49 @@
-import { computed, reactive, ref } from 'vue'
-import { useRecordList } from '@/frame/record-list'
+import { reactive, ref } from 'vue'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
+import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
 import { caseRow, taskRow, ticketRow, type ScoreRow } from './closed-work'
 import { quarterOf } from './quarter'
 
 export type WorkType = 'all' | 'cmp' | 'tkt' | 'case'
 
-/** The closed work of a period: tasks first, then tickets, then the tasks of cases. */
+/** The closed work of the user's team in a period: tasks first, then tickets, then the tasks of cases. */
 export function useClosedWork() {
   const filters = useVisitState('filters', () => ({
     ...quarterOf(today()),
     type: 'all' as WorkType,
+    users: [] as Id[],
   }))
   const applied = ref({ ...filters.value })
+  const team = useTeam()
 
   function read<Stored>(type: WorkType, address: string, toRow: (stored: Stored) => ScoreRow) {
-    const isAsked = () => ['all', type].includes(applied.value.type)
-    const params = () => {
-      const { start_date, end_date } = applied.value
-      return { start_date, end_date, entity_id: session.text('ENTITY_ID') }
+    const { show, ...listed } = useListedRows(address, toRow)
+    async function ask() {
+      const { start_date, end_date, users, type: asked } = applied.value
+      if (!['all', type].includes(asked)) return { data: { data: [] } }
+      const user_id = users.length ? users : await team.read()
+      const params = { start_date, end_date, entity_id: session.text('ENTITY_ID'), user_id }
+      return $tenant.get<{ data: Stored[] }>(address, { params })
     }
-    return useRecordList(() => (isAsked() ? address : ''), { params, toRow })
+    return reactive({ ...listed, readAgain: () => show(ask()) })
   }
   const kinds = [
     read('cmp', '/assigned_tasks_completed_filter', taskRow),
     read('tkt', '/get_ticketScore/ticket_allocation/filter', ticketRow),
     read('case', '/completed_casebased_tasks_filter', caseRow),
   ]
-
-  async function readAgain() {
-    await Promise.all(kinds.map((kind) => kind.readAgain()))
-  }
+  const list = derivedList(() => kinds.flatMap(({ rows }) => rows), ...kinds)
 
   function apply() {
     applied.value = { ...filters.value }
-    return readAgain()
+    return list.readAgain()
   }
+  void apply()
 
-  return reactive({
-    filters,
-    rows: computed(() => kinds.flatMap(({ rows }) => rows)),
-    reading: computed(() => kinds.some(({ reading }) => reading)),
-    failed: computed(() => kinds.some(({ failed }) => failed)),
-    readAgain,
-    apply,
-  })
+  return { filters, list, people: team.people, apply }
 }

@@ -3,7 +3,7 @@ import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
-import { averageScore, completionShare, type Scored } from './score-figures'
+import { averageScore, completionShare, scoreOf, type Scored } from './score-figures'
 
 /** A figure that is worked out from several lists, once all of them have been read. */
 interface Figure {
@@ -40,9 +40,9 @@ export function useScoreFigures() {
   }
 
   const figures = computed(() => [
-    figure('Compliance score', [tasks], () => score(averageScore(tasks.rows))),
-    figure('Ticket score', [tickets], () => score(averageScore(tickets.rows))),
-    figure('Case score', [cases], () => score(averageScore(cases.rows))),
+    figure('Compliance score', [tasks], () => scoreOfAll(tasks)),
+    figure('Ticket score', [tickets], () => scoreOfAll(tickets)),
+    figure('Case score', [cases], () => scoreOfAll(cases)),
     figure('Compliance with cases', [tasks, cases], () =>
       score((averageScore(tasks.rows) + averageScore(cases.rows)) / 2),
     ),
@@ -61,5 +61,9 @@ export function useScoreFigures() {
 
   return { figures, readOpenCounts }
 }
+
+/** Without any score among closed work there is no average of it. */
+const scoreOfAll = ({ rows }: { rows: Scored[] }) =>
+  rows.length && rows.every((row) => scoreOf(row) === null) ? '-' : score(averageScore(rows))
 
 const score = (average: number) => (average ? average.toFixed(2) : '0')
