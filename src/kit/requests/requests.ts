@@ -90,3 +90,9 @@ export async function sendAll<Item, Answer>(
   })
   return result
 }
+
+/** Writes every item as well, and then throws when one has failed: for a step that is taken again as a whole. */
+export async function sendEach<Item>(items: readonly Item[], send: (item: Item) => Promise<unknown>) {
+  const { failed } = await sendAll(items, send)
+  if (failed[0]) throw failed[0].error
+}

@@ -1,7 +1,7 @@
 import type { Step } from '@/kit/requests/chain'
+import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import { putFields, type AssignedRecord } from './assigned-record'
-import { sendEach } from './run-assignment'
 import type { Work } from './work'
 
 /**

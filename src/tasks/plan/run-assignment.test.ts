@@ -4,7 +4,8 @@ import { session } from '@/frame/session'
 import { answerRequests } from '../../../test/client'
 import { reportingLine } from '../escalation/escalation-rows'
 import { resumable } from '@/kit/requests/chain'
-import { assignmentKinds, assignmentSteps } from './run-assignment'
+import { assignmentKinds } from './assignment-kinds'
+import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
 const scenario: Record<string, number> = { ES001: 11, ES004: 14 }
@@ -147,6 +148,13 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
     ],
   })
   expect(added.bodies('get send_mail_assign_tasks/mail')).toHaveLength(2)
+
+  // Without one, from the first day on which it is due.
+  const notBegun = recorder()
+  await run([subtask], 'newSubtask')
+  expect(notBegun.bodies('post esclationtriggerbulk')[0]).toMatchObject({
+    trigger: [{ start_date: '2027-03-08', esclation_time: '10:30:00' }, {}],
+  })
 })
 
 test('the lists post the first occurrence of each person themselves', async () => {

@@ -4,7 +4,8 @@ import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
 import { markStep, peopleOf, readBackground, type AssignedRecord, type Background } from './assigned-record'
 import { PLAN_FIELDS } from './plan'
-import { assignmentKinds, assignmentSteps } from './run-assignment'
+import { assignmentKinds } from './assignment-kinds'
+import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
 
 /** What a new subtask takes over from its task. */

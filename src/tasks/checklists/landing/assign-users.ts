@@ -3,8 +3,10 @@ import { session } from '@/frame/session'
 import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { sendEach } from '@/kit/requests/requests'
 import type { AssignedRecord, People } from '../../plan/assigned-record'
-import { assignmentKinds, assignmentSteps, sendEach } from '../../plan/run-assignment'
+import { assignmentKinds } from '../../plan/assignment-kinds'
+import { assignmentSteps } from '../../plan/run-assignment'
 import type { Checklist } from '../checklist'
 
 type Task = AssignedRecord & { active?: boolean | null }

@@ -1,0 +1,85 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { sendEach } from '@/kit/requests/requests'
+import { today } from '@/kit/values/dates'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { isOn, readSetUp } from '../escalation/scenario'
+import type { Background } from './assigned-record'
+import type { AssignmentKind } from './assignment-kinds'
+import { firstDueDay } from './first-due-day'
+import { triggerRows, type Occurrence } from './triggers'
+import type { Assignment, Work } from './work'
+
+/** Says whom to alert when the work is late. Answers whether the mails come next: they don't where task escalation does not exist. */
+export async function escalate(
+  assignments: readonly Assignment[],
+  { escalates, triggerEntity, mails }: AssignmentKind,
+  { line, daysOff }: Pick<Background, 'line' | 'daysOff'>,
+): Promise<boolean> {
+  const setUp = await readSetUp('ES001')
+  if (!setUp) return setUp === null && mails === 'all but those left out'
+  if (!isOn(setUp.esclation_config)) return true
+
+  const startOf = async ({ work, plan }: Assignment) => {
+    const occurrence = escalates === 'from the occurrence' && (await firstOccurrence(work))
+    return occurrence ? { occurrence } : { day: firstDueDay(plan, daysOff, today()) ?? today() }
+  }
+  const starting = await Promise.all(
+    assignments.map(async (assignment) => ({ assignment, start: await startOf(assignment) })),
+  )
+  const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
+  const entity_id = triggerEntity ? session.text('ENTITY_ID') : undefined
+  const everybody = [...new Set(assignments.flatMap(({ people }) => people))]
+  const escalating = everybody.flatMap((person) =>
+    starting
+      .filter(({ assignment }) => assignment.people.includes(person))
+      .map(({ assignment, start }) => ({
+        work: assignment.work,
+        person,
+        rows: triggerRows({ ...assignment, people: [person] }, rule, line, start),
+      }))
+      .filter(({ rows }) => rows.length > 0),
+  )
+  if (escalating.length === 0) return true
+  // What was set by an earlier assignment, or by a try without an answer, would alert everybody twice.
+  await sendEach(escalating, ({ work, person }) => clearTriggers(work, person))
+  const trigger = escalating.flatMap(({ rows }) => rows.map((row) => ({ ...row, entity_id })))
+  await $tenant.post('esclationtriggerbulk', { trigger })
+  return true
+}
+
+const clearTriggers = ({ task, subtask }: Work, person: Id) =>
+  $tenant.get(
+    subtask === undefined
+      ? path`esclationtriggerupdate/${task}/${person}/onlytsk`
+      : path`esclationtriggerupdate/${task}/${subtask}/${person}/onlysubtsk`,
+  )
+
+/** Nothing when the work has not begun, or does not say when. */
+async function firstOccurrence({ subtask }: Work) {
+  const { data } = await $tenant.get<{ data: Occurrence[] }>(
+    path`assigned_tasks_get/${subtask}/subtask_level_assign`,
+  )
+  return data.data.find(({ start_date, start_time }) => start_date && start_time)
+}
+
+/** Tells everybody once, however often somebody is missing. */
+export async function mailPeople({ work, people }: Assignment, { of, mails }: AssignmentKind, told: Id[]) {
+  const setUp = await readSetUp('ES004')
+  if (!setUp || !isOn(setUp.mail_config)) return
+  const leftOut = [...told, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
+  const due = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
+  await sendEach(due, async (person) => {
+    await $tenant.get('send_mail_assign_tasks/mail', {
+      params: {
+        chckid: work.checklist,
+        user_id: person,
+        last_id: work.subtask ?? work.task,
+        flags: of,
+        loggedid: session.text('USER_ID'),
+      },
+    })
+    told.push(person)
+  })
+}
