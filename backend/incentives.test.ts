@@ -42,17 +42,65 @@ test.each([
   expect([await adjust(names.split(' ').at(-1)!), await adjust('Kavita')]).toEqual([status, 403])
 })
 
-test('nobody is on the payroll twice', async () => {
+test('nobody is on the payroll twice at a time', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
-  const payrolls = backend.rows('incentives')
-  const former = payrolls.find(({ active }) => !active)!
-  const current = payrolls.find(({ active, employee_id }) => active && employee_id === former.employee_id)!
+  const { id, employee_id } = backend.rows('incentives').find(({ active }) => active)!
+  const store = async (incentive: object, address = '/tapi/incentives', method = 'POST') =>
+    (await call(method, address, { incentive })).status
+  const change = (fields: object) => store(fields, `/tapi/incentives/${id}`, 'PUT')
 
-  const activate = () => call('PUT', `/tapi/incentives/${former.id}/activate`, {})
-  const { employee_id } = former
-  expect((await activate()).status).toBe(422)
-  expect((await call('POST', '/tapi/incentives', { incentive: { employee_id } })).status).toBe(422)
-  await call('PUT', `/tapi/incentives/${current.id}/inactivate`, {})
-  expect((await activate()).status).toBe(200)
+  expect(await store({ employee_id, from_date: '2035-04-01' })).toBe(422)
+  expect(await change({ to_date: '2035-03-31' })).toBe(200)
+  expect(await store({ employee_id, from_date: '2035-03-31' })).toBe(422)
+  expect(await store({ employee_id, from_date: '2035-04-01' })).toBe(200)
+  // The end is moved only as far as nobody follows; what does not touch the dates can always be changed.
+  expect([await change({ to_date: null }), await change({ to_date: '2035-03-01' })]).toEqual([422, 200])
+  expect(await change({ annual_ctc: 5 })).toBe(200)
+
+  const next = backend.rows('incentives').at(-1)!
+  const turn = async (way: string) => (await call('PUT', `/tapi/incentives/${next.id}/${way}`, {})).status
+  expect(await turn('inactivate')).toBe(200)
+  expect(await change({ to_date: null })).toBe(200)
+  expect(await turn('activate')).toBe(422)
+})
+
+test('ratings and goals are paid by what was in force when their period closed', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const imran = backend.rows('employee').find(({ name }) => name === 'Imran')!.id
+  const earned = async (report: string) => {
+    const answer = await call('GET', `/tapi/${report}?entity_id=1&employee_id[]=${imran}`)
+    const rows = (answer.body.data as Row[]).filter(
+      (row) => row.appflag !== 'Q2' || row.app_year !== '2026-27',
+    )
+    return rows.map((row) => [row.year ?? row.app_year, row.appflag, row.actual_incentive_amount])
+  }
+  const reports = ['get_usp_incentive_report', 'get_non_appraisals_incentive_report']
+  const before = await Promise.all(reports.map(earned))
+  expect(before.every((rows) => rows.some(([, , amount]) => Number(amount) > 0))).toBe(true)
+
+  const today = '2026-08-20'
+  const [terms, policy, pay] = ['incentive_detail', 'non_appraisal_incentive', 'incentives'].map((table) =>
+    backend.rows(table).find((row) => (row.employee_id ?? row.emp_id) === imran && row.active)!,
+  )
+  const from = { effective_from: today, entity: 1 }
+  await call('PUT', `/tapi/incentives/${pay!.id}`, { incentive: { to_date: today } })
+  await call('POST', '/tapi/incentive_detail_multiple_insert', {
+    incentive_detail: [
+      {
+        ...from,
+        employee_id: imran,
+        type_of_policy: 'adhoc',
+        base_amount: 1,
+        threshold_performance: terms!.threshold_performance,
+      },
+    ],
+  })
+  await call('POST', '/tapi/non_appraisal_incentive_multiple_insert', {
+    non__appraisal__incentive: [
+      { ...from, emp_id: imran, kpi_id: policy!.kpi_id, type: 'fixed_value', incentive_amount: 1 },
+    ],
+  })
+  expect(await Promise.all(reports.map(earned))).toEqual(before)
 })

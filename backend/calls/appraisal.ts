@@ -4,7 +4,7 @@ import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { reportingLine, withAllBelow } from '../engine/people'
-import { unguarded, visibleRows } from '../engine/scope'
+import { unguarded, visibility } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toBoolean, words } from '../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../mechanisms/appraisal-year'
@@ -14,6 +14,7 @@ import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
 import { JUDGEMENTS, ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
 import { earnedByRating, levelsOf } from './rating-pay'
+import { rounded } from './scorecard'
 
 const ratings = findTable('emp_appraisal_details')
 /** Who may rate whom follows from the employee's record, not from roles. */
@@ -129,12 +130,11 @@ export const appraisalCalls: Calls = {
     const line = call.user.may('SCN_APPRISALTRENDREPORT', 'landing') ? null : reportingLine(call)
     const levels = levelsOf(call.records, query.one('entity_id'))
     // Those who see how everybody is rated may still not know what everybody earns.
-    const policies = visibleRows(call, findTable('incentive_detail')).filter(({ active }) => active)
-    const policyOf = new Map(policies.map((terms) => [terms.employee_id, terms]))
+    const isOpen = visibility(call, findTable('incentive_detail'))
     const amountsOf = (found: Record<string, unknown>) => {
       const person = call.records.need('employee', found.id)
-      const terms = policyOf.get(person.id)
-      const earned = terms && earnedByRating(call.records, person, { terms, levels }, found, 'AppraisalBased')
+      const policies = call.records.holding('incentive_detail', 'employee_id', person.id).filter(isOpen)
+      const earned = earnedByRating(call.records, person, { policies, levels }, found, 'AppraisalBased')
       return {
         suggested_inc_amt: earned?.suggested_incentive_amount ?? null,
         app_self_inc_amt: earned?.app_self_inc_amt ?? null,
@@ -276,10 +276,10 @@ function readStages(records: Records, entity: unknown, employee: Row, period: As
   const total = (rating: string, weightage: string) => {
     const given = counted.filter((row) => isFilled(row[rating]))
     if (!given.length) return null
-    return given.reduce(
-      (sum, row) => sum + (Number(row[rating]) / 100) * Number(row[weightage] || row.set_weightage_original),
-      0,
+    const scores = given.map((row) =>
+      rounded((Number(row[rating]) / 100) * Number(row[weightage] || row.set_weightage_original)),
     )
+    return rounded(scores.reduce((sum, score) => sum + score, 0))
   }
   const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
   const { department_id, designation_id } = employee

@@ -7,11 +7,11 @@ import { reportingLine } from '../engine/people'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
-import { closingMonths, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
+import { closingMonths, lastDay, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
 import { findTable } from '../tables'
 import { ratedPeriods } from './appraisal'
-import { monthsOfPeriod } from './rated-kpis'
-import { adjusted, earnedByRating, levelsOf } from './rating-pay'
+import { inForce } from './in-force'
+import { adjusted, closingMonth, earnedByRating, levelsOf } from './rating-pay'
 import {
   achievement,
   actualsByMonth,
@@ -50,7 +50,7 @@ function pageOf({ query }: Call, rows: ReportRow[]) {
   return { data: found.slice((page - 1) * size, page * size), total_data: found }
 }
 
-/** The rows of a table that are in force and belong to somebody asked for. */
+/** The policies of everybody asked for, former ones included; those for goals apart for each KPI. */
 function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const { query, records } = call
   const people = chosen('employee_id', query.list('employee_id')).map(Number)
@@ -59,16 +59,22 @@ function asked(call: Call, table: Table, employee: 'employee_id' | 'emp_id') {
   const line = people.length ? new Set(people) : reportingLine(call)
   const entity = query.one('entity_id')
   query.passOver('logged_emp_id')
-  return visibleRows(call, table).flatMap((row) => {
+  const found = new Map<string, { person: Row; policies: Row[] }>()
+  for (const row of visibleRows(call, table)) {
     const person = records.get('employee', row[employee])
-    if (!row.active || !person || !line.has(person.id) || !same(row.entity_id, entity)) return []
-    if (kpis.length && !kpis.includes(Number(row.kpi_id))) return []
+    if (!person || !line.has(person.id) || !same(row.entity_id, entity)) continue
+    if (kpis.length && !kpis.includes(Number(row.kpi_id))) continue
     const isThere = ['branch_id', 'department_id', 'designation_id', 'subdepartment_id'].every((field) => {
       const [wanted] = chosen(field, query.list(field))
       return !wanted || same(person[field], wanted)
     })
-    return isThere ? [{ row, person }] : []
-  })
+    if (!isThere) continue
+    const key = `${person.id} ${String(row.kpi_id)}`
+    const known = found.get(key)
+    if (known) known.policies.push(row)
+    else found.set(key, { person, policies: [row] })
+  }
+  return [...found.values()]
 }
 
 const placeOf = (records: Records, person: Row) => ({
@@ -107,52 +113,52 @@ function ratingRows(call: Call, type_of_reports: string): ReportRow[] {
   const [asked_year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
   const months = monthsOfYear(records, entity)
   const levels = levelsOf(records, entity)
-  return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ row: terms, person }) => {
+  return asked(call, findTable('incentive_detail'), 'employee_id').flatMap(({ person, policies }) => {
     const payments = records.where('frequency_detail', { employee_id: person.id, active: true })
     return ratedPeriods(call, person)
       .filter((rated) => !asked_year || rated.year_AppDetails === asked_year)
-      .map((rated) => {
+      .flatMap((rated) => {
+        const earned = earnedByRating(records, person, { policies, levels }, rated, type_of_reports)
+        if (!earned) return []
         const { year_AppDetails, app_flag_AppDetails: appflag } = rated
         const year = String(year_AppDetails)
-        const closing = monthsOfPeriod(records, entity, typeOf(appflag), appflag).at(-1)
-        const pay = periodWith(payments, closing, months)
-        return {
+        const pay = periodWith(payments, closingMonth(records, entity, appflag), months)
+        const row = {
           employee_id: person.id,
           ...placeOf(records, person),
           deptname: records.get('department', person.department_id)?.name ?? null,
           ...{ year, appflag, appraisalperiod: pay?.sub_type ?? appflag },
           suggested_weighted_avg_rating: rounded(Number(rated.suggested_rating)),
           app_self_rating: rounded(Number(rated.self_rating)),
-          ...earnedByRating(records, person, { terms, levels }, rated, type_of_reports),
+          ...earned,
           to_paid_on: payDay(pay, year, months),
         }
+        return [row]
       })
   })
 }
-
-/** "Q1" is a period of a quarterly appraisal, "Apr" of a monthly one. */
-const typeOf = (flag: unknown) =>
-  ({ Q: 'Quarterly', H: 'HalfYearly', Y: 'Yearly' })[/^([QHY])\d$/.exec(String(flag))?.[1] ?? ''] ?? 'Monthly'
 
 function goalRows(call: Call, type_of_reports: string): ReportRow[] {
   const { records, query } = call
   const entity = query.one('entity_id')
   const months = monthsOfYear(records, entity)
   const [asked_year] = chosen('selected_curr_finyear', query.list('selected_curr_finyear'))
-  return asked(call, findTable('non_appraisal_incentive'), 'emp_id').flatMap(({ row: policy, person }) => {
-    const pair = { emp_id: person.id, kpi_id: policy.kpi_id }
-    const kpi = records.get('tbl_kpi_additions', policy.kpi_id)
+  return asked(call, findTable('non_appraisal_incentive'), 'emp_id').flatMap(({ person, policies }) => {
+    const pair = { emp_id: person.id, kpi_id: policies[0]!.kpi_id }
+    const kpi = records.get('tbl_kpi_additions', pair.kpi_id)
     const headers = records
       .where('set_target', { ...pair, active: true })
       .filter(({ year, effective_to }) => !effective_to && (!asked_year || year === asked_year))
     const payments = records.where('non__appraisal__pay__out', { ...pair, active: true })
-    const slabs = records.holding('non__appraisal__slabs', 'non_app_inc_id', policy.id)
 
     return headers.flatMap((header) => {
       const app_year = String(header.year)
-      const targets = targetsByMonth(records, header, policy.rating_id)
       const actuals = actualsByMonth(call, { ...pair, year: app_year }, header)
       return periodsOf(payments, header, months).flatMap(({ sub_type, covered, pay }) => {
+        const policy = inForce(policies, lastDay(app_year, covered.at(-1), months))
+        if (!policy) return []
+        const slabs = records.holding('non__appraisal__slabs', 'non_app_inc_id', policy.id)
+        const targets = targetsByMonth(records, header, policy.rating_id)
         const sum = (values: ByMonth) => {
           const found = covered.flatMap((month) => values.get(monthField(month)) ?? [])
           return found.length

@@ -9,10 +9,10 @@ import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
-import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 import { addRow, sentRows } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { payrollOn } from './in-force'
 
 const payroll = findTable('incentives')
 const policies = findTable('non_appraisal_incentive')
@@ -46,7 +46,14 @@ export const incentiveCalls: Calls = {
     }
   },
 
-  'GET validate_payroll/:employee_id/:entity_id': check('incentives', { active: true }),
+  // Records that have ended tell it by their last day.
+  'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
+    data: records
+      .where('incentives', {
+        ...{ employee_id: toId(path.employee_id), entity_id: toId(path.entity_id), active: true },
+      })
+      .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
+  }),
   'POST add_payroll_multiple_insert': bulk('incentives'),
 
   'GET employees/get_department': placesOf('department', 'designation_id branch_id'),
@@ -267,7 +274,9 @@ function paidEmployees(call: Call) {
   })
 }
 
+/** What somebody earns today; whoever has not begun yet, what is agreed. */
 const payrollOf = (records: Rows, employee_id: unknown) =>
+  payrollOn(records, employee_id, toDay(records.now)) ??
   records.where('incentives', { employee_id, active: true }).at(-1)
 
 function salaryOf({ employee_id }: Row, records: Rows) {
@@ -275,8 +284,8 @@ function salaryOf({ employee_id }: Row, records: Rows) {
 }
 
 /** What is paid at the level from which an incentive begins. */
-export function baseAmount(records: Rows, detail: Row): number {
-  const salary = Number(salaryOf(detail, records) ?? 0)
+export function baseAmount(records: Rows, detail: Row, monthly: unknown = salaryOf(detail, records)): number {
+  const salary = Number(monthly ?? 0)
   const { type_of_policy, percentage, no_of_months, base_amount } = detail
   if (type_of_policy === 'percentage') return (salary * Number(percentage ?? 0)) / 100
   if (type_of_policy === 'no_of_months') return salary * Number(no_of_months ?? 0)

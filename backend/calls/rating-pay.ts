@@ -2,25 +2,47 @@ import type { Records } from '../engine/records'
 import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
+import { lastDay, monthsOfYear } from '../mechanisms/appraisal-year'
+import { inForce, payrollOn } from './in-force'
 import { baseAmount } from './incentives'
-import { ratersOf } from './rated-kpis'
+import { monthsOfPeriod, ratersOf } from './rated-kpis'
 import { rounded } from './scorecard'
 
 type Levels = ReturnType<typeof levelsOf>
 
-/** What the ratings of a period are worth to an employee, and what is paid in the end. */
+/** "Q1" is a period of a quarterly appraisal, "Apr" of a monthly one. */
+const typeOf = (flag: unknown) =>
+  ({ Q: 'Quarterly', H: 'HalfYearly', Y: 'Yearly' })[/^([QHY])\d$/.exec(String(flag))?.[1] ?? ''] ?? 'Monthly'
+
+/** The month with which a rated period closes. */
+export const closingMonth = (records: Records, entity: unknown, flag: unknown) =>
+  monthsOfPeriod(records, entity, typeOf(flag), flag).at(-1)
+
+/**
+ * What the ratings of a period are worth to an employee, and what is paid in the end: by the terms and the salary that
+ * were in force when the period closed. Without terms nothing is paid.
+ */
 export function earnedByRating(
   records: Records,
   person: Row,
-  { terms, levels }: { terms: Row; levels: Levels },
+  { policies, levels }: { policies: readonly Row[]; levels: Levels },
   rated: Record<string, unknown>,
   type_of_reports: string,
 ) {
-  const last = ratersOf(records, person).at(-1)
-  const final = rated[`${last}_status_AppDetails`] === 1 ? rounded(Number(rated[`${last}_rating`])) : 0
-  const pays = (rating: unknown) => (Number(rating) ? levelAmount(records, terms, levels, Number(rating)) : 0)
   const { year_AppDetails, app_flag_AppDetails: appflag } = rated
   const period = { emp_id: person.id, year: String(year_AppDetails), appflag }
+  const { entity_id } = person
+  const day = lastDay(
+    period.year,
+    closingMonth(records, entity_id, appflag),
+    monthsOfYear(records, entity_id),
+  )
+  const terms = inForce(policies, day)
+  if (!terms) return undefined
+  const base = baseAmount(records, terms, payrollOn(records, person.id, day)?.monthly_ctc ?? null)
+  const last = ratersOf(records, person).at(-1)
+  const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
+  const pays = (rating: unknown) => (Number(rating) ? levelAmount(terms, base, levels, Number(rating)) : 0)
   return {
     suggested_incentive_amount: pays(rated.suggested_rating),
     app_self_inc_amt: pays(rated.self_rating),
@@ -48,14 +70,13 @@ export const levelsOf = (records: Rows, entity: unknown) =>
     .toSorted((one, other) => one.from - other.from)
 
 /** A rating between two levels, or on the edge of both, has reached the lower one. */
-function levelAmount(records: Rows, detail: Row, levels: Levels, rating: number) {
+function levelAmount(detail: Row, base: number, levels: Levels, rating: number) {
   const reached = Math.max(
     levels.findLastIndex(({ from }) => from < rating),
     0,
   )
   const steps = reached - levels.findIndex(({ id }) => same(id, detail.threshold_performance))
   if (steps < 0) return 0
-  const base = baseAmount(records, detail)
   const change = Number(detail.change_value ?? 0) * steps
   return rounded(detail.base_target_toggle ? base * (1 + change / 100) : base + change)
 }

@@ -4,6 +4,7 @@ import { words } from './values'
 
 /** The stored rows, as far as joined names and checks read them. */
 export interface Rows {
+  readonly now: Date
   all(table: string): Row[]
   where(table: string, fields: Record<string, unknown>): Row[]
   holding(table: string, field: string, id: unknown): Row[]

@@ -1,3 +1,4 @@
+import { toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 
 const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
@@ -35,6 +36,12 @@ export function yearOf(day: Date, months: readonly Month[]): string {
 export const yearBefore = (year: string) => {
   const begins = Number(year.slice(0, 4))
   return `${begins - 1}-${String(begins).slice(-2)}`
+}
+
+/** The last day of a month in a year like "2025-26". */
+export function lastDay(year: string, month: Month | undefined, months: readonly Month[]): string {
+  const place = months.findIndex(({ monthno }) => monthno === month?.monthno)
+  return toDay(new Date(Number(year.slice(0, 4)), (months[0]?.monthno ?? 1) + place, 0))
 }
 
 /** The field that holds a month's value: "apr". */

@@ -90,9 +90,16 @@ test.each([
     const isOwn = page === MyIncentives
     if (isOwn && kind === 'NonAppraisalBased') {
       const { emp_id, kpi_id } = backend.rows('non_appraisal_incentive')[0]!
-      const target = backend.rows('set_target').find((row) => row.emp_id === emp_id && row.kpi_id === kpi_id)!
-      const earned = { emp_id, kpi_id, year: target.year, sub_type: 'Q1', type_of_reports: kind }
-      backend.insert('incentive_report', { ...earned, adjustment: '70.00' })
+      const targets = backend
+        .rows('set_target')
+        .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id)
+      // Which of them are reported depends on the day.
+      for (const { year } of targets) {
+        for (const sub_type of ['Q1', 'Q2', 'Q3', 'Q4']) {
+          const earned = { emp_id, kpi_id, year, sub_type, type_of_reports: kind }
+          backend.insert('incentive_report', { ...earned, adjustment: '70.00' })
+        }
+      }
     }
     const client = await openClient('/welcome', { backend, as: 'manager' })
     await client.show('/reports', page, {})
