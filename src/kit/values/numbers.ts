@@ -27,13 +27,16 @@ export function readNumber(value: unknown): number | null {
   return PLAIN.test(text) ? Number(text) : NaN
 }
 
-/** The first of several named entries that is no number within these limits, in words for its user. */
+/**
+ * The first of several named entries that is no number within these limits, in words for its user. With `needed` a blank
+ * one is at fault too.
+ */
 export function firstFault(
   entries: Iterable<readonly [name: string, value: unknown]>,
-  limits?: NumberLimits,
+  { needed, ...limits }: NumberLimits & { needed?: boolean } = {},
 ): string {
   for (const [name, value] of entries) {
-    const fault = numberFault(value, limits)
+    const fault = needed && readNumber(value) === null ? 'Enter a number' : numberFault(value, limits)
     if (fault) return `${name}: ${fault}`
   }
   return ''

@@ -63,6 +63,13 @@ export const toLevelRow = (stored: StoredDetail): LevelRow => ({
   carried: Object.fromEntries(CARRIED.map((name) => [name, Reflect.get(stored, name) ?? null])),
 })
 
+/** The same employee under another type: what the former one was reckoned with says nothing there. */
+export const withType = (row: LevelRow, type_of_policy: BasePolicy): LevelRow => ({
+  ...row,
+  ...{ type_of_policy, baselvl_amt: null, change_value: null },
+  ...{ percentage_of_salary: null, no_of_months_from_salary: null },
+})
+
 /** The new state of an employee's incentive, which takes the place of the one in force. */
 export const detailRecord = (row: LevelRow, effective_from: string | null) => ({
   employee_id: row.employee_id,

@@ -59,3 +59,27 @@ test('an incentive on ratings is set for those chosen once it says from which ra
     [true, 3000],
   ])
 })
+
+test('a change of type goes on to what the people get, and takes nothing from them before', async () => {
+  const client = await openClient('/incentive_detail')
+  await client.see('Vikram Nair')
+  await client.click('Adhoc')
+  await client.click('Select Imran Sheikh')
+  await client.click('Change Type')
+  const change = await client.beside('Change Type of Policy')
+  await change.click('% of salary')
+  await change.click('Change')
+  const own = () =>
+    client.backend
+      .rows('incentive_detail')
+      .filter(({ employee_id, active }) => employee_id === 4 && active)
+      .map(({ type_of_policy, base_amount }) => [type_of_policy, base_amount])
+  const set = async () => (await client.beside('Set Incentive (1)')).click('Set Incentive (1)')
+  await set()
+  await (await client.beside('Please Fill All Details')).click('ok')
+  expect(own()).toEqual([['adhoc', 5000]])
+  await client.fill('% of salary of Imran Sheikh', '10')
+  await set()
+  await client.see('Changed Type Successfully')
+  expect(own()).toEqual([['percentage', 4000]])
+})

@@ -11,6 +11,9 @@ export interface Payout {
   effective_from: string | null
   effective_to: string | null
   unique_string: string
+  /** Who is paid, as ratings and as goals name it. */
+  employee_id?: Id
+  emp_id?: Id
 }
 
 export interface DatedPeriod {

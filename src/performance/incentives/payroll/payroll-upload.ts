@@ -1,9 +1,10 @@
 import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
+import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { fullName } from '../../profile/employee-name'
 import { dayOf, textOf } from '../../sheets/cells'
-import { monthlyShare, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
+import { monthlyShare, paidPeople, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 export const PAYROLL_HEADINGS = [
   'Employee',
@@ -34,12 +35,16 @@ export function planPayrollUpload(
   payrolls: readonly Payroll[],
   employees: readonly PayrollEmployee[],
   entity: string,
+  isOwn: (employee_id: Id) => boolean = () => false,
 ): SheetPlan<NewPayroll> {
   const keys = PAYROLL_HEADINGS.map(columnName)
   const missing = keys.filter((key) => !names.includes(key))
   if (missing.length) return incomplete([`Missing Columns: ${missing.join(',')}`])
 
   const lines = distinctLines(rows, employees)
+  const own = lines.filter(({ person }) => person && isOwn(person.id))
+  if (own.length)
+    return { refusal: 'Nobody sets the own pay', details: own.map(({ number }) => `Row ${number}`) }
   const refusal = strangerIn(lines, payrolls, employees)
   if (refusal) return refusal
 
@@ -51,11 +56,9 @@ export function planPayrollUpload(
   })
   if (gaps.length) return incomplete(gaps)
 
-  const unpaid = lines.filter((line) => !earns(line))
-  const leftOut = unpaid.length
-    ? { refusal: 'nil', details: unpaid.map(({ number }) => `Row ${number} has no amount to pay`) }
-    : undefined
-  const records = lines.filter(earns).map((line) => recordOf(line, entity))
+  const details = lines.flatMap((line) => faultOf(line) ?? [])
+  const leftOut = details.length ? { refusal: 'nil', details } : undefined
+  const records = lines.filter((line) => !faultOf(line)).map((line) => recordOf(line, entity))
   return leftOut && !records.length ? leftOut : { records, leftOut }
 }
 
@@ -93,20 +96,18 @@ function strangerIn(
   payrolls: readonly Payroll[],
   employees: readonly PayrollEmployee[],
 ): SheetRefusal | undefined {
-  const paid = {
-    ids: setOf(payrolls.map(({ employee_id }) => employee_id)),
-    names: setOf(payrolls.map(({ employee }) => employee)),
-    emails: setOf(payrolls.map(({ email }) => email)),
-  }
+  const hasId = paidPeople(payrolls, ({ employee_id }) => folded(employee_id))
+  const hasName = paidPeople(payrolls, ({ employee }) => folded(employee))
+  const hasEmail = paidPeople(payrolls, ({ email }) => folded(email))
   const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
 
   /** Somebody else of the same name may be on the payroll. */
   const isPaid = ({ person, cells }: Line) =>
-    person ? paid.ids.has(folded(person.id)) : paid.names.has(folded(cells.employee))
+    person ? hasId(folded(person.id), beginOf(cells)) : hasName(folded(cells.employee), beginOf(cells))
 
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
     ['Payroll already exist', 'employee', isPaid],
-    ['Payroll already exist', 'email', ({ cells }) => paid.emails.has(folded(cells.email))],
+    ['Payroll already exist', 'email', ({ cells }) => hasEmail(folded(cells.email), beginOf(cells))],
     ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(folded(cells.employee))],
     ['Email is not available', 'email', ({ person }) => !person],
   ]
@@ -118,10 +119,23 @@ function strangerIn(
   return undefined
 }
 
-const amountOf = (cell: SheetValue | undefined) => (typeof cell === 'number' ? cell : textOf(cell))
+const beginOf = (cells: Line['cells']) => dayOf(cells.effectivefromdate)
 
-const earns = ({ cells }: Line) =>
-  Number(monthlyShare(amountOf(cells.annualctc))) > 0 && Number(amountOf(cells.annualsalaryincentive)) >= 0
+/** Amounts that were typed as texts may be grouped: "12,00,000". */
+const amountOf = (cell: SheetValue | undefined) =>
+  typeof cell === 'number' ? cell : plainNumber(textOf(cell))
+
+/** Why a line brings nobody onto the payroll. */
+function faultOf({ number, cells }: Line): string | undefined {
+  for (const [column, key] of AMOUNTS) {
+    const fault = numberFault(amountOf(cells[key]))
+    if (fault) return `Row ${number}, ${column} "${textOf(cells[key])}": ${fault}`
+  }
+  return Number(monthlyShare(amountOf(cells.annualctc))) > 0
+    ? undefined
+    : `Row ${number} has no amount to pay`
+}
+const AMOUNTS = PAYROLL_HEADINGS.slice(2, 4).map((heading) => [heading, columnName(heading)] as const)
 
 function recordOf({ cells, person }: Line, entity: string): NewPayroll {
   const annual_ctc = amountOf(cells.annualctc)
@@ -130,6 +144,6 @@ function recordOf({ cells, person }: Line, entity: string): NewPayroll {
     ...{ employee_id: person!.id, designation_id: person!.designation, email: person!.email },
     ...{ annual_ctc, monthly_ctc: monthlyShare(annual_ctc) },
     ...{ annual_salary_incentive, monthly_salary_incentive: monthlyShare(annual_salary_incentive) },
-    ...{ from_date: dayOf(cells.effectivefromdate), entity },
+    ...{ from_date: beginOf(cells), entity },
   }
 }

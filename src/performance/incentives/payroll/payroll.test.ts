@@ -23,9 +23,9 @@ const employees = [
   person(3, 'Ravi', 'ravi.k@acme.co'),
   person(4, 'Tara', 'tara@acme.co'),
 ]
-const paid = (id: number) => {
+const paid = (id: number, to_date: string | null = null) => {
   const { name: employee, email } = employees.find((one) => one.id === id)!
-  return { id: 90 + id, employee_id: id, employee, email } as Payroll
+  return { id: 90 + id, employee_id: id, employee, email, to_date } as Payroll
 }
 
 const names = ['employee', 'email', 'annualctc', 'annualsalaryincentive', 'effectivefromdate']
@@ -77,9 +77,11 @@ test('each employee is stored once, those of one name apart, and rows without pa
     row('ravi ', 'RAVI@acme.co'),
     row('Ravi', 'ravi@acme.co', { annualctc: 5 }),
     row('Tara', 'tara@acme.co', { annualctc: '12 lakh' }),
+    row('Asha', 'asha@acme.co', { annualctc: '12,00,000', effectivefromdate: new Date(2026, 4, 1) }),
   ]
-  // The other Ravi is paid already.
-  expect(planPayrollUpload(sheet(rows), [paid(3)], employees, '5')).toEqual({
+  // The other Ravi is paid already, and Asha was until the day before.
+  const payrolls = [paid(3), paid(1, '2026-04-30'), paid(1, '2026-02-28')]
+  expect(planPayrollUpload(sheet(rows), payrolls, employees, '5')).toEqual({
     records: [
       {
         ...{
@@ -92,8 +94,9 @@ test('each employee is stored once, those of one name apart, and rows without pa
         ...{ annual_ctc: 1000, monthly_ctc: '83.33' },
         ...{ annual_salary_incentive: 0, monthly_salary_incentive: '0.00' },
       },
+      expect.objectContaining({ employee_id: 1, annual_ctc: '1200000', monthly_ctc: '100000.00' }),
     ],
-    leftOut: { refusal: 'nil', details: [expect.stringContaining('Row 4')] },
+    leftOut: { refusal: 'nil', details: [expect.stringContaining('Row 4, Annual_CTC "12 lakh"')] },
   })
 })
 
@@ -128,6 +131,46 @@ it('puts somebody on the payroll once, also when the answer was lost or the form
   await client.see('Payroll already exist')
   const active = payrollOf(client.backend, 'Imran').filter((payroll) => payroll.active)
   expect(active).toMatchObject([{ annual_ctc: '1000', monthly_ctc: '83.33', annual_salary_incentive: '0' }])
+})
+
+it('lets a payroll follow one that has ended, whose end can be corrected until then', async () => {
+  const backend = createBackend()
+  const [payroll] = payrollOf(backend, 'Imran')
+  const client = await openClient(`/incentive/edit/${payroll!.id}`, { backend })
+  const end = async (day: string) => {
+    await client.fill('Effective To', day)
+    await client.click('Update')
+    await client.at('/incentive')
+  }
+  await end('31-03-2045')
+  await client.click('Edit Imran Sheikh')
+  await end('31-03-2035')
+
+  await client.click('Add payroll')
+  await client.choose('Employee', 'Imran Sheikh')
+  await client.fill('Annual CTC', '1000')
+  await client.fill('Annual Salary Incentive', '0')
+  await client.click('Add')
+  await client.see('Employee Already Exist')
+  await client.click('OK')
+  await client.choose('Employee', 'Imran Sheikh')
+  await client.fill('Effective From', '01-04-2035')
+  client.fail('POST', 'tapi/incentives')
+  await client.click('Add')
+  await client.see('Not saved')
+  await client.click('Add')
+  await client.at('/incentive')
+  expect(payrollOf(backend, 'Imran').map(({ annual_ctc, to_date }) => [annual_ctc, to_date ?? null])).toEqual(
+    [
+      [payroll!.annual_ctc, '2035-03-31'],
+      ['1000', null],
+    ],
+  )
+  const [former] = payrollOf(backend, 'Imran')
+  expect(former).toMatchObject({ active: true })
+  await client.see('31-03-2035')
+  expect(client.offers('View Imran Sheikh')).toBe(true)
+  expect((await client.beside('31-03-2035')).offers('Edit Imran Sheikh')).toBe(false)
 })
 
 it('serves as the dialog of another screen', async () => {

@@ -42,6 +42,24 @@ export interface PayrollEmployee extends ActiveEmployee {
   designation_name: string | null
 }
 
+/** Whether a record keeps its employee from another one that begins on a day: until its last day. */
+export const stillApplies = ({ to_date }: Pick<PayrollTerms, 'to_date'>, from: string | null) =>
+  !to_date || to_date >= (from ?? '')
+
+/** Tells whether somebody is still paid on a day; `keyOf` says by what people are looked up. */
+export function paidPeople(payrolls: readonly Payroll[], keyOf: (payroll: Payroll) => string) {
+  const last = new Map<string, Payroll>()
+  for (const payroll of payrolls) {
+    const key = keyOf(payroll)
+    const known = last.get(key)
+    if (key && (!known || (known.to_date && stillApplies(payroll, known.to_date)))) last.set(key, payroll)
+  }
+  return (key: string, from: string | null) => {
+    const payroll = last.get(key)
+    return payroll !== undefined && stillApplies(payroll, from)
+  }
+}
+
 /** A twelfth of what a year brings. */
 export const monthlyShare = (annual: unknown): string => fixtwo(hundredths(annual) / 1200)
 

@@ -4,7 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'
-import type { NewPayroll, Payroll, PayrollEmployee } from './payroll'
+import { paidPeople, stillApplies, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 const readActive = async <Row>(table: string) =>
   listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`))
@@ -12,11 +12,13 @@ const readActive = async <Row>(table: string) =>
 export const readPayrolls = () => readActive<Payroll>('incentives')
 export const readEmployees = () => readActive<PayrollEmployee>('employee')
 
-/** Puts one person on the payroll, once, however often it is tried. Nobody is on it twice. */
+/** Puts one person on the payroll, once, however often it is tried. Nobody is on it twice at a time. */
 export const payrollAdder = () =>
   createOnce({
     find: async (sent: NewPayroll) =>
-      (await readPayrolls()).filter((payroll) => alike(payroll, sent, 'employee_id')),
+      (await readPayrolls()).filter(
+        (payroll) => alike(payroll, sent, 'employee_id') && stillApplies(payroll, sent.from_date),
+      ),
     known: () => [],
     create: async (incentive) => void (await $tenant.post('incentives', { incentive })),
     change: ({ id }, incentive) => $tenant.put(path`incentives/${id}`, { incentive }),
@@ -27,8 +29,10 @@ export const storePayrolls = (records: NewPayroll[]) =>
   createOnce({
     async find(sent: NewPayroll[]) {
       const payrolls = await readPayrolls()
-      const paid = new Set(payrolls.map(({ employee_id }) => String(employee_id)))
-      return sent.every(({ employee_id }) => paid.has(String(employee_id))) ? payrolls : []
+      const isPaid = paidPeople(payrolls, ({ employee_id }) => String(employee_id))
+      return sent.every(({ employee_id, from_date }) => isPaid(String(employee_id), from_date))
+        ? payrolls
+        : []
     },
     known: () => [],
     create: async (incentive) => void (await $tenant.post('add_payroll_multiple_insert', { incentive })),

@@ -47,11 +47,48 @@ test('a percentage pays a share of the threshold, or of the edge of a slab that 
   expect(amounts).toEqual([5, 10.5, 10.5, 10.5])
 })
 
-test('a policy in slabs is complete with its slabs, whatever the bounds say since', () => {
+test('terms are complete with every amount and percentage, whatever the bounds of slabs say since', () => {
   const terms = { ...newTerms('slabs_value', []), min: 10, max: 50, interval: 10 }
   expect(termsFault(terms)).toBe('Please Fill All Details')
-  expect(termsFault({ ...terms, slabs: buildSlabs(10, 50, 10), max: 90 })).toBeUndefined()
-  expect(termsFault({ ...terms, type: 'fixed_value' })).toBeUndefined()
+  const slabs = buildSlabs(10, 50, 10).map((slab) => ({ ...slab, incentive_amount: 0 }))
+  expect(termsFault({ ...terms, slabs, max: 90 })).toBeUndefined()
+  expect(termsFault({ ...terms, slabs: buildSlabs(10, 50, 10) })).toBe('Slab 1: Enter a number')
+  const fixed = { ...terms, type: 'fixed_value', threshold: '90' } as const
+  expect(termsFault(fixed)).toBe('Incentive Amount: Enter a number')
+  expect(termsFault({ ...fixed, threshold: '', amount: 5 })).toBe('Threshold %: Enter a number')
+  expect(termsFault({ ...fixed, amount: 0 })).toBeUndefined()
+})
+
+it('edits a policy from what it pays, and stores nothing empty over it', async () => {
+  const client = await openClient('/incentive_policy')
+  const edit = async (name: string) => {
+    await client.click(`Select ${name}`)
+    await client.click('Edit (1)')
+  }
+  await edit('Imran Sheikh')
+  await client.fill('Incentive Amount of Imran Sheikh', '')
+  await client.click('Update Incentive')
+  await (await client.beside('Imran Sheikh: Enter a number')).click('ok')
+  await client.fill('Incentive Amount of Imran Sheikh', '2600')
+  await client.click('Update Incentive')
+  await (await client.beside('Saved Successfully!')).click('ok')
+
+  await client.click('Slabs Value')
+  await edit('Gopal Verma')
+  expect(await client.valueOf('Incentive Amount of slab 2')).toBe('2000')
+  await client.fill('Incentive Amount of slab 2', '2200')
+  await (await client.beside('Base Level Target')).click('Set Incentive')
+  await client.see('Saved Successfully!')
+  const paid = (table: string, name: string) =>
+    client.backend
+      .rows(table)
+      .filter(
+        ({ emp_id, active }) =>
+          active && emp_id === client.backend.rows('employee').find((row) => row.name === name)!.id,
+      )
+      .map(({ incentive_amount }) => incentive_amount)
+  expect(paid('non_appraisal_incentive', 'Imran')).toEqual([2600])
+  expect(paid('non__appraisal__slabs', 'Gopal')).toEqual([1000, 2200, 3000])
 })
 
 it('says that policies have ended without successors, and gives them new ones with the next try', async () => {
@@ -114,6 +151,7 @@ it('gives each chosen employee a policy on each chosen KPI', async () => {
   await client.click('Farah Khan')
   await client.click('KPI-7 - Call-backs')
   await client.click('KPI-6 - Visits done')
+  await client.fill('Threshold %', '90')
   await client.fill('Incentive Amount', '700')
   await client.click('Set Incentive')
   await client.see('Saved Successfully!')

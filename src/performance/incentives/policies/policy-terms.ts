@@ -49,20 +49,20 @@ export function fixedAmount(type: PolicyType, threshold: Typed, percentage: Type
   return type === 'fixed_percentage' ? fixtwo(percentOf(threshold, percentage)) : numberOf(amount)
 }
 
-/** Why terms are not stored. Without slabs people would be left with a policy that pays nothing. */
+/** Why terms are not stored. What is left empty would take the place of a policy that pays. */
 export function termsFault(terms: PolicyTerms): string | undefined {
   const { type, slabs, min, max, interval } = terms
-  const signed = { negative: true }
+  const amounts = { negative: true, needed: true }
   if (!hasSlabs(type)) {
     const { threshold, percentage, amount } = terms
     const own = type === 'fixed_percentage' ? ['Incentive %', percentage] : ['Incentive Amount', amount]
-    return firstFault([['Threshold %', threshold], own as [string, Typed]], signed) || undefined
+    return firstFault([['Threshold %', threshold], own as [string, Typed]], amounts) || undefined
   }
   if (!slabs.length) return 'Please Fill All Details'
   const typed = type === 'slabs_percentage' ? 'incentive_percentage' : 'incentive_amount'
   const fault = firstFault(
     slabs.map((slab) => [`Slab ${slab.sno}`, slab[typed]]),
-    signed,
+    amounts,
   )
   return fault || boundsFault(min, max, interval)
 }

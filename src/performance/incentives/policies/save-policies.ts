@@ -4,6 +4,13 @@ import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { hasSlabs } from './policy-types'
 import { policyRecord, slabRecords, type PolicyPair, type PolicyTerms } from './policy-terms'
+import type { StoredSlab } from './slabs'
+
+/** What the slabs of a policy pay. */
+export async function readSlabs({ id }: { id: Id }) {
+  const params = { entity_id: session.text('ENTITY_ID'), non_app_inc_id: [id] }
+  return listOf<StoredSlab>(await $tenant.get('ranges_slabs_views', { params }))
+}
 
 /** Ends policies before others take their place. */
 export const endPolicies = (policies: readonly { id: Id }[]) =>

@@ -49,6 +49,25 @@ export function buildSlabs(min: Typed, max: Typed, interval: Typed): Slab[] {
   return slabs
 }
 
+/** A slab as it is stored. */
+export interface StoredSlab {
+  from_slabs: number
+  to_slabs: number | null
+  incentive_percentage: number | null
+  incentive_amount: number | null
+}
+
+/** Stored slabs as they are typed. */
+export const toSlabs = (stored: readonly StoredSlab[]): Slab[] =>
+  stored.map(({ from_slabs, to_slabs, incentive_percentage, incentive_amount }, index) => ({
+    ...{
+      sno: index + 1,
+      from_slab: Number(from_slabs),
+      to_slab: to_slabs === null ? null : Number(to_slabs),
+    },
+    ...{ incentive_percentage, incentive_amount },
+  }))
+
 /** What a percentage of a slab's edge comes to; the open slab has only its lower edge. */
 export function slabAmount(
   { from_slab, to_slab, incentive_percentage }: Slab,

@@ -8,9 +8,9 @@ import { saveFailure } from '@/kit/requests/save-failure'
  * Saves policies that take the place of others. Those may have ended already when a later step fails: then the user is
  * told and not let go unasked, and the next try begins anew.
  */
-export function useReplacement(typed: () => unknown, whenLost = () => {}) {
+export function useReplacement(typed: () => unknown, whenLost = () => {}, isReady = () => true) {
   const hasEnded = ref(false)
-  const { settle } = useUnsaved(() => [typed(), hasEnded.value])
+  const { settle } = useUnsaved(() => [typed(), hasEnded.value], isReady)
   const saving = ref(false)
   const saved = ref('')
   const errors = formErrors()

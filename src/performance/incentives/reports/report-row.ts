@@ -48,6 +48,10 @@ export interface GoalRow extends ReportRow {
   threshhold_performance_and_slabs: number | string | null
 }
 
+/** Who has earned it, as rows of ratings and of goals name it. */
+export const payeeOf = (row: ReportRow) =>
+  (Reflect.get(row, 'employee_id') ?? Reflect.get(row, 'emp_id')) as Id | undefined
+
 const EARNED_FOR = 'employee_id emp_id kpi_id year app_year appflag appraisalperiod sub_type'.split(' ')
 
 /** Whose amount it is and of which period: a row that is read anew is found by it. */

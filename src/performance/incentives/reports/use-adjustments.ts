@@ -10,6 +10,8 @@ import { readNumber } from '@/kit/values/numbers'
 import { earnedFor, type ReportRow } from './report-row'
 
 interface Options<Row> {
+  /** Rows that the user may not correct. */
+  isLocked: (row: Row) => boolean
   /** The rows that a save and the sums cover. */
   rows: () => readonly Row[]
   record: (row: Row, adjustment: unknown) => object
@@ -22,7 +24,7 @@ const counts = (typed: string | undefined, stored: ReportRow['adjustment']) =>
   typed === undefined ? Boolean(Number(stored)) : typed.trim() !== ''
 
 /** Corrections of earned amounts: typed beside the rows, and stored for all of them at once. */
-export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Options<Row>) {
+export function useAdjustments<Row extends ReportRow>({ rows, record, peek, isLocked }: Options<Row>) {
   const typed = reactive(new Map<string, string>())
   /** The new adjustments are stored, or the earlier ones no longer count either. */
   const state = ref<'open' | 'stored' | 'done'>('open')
@@ -35,11 +37,12 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
   /** What is typed anywhere, followed as a whole: ten thousand rows are not watched one by one. */
   const allTyped = (): ReadonlyMap<string, string> => (typed.size, toRaw(typed))
   /** Everybody sees the own amounts; not everybody corrects them. */
-  const mayAdjust = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
+  const mayWrite = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
+  const mayAdjust = (row: Row) => mayWrite && !isLocked(row)
   const affected = computed(() => {
     const texts = allTyped()
-    return mayAdjust && state.value !== 'done'
-      ? rows().filter((row) => counts(texts.get(row.id), row.adjustment))
+    return mayWrite && state.value !== 'done'
+      ? rows().filter((row) => counts(texts.get(row.id), row.adjustment) && !isLocked(row))
       : []
   })
   const total = computed(() => {
@@ -47,6 +50,8 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     return sumOf(rows().map(({ id, adjustment }) => texts.get(id) ?? adjustment))
   })
   const fault = (row: Row) => Number.isNaN(readNumber(typed.get(row.id)))
+  /** An emptied field changes nothing: the stored adjustment stays in force. */
+  const isEmptied = ({ id, adjustment }: Row) => typed.get(id)?.trim() === '' && Boolean(Number(adjustment))
 
   function type(row: Row, text: string | null) {
     typed.set(row.id, text ?? '')
@@ -55,7 +60,7 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
   function copyforallValues(row: Row) {
     const value = String(valueOf(row) ?? '')
     const all = rows()
-    for (const { id } of all.slice(all.indexOf(row))) typed.set(id, value)
+    for (const one of all.slice(all.indexOf(row))) if (!isLocked(one)) typed.set(one.id, value)
     state.value = 'open'
   }
 
@@ -134,6 +139,7 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek }: Op
     affected,
     total,
     fault,
+    isEmptied,
     type,
     copyforallValues,
     saving,

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { useActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
-import { peopleBelow } from '@/frame/team'
+import { getReportingTo, peopleBelow } from '@/frame/team'
 import { sameId, type Id } from '@/kit/values/ids'
 import { currentYear, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
@@ -28,6 +28,12 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     const below = new Set(peopleBelow(employees.rows, logged_emp_id, 'reporting_to').map(({ id }) => id))
     return employees.rows.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
+  /** In the order in which they are found from the top down. */
+  const ids = computed(() => {
+    const known = new Set(line.value.map(({ id }) => Number(id)))
+    const members = employees.rows.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
+    return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
+  })
   const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
   const states = {
     count: computed(() => employees.count),
@@ -40,7 +46,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     /** The user and everybody below, as a list to choose from, and by id. */
     own: part(() => line.value),
     everybody: part(() => employees.rows),
-    ids: computed(() => line.value.map(({ id }) => id)),
+    ids,
     months,
     /** Nothing is asked before it is known for whom, and in which year. */
     isReady: computed(() => (employees.count !== undefined || employees.failed) && months.rows.length === 12),

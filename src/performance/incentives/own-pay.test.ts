@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { session } from '@/frame/session'
+import { openClient } from '../../../test/client'
+import IncentiveReport from './reports/IncentiveReport.vue'
+
+test.each([
+  ['/incentive_detail', 'Select'],
+  ['/incentive', 'Edit'],
+  ['/set_incentive', 'Select'],
+])('on %s everybody can be chosen but oneself, unless nobody stands above', async (page, deed) => {
+  const client = await openClient('/home')
+  const offersBoth = async () => {
+    await client.goTo(page)
+    await client.see('Arjun Mehta')
+    return ['Vikram Nair', 'Arjun Mehta'].map((name) => client.offers(`${deed} ${name}`))
+  }
+  expect(await offersBoth()).toEqual([true, true])
+  await client.goTo('/home')
+  // An administrator who reports to somebody.
+  const vikram = client.backend.rows('employee').find(({ name }) => name === 'Vikram')!
+  session.store({ LOGGED_EMP_ID: String(vikram.id) })
+  expect(await offersBoth()).toEqual([false, true])
+})
+
+test('a manager corrects the amounts of others, and copies nothing into the own row', async () => {
+  const client = await openClient('/welcome', { as: 'manager' })
+  await client.show('/reports', IncentiveReport, {})
+  await client.fill('Adjustment of Imran Sheikh', '70')
+  expect(client.reads('Vikram Nair')).toBe(true)
+  await expect(client.valueOf('Adjustment of Vikram Nair')).rejects.toThrow()
+  await client.click('Copy the adjustment of Imran Sheikh to all below')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+})

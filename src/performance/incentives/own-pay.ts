@@ -1,0 +1,23 @@
+import { ref } from 'vue'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
+
+/**
+ * Tells whose pay the user may not touch: the own, unless there is nobody above who could set it. It stays locked until
+ * that is known.
+ */
+export function useOwnPay() {
+  const own = session.text('LOGGED_EMP_ID')
+  const hasHead = ref(Number(own) > 0)
+
+  async function readHead() {
+    const { data } = await $tenant.get<{ data: { reporting_to?: Id | null } }>(path`employee/${own}`)
+    hasHead.value = Number(data.data.reporting_to) > 0
+  }
+  if (hasHead.value) readHead().catch((error: unknown) => logFailure('Head of the user', error))
+
+  return (employee_id: Id | null | undefined) => hasHead.value && sameId(employee_id, own)
+}
