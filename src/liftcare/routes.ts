@@ -13,9 +13,17 @@ import {
   termScreens,
   materialScreens,
 } from './masters/screens'
+import { screensOf } from './screens-of'
 
 /** Every screen of lift maintenance. */
 export const routes: ScreenRoute[] = [
+  ...screensOf('SCN_FMS_CUSTOMER', [
+    ['/lift_customer', 'customer', 'landing', () => import('./customers/CustomerLanding.vue')],
+  ]),
+  ...screensOf('SCN_FMS_BUILDING', [
+    ['/building', 'building', 'landing', () => import('./buildings/BuildingLanding.vue')],
+  ]),
+  ...screensOf('SCN_FMS_LIFT', [['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')]]),
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
   ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),

@@ -1,15 +1,24 @@
-import { computed, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import type { ChoiceKey } from './choice-key'
 import type { Column } from './record-rows'
 import { ACTIONS } from './table-columns'
 
-/** The columns that the user wants to see, in the order of the list. Nothing stored, or nothing legible, means all. */
+export interface ColumnChoice<Row> {
+  /** All columns of the list. */
+  readonly columns: readonly Column<Row>[]
+  /** Those that the user wants to see, in the order of the list. */
+  readonly shown: readonly Column<Row>[]
+  /** Shows the columns of these values, now and from now on. */
+  keep(values: readonly string[]): void
+}
+
+/** The choice of a list's columns that the browser keeps. Nothing stored, or nothing legible, means all. */
 export function useColumnChoice<Row>(
   key: ChoiceKey,
   columns: readonly Column<Row>[],
   /** How a stored choice calls the column of the row buttons. */
   actions = 'action',
-) {
+): ColumnChoice<Row> {
   const nameOf = ({ value }: Column<Row>) => (value === ACTIONS ? actions : value)
 
   function stored(): Set<unknown> {
@@ -20,20 +29,18 @@ export function useColumnChoice<Row>(
       return new Set()
     }
   }
-
   const names = ref(stored())
-  const shown = computed(() =>
-    names.value.size ? columns.filter((column) => names.value.has(nameOf(column))) : columns,
-  )
 
-  /** Shows these columns, here and from now on. */
-  function keep(chosen: readonly Column<Row>[]) {
-    const entries = chosen.map((column) => ({ text: column.text, value: nameOf(column) }))
-    localStorage.setItem(key, JSON.stringify(entries))
-    names.value = new Set(entries.map(({ value }) => value))
-  }
-
-  return { columns, shown, keep }
+  return reactive({
+    columns,
+    shown: computed(() =>
+      names.value.size ? columns.filter((column) => names.value.has(nameOf(column))) : columns,
+    ),
+    keep(values: readonly string[]) {
+      const chosen = columns.filter(({ value }) => values.includes(value))
+      const entries = chosen.map((column) => ({ text: column.text, value: nameOf(column) }))
+      localStorage.setItem(key, JSON.stringify(entries))
+      names.value = new Set(entries.map(({ value }) => value))
+    },
+  }) as ColumnChoice<Row>
 }
-
-export type ColumnChoice<Row> = ReturnType<typeof useColumnChoice<Row>>

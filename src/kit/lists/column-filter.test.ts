@@ -79,7 +79,7 @@ test('the columns chosen are kept once they are confirmed, and all are shown whe
   const columns = ['sno', 'actions', 'name'].map((value) => ({ text: value, value }))
   const shownWith = (stored: string) => {
     localStorage.setItem('liftsHeader', stored)
-    return useColumnChoice('liftsHeader', columns).shown.value.map(({ value }) => value)
+    return useColumnChoice('liftsHeader', columns).shown.map(({ value }) => value)
   }
   afterThisTest(() => localStorage.clear())
   expect(shownWith('[]')).toHaveLength(3)
@@ -90,8 +90,8 @@ test('the columns chosen are kept once they are confirmed, and all are shown whe
   const person = mount(ColumnChooser, () => ({ choice }))
   await person.click('Columns')
   await person.click('name')
-  expect(choice.shown.value).toHaveLength(2)
+  expect(choice.shown).toHaveLength(2)
   await person.click('Show')
-  expect(choice.shown.value.map(({ value }) => value)).toEqual(['actions'])
+  expect(choice.shown.map(({ value }) => value)).toEqual(['actions'])
   expect(localStorage.getItem('liftsHeader')).toBe('[{"text":"actions","value":"action"}]')
 })

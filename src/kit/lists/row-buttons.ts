@@ -5,6 +5,8 @@ import type { RouteLocationRaw } from 'vue-router'
 export interface RowButton<Row> {
   /** Its tooltip; it is read out together with the record of the row. */
   name: string
+  /** In place of the name, where it depends on the record. */
+  title?(row: Row): string
   icon: string
   color?: 'primary' | 'error' | 'success' | 'warning'
   /** The user has the right to it. */

@@ -1,0 +1,55 @@
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { alike } from '@/kit/values/ids'
+import { askByAddress, NOTHING } from '../lists/scoped-list'
+import type { LiftRow } from './lift-lists'
+
+/** The number by which a lift is known besides its code; of each type it has so many digits at the most. */
+const LENGTHS = { LO: 3, MOD: 5, TPN: 15 }
+
+export type ReferenceType = keyof typeof LENGTHS
+export const referenceTypes = Object.keys(LENGTHS) as ReferenceType[]
+
+export interface Reference {
+  reference_type: string | null
+  reference_type_value: string | null
+}
+
+/** A number as it is kept: without zeros in front. */
+export const strippedReference = (typed: string | null | undefined) => (typed ?? '').trim().replace(/^0+/, '')
+
+/** What is wrong with a number of a type; nothing when it may be used. */
+export function referenceFault(type: ReferenceType | null, typed: string | null | undefined): string {
+  const value = strippedReference(typed)
+  if (!value) return 'Required Field'
+  if (/\D/.test(value)) return 'Please enter digits only'
+  const most = type ? LENGTHS[type] : Infinity
+  return value.length > most ? `Maximum length is ${most}` : ''
+}
+
+/** Why the back end refuses a reference, such as that another lift has it; nothing when it is free. */
+export async function referenceRefusal(reference: Reference): Promise<string> {
+  const { data } = await $api.get('/lift_ref_no_check', { params: { ...reference } })
+  return data.status === 0 ? data.message || 'This number is in use' : ''
+}
+
+const FILTERS =
+  'lift_code_id contract_no_id customername_id branch_id route_id buildingname_id policy_type_id search_Text_value'
+
+/** The lifts that the signed-in user has entered under a reference: where the answer to a creation was lost. */
+export async function ownLifts(reference: Reference): Promise<LiftRow[]> {
+  const words = {
+    ...Object.fromEntries(FILTERS.split(' ').map((key) => [key, NOTHING])),
+    created_by_id: [session.number('USER_ID')],
+  }
+  const question = { page: 1, size: 10, whole: true, filtered: true, scope: {}, words }
+  const answers = await Promise.all(
+    ['get_lift_pending_dataset', 'get_lift_approved_Dataset'].map((address) =>
+      askByAddress(`${address}?active=true`)<LiftRow>(question),
+    ),
+  )
+  return answers
+    .flatMap((answer) => listOf<LiftRow>(answer))
+    .filter((lift) => alike(lift, reference, 'reference_type', 'reference_type_value'))
+}

@@ -1,0 +1,170 @@
+import { computed, reactive } from 'vue'
+import { useRouter, type RouteLocationNamedRaw } from 'vue-router'
+import { $api } from '@/frame/http'
+import { useLookups, type Lookup } from '@/frame/lookups'
+import type { PickEntries } from '@/kit/fields/pick-entries'
+import type { ChoiceKey } from '@/kit/lists/choice-key'
+import { useColumnChoice, type ColumnChoice } from '@/kit/lists/column-choice'
+import { useFilteredList, type FilteredList, type ListFilter, type Question } from '@/kit/lists/filtered-list'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { SERIAL, type Column } from '@/kit/lists/record-rows'
+import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
+import { ACTIONS } from '@/kit/lists/table-columns'
+import { useUserScope, type Scope } from './user-scope'
+
+/** Stands for every filter and text that asks for nothing. */
+export const NOTHING = '~~nodata~~'
+
+export interface ScopedFilter extends Omit<ListFilter, 'none' | 'selectsAll'> {
+  /** Stands for an empty choice, where that is not the usual word. */
+  none?: string
+  /** What its menu offers: a list of the back end with the name by which it is answered, or what the rows hold. */
+  offers?: (Lookup & { as: string }) | readonly string[] | 'rows'
+}
+
+/** A button that leads to a page, at once or after what it does; it appears as soon as that page has a route. */
+export interface PageButton<Row> extends Omit<RowButton<Row>, 'to'> {
+  /** The name of the route. */
+  page?: string
+  /** What that page is told of the row. */
+  tells?(row: Row): Omit<RouteLocationNamedRaw, 'name'>
+}
+
+/** A list of lift maintenance, told in one record. */
+export interface ScopedList<Stored extends object, Row extends object = Stored> {
+  /** Names the list in the log, and its workbook. */
+  name: string
+  /** Sends the question; `askByAddress` does it as most lists do. */
+  ask(question: Question & { scope: Scope }): Promise<ListAnswer<Stored>>
+  columns: readonly Column<Row>[]
+  filters?: readonly ScopedFilter[]
+  buttons?: readonly PageButton<Row>[]
+  /** The member of the request that holds the text searched for. */
+  text?: string
+  /** Under this name the browser keeps which columns the user has chosen. */
+  keeps?: ChoiceKey
+  /** How that choice calls the column of the buttons. */
+  keepsActionsAs?: string
+  /** The columns of the workbook, when they are not those of the list. */
+  sheet?: readonly Column<Row>[]
+  /** Reads what the list is told of its reader before each page; the branches and routes, once, when not given. */
+  scope?(): Promise<Scope>
+  /** False when an answer holds all records. */
+  paged?: boolean
+  pageSizes?: readonly number[]
+  toRow?(stored: Stored): Row
+}
+
+/** Asks for a list with everything in the address, as most lists of lift maintenance have it. */
+export const askByAddress =
+  (address: string, members: Record<string, unknown> = {}) =>
+  async <Stored>({ scope, page, size, whole, words }: Question & { scope: Scope }) => {
+    const range = { count_flag: 'true', page, pageSize: size, is_off_set: String(!whole) }
+    const { data } = await $api.get(address, { params: { ...members, ...scope, ...range, ...words } })
+    return { data: { data: data.data, count: data.total_count } } as ListAnswer<Stored>
+  }
+
+/** The pick list of a filter: active records of a table, by their ids unless told otherwise. */
+export const lookup = (as: string, table: string, text: string, value = 'id') => ({
+  as,
+  table,
+  columns: [value, text],
+})
+
+const isLookup = (offers: ScopedFilter['offers']): offers is Lookup & { as: string } =>
+  offers instanceof Object && 'as' in offers
+
+function listFilter({ offers, ...filter }: ScopedFilter): ListFilter {
+  const [itemValue, itemTitle] = isLookup(offers) ? offers.columns : []
+  return { none: NOTHING, selectsAll: true, itemValue, itemTitle, ...filter }
+}
+
+/** What is shown of such a list, and how it is read. */
+export interface ShownList<Row extends object> {
+  readonly name: string
+  readonly list: FilteredList<Row>
+  /** The columns that the user has chosen; that of the buttons only where there are some. */
+  readonly columns: readonly Column<Row>[]
+  readonly choice?: ColumnChoice<Row>
+  readonly buttons?: readonly RowButton<Row>[]
+  /** The columns of its workbook. */
+  readonly sheet: readonly Column<Row>[]
+  readonly pageSizes: readonly number[]
+  /** What a filter offers. */
+  offers(key: string): PickEntries['items']
+  /** Reads the open page, and at first what the filters offer. */
+  read(): Promise<void>
+  /** The same when the list is shown for the first time. */
+  open(): void
+}
+
+/** Makes a list out of its record. It reads nothing before it is opened, and is kept from then on. */
+export function useScopedList<Stored extends object, Row extends object = Stored>(
+  told: ScopedList<Stored, Row>,
+): ShownList<Row> {
+  const { name, columns, filters = [], text = 'search_Text_value', pageSizes = [10, 20, 30, 40, 50] } = told
+  const scope = told.scope ?? useUserScope()
+  const list = useFilteredList<Stored, Row>({
+    name,
+    ask: async (question) => told.ask({ ...question, scope: await scope() }),
+    filters: filters.map(listFilter),
+    text: { key: text, none: NOTHING },
+    paged: told.paged,
+    size: pageSizes[0],
+    toRow: (stored, index) => ({
+      ...(told.toRow?.(stored) ?? (stored as object as Row)),
+      [SERIAL]: index + 1,
+    }),
+  })
+
+  const lookups = useLookups(
+    Object.fromEntries(
+      filters.flatMap(({ offers }) => {
+        if (!isLookup(offers)) return []
+        const { as, ...one } = offers
+        return [[as, one]]
+      }),
+    ),
+  )
+  function offers(key: string): PickEntries['items'] {
+    const { offers, column = key } = filters.find((filter) => filter.key === key) ?? {}
+    if (isLookup(offers)) return lookups.lists[offers.as]!
+    if (offers !== 'rows') return offers ?? []
+    return [...new Set(list.unnarrowed.map((row) => Reflect.get(row, column)))].sort()
+  }
+
+  const router = useRouter()
+  const buttons = (told.buttons ?? []).map(({ page, tells, ...button }): RowButton<Row> => {
+    if (!page) return button
+    const isThere = router.hasRoute(page)
+    return {
+      ...button,
+      right: isThere && button.right !== false,
+      to: isThere && !button.press ? (row) => ({ name: page, ...tells?.(row) }) : undefined,
+    }
+  })
+
+  const choice = told.keeps && useColumnChoice(told.keeps, columns, told.keepsActionsAs)
+  const shown = computed(() => choice?.shown ?? columns)
+  const hasButtons = computed(() => anyRight(buttons) && shown.value.some(({ value }) => value === ACTIONS))
+
+  let isOpen = false
+  function read() {
+    if (!isOpen) lookups.read()
+    isOpen = true
+    return list.read()
+  }
+
+  return reactive({
+    name,
+    list,
+    offers,
+    pageSizes,
+    choice,
+    columns: computed(() => shown.value.filter(({ value }) => hasButtons.value || value !== ACTIONS)),
+    buttons: computed(() => (hasButtons.value ? buttons : undefined)),
+    sheet: told.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
+    read,
+    open: () => void (isOpen || read()),
+  }) as ShownList<Row>
+}
