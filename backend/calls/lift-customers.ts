@@ -32,6 +32,10 @@ const NAMES: Names = {
   no_of_lifts_present: countOf('lift'),
   approval_process: (row, records) =>
     records.where('approval_process', { transaction_type: 'Customer', transaction_type_id: row.id }),
+  approved_count: (row, records) =>
+    records
+      .where('approval_process', { transaction_type: 'Customer', transaction_type_id: row.id })
+      .filter(({ approved_status }) => approved_status === 'Approved').length,
   open_approved_users: (row, records) =>
     records
       .where('approval_process', {
@@ -60,7 +64,7 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], by = 'active ent
 /** The lists of customers by the word that asks for them. */
 const TABS: Record<string, ReturnType<typeof list>> = {
   approved: inTab([ofUser, inState('approved')]),
-  pending: inTab([ofUser, inState('pending')]),
+  pending: inTab([ofUser, inState('pending')], undefined, `${LISTED} approval_process approved_count`),
   to_be_approved: inTab(
     [forMeToApprove('Customer')],
     undefined,
@@ -120,7 +124,8 @@ export const liftCustomerCalls: Calls = {
   'GET get_customer_code': list('customer_dtl', { by: 'active', answers: 'cust_code' }),
 
   'GET building_details': list('building', {
-    by: `cust_code_id=customer_id cust_name_id=customer_id building_code_id=id buildingname_id=id`,
+    by: `cust_code_id=customer_id cust_name_id=customer_id building_code_id=id buildingname_id=id block_wing_id=id
+      customercontact_id=id`,
     where: { active: true },
     when: [inUserScope('building', 'customer_id.branch')],
     answers: `building_id building_code buildingname customer_id customername cust_code cust_branch_id area_id

@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import { chosen } from '../engine/filters'
 import { present } from '../engine/present'
 import type { Names, Rows } from '../engine/schema'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
@@ -38,10 +39,8 @@ const held = (table: string) => (row: Row, records: Rows) =>
 const NAMES: Names = {
   lift_age: (row) => ageOf(row),
   route_no: 'route_no',
-  policy_name: ({ id }, records) => {
-    const work = records.holding('scope_of_work', 'lift_id', id).at(-1)
-    return records.get('policy_type_mstr', work?.policy_id)?.ptype ?? null
-  },
+  policy_name: ({ id }, records) =>
+    records.get('policy_type_mstr', workOf(records, id)?.policy_id)?.ptype ?? null,
   quotation_count: held('quotation_details'),
   contract_count: held('contract_details'),
   outstanding_till_date: ({ id }, records) =>
@@ -60,12 +59,23 @@ const COMMON = `lift_code contract_no customer_name branch_name route_no buildin
 
 const ofUser = inUserScope('lift', 'branch_id', 'route_no')
 
+const workOf = (records: Rows, id: unknown) => records.holding('scope_of_work', 'lift_id', id).at(-1)
+
+/** A lift's policy belongs to its scope of work. */
+function underPolicy({ records, query }: Call) {
+  const asked = chosen('policy_type_id', query.list('policy_type_id'))
+  // The address alone says which lifts are meant.
+  query.passOver('status')
+  return ({ id }: Row) =>
+    asked.length === 0 || asked.some((policy) => same(workOf(records, id)?.policy_id, policy))
+}
+
 /** Lifts in a state of their approval. */
 const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
   list('lift', {
     by: `active lift_code_id=id contract_no_id=contract_id customername_id=customer_id branch_id route_id=route_no
       buildingname_id=building_id created_by_id=created_by`,
-    when,
+    when: [...when, underPolicy],
     answers: `${COMMON} ${more}`,
     names: NAMES,
     search: 'lift_code customer_name branch_name building_name contract_no',

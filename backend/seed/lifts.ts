@@ -29,6 +29,7 @@ export function seedLifts(records: Records) {
     const name = { transaction_type: 'Lift', level: `Level ${level + 1}`, condition_apply: 'OR' }
     add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
   }
+  const policies = records.all('policy_type_mstr')
   const routes = { Delhi: 'Delhi 1', Jaipur: 'Jaipur 1' } as Record<string, string>
   const own = new Map<number, number[]>()
   let number = 0
@@ -41,6 +42,9 @@ export function seedLifts(records: Records) {
       {
         ...{ customername, cust_code: `C-${1001 + index}`, branch, city_name: city, country: 'IN', status },
         clienttype: records.all('client_type_mstr')[0]?.id,
+        customergroup: records.all('customer_group_mstr')[index % 3]?.id,
+        grade: records.all('customer_grade')[index % 3]?.id,
+        created_by: imran,
         gstno: `07AABCS${1429 + index}B1Z${index}`,
         ...(status === 'Customer Rejected' ? { reason_for_rejection: 'The GST number is not theirs' } : {}),
       },
@@ -63,13 +67,35 @@ export function seedLifts(records: Records) {
               ...{ reference_type: 'LO', reference_type_value: String(100 + number) },
               cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
               status: STATUSES[number - 1] ?? 'Live',
+              created_by: imran,
             },
           ]) as [number]
+          add('scope_of_work', [{ lift_id: id, policy_id: policies[number % policies.length]?.id }])
           own.set(customer_id, [...(own.get(customer_id) ?? []), id])
         }
       }
     }
   }
+
+  // Customers need no approval any more; this one has come before that, and waits for the second level.
+  const [waiting] = records.where('customer_dtl', { status: 'Just Created' })
+  add(
+    'approval_process',
+    [vikram, asha].map((user_id, index) => ({
+      ...{
+        transaction_type: 'Customer',
+        transaction_type_id: waiting?.id,
+        user_id,
+        level: `Level ${index + 1}`,
+      },
+      ...{
+        approved_status: index ? 'Just Created' : 'Approved',
+        open_seq: true,
+        condition_apply: 'OR',
+        round: 1,
+      },
+    })),
+  )
 
   for (const [index, [customer_id, ids]] of [...own].entries()) {
     const lift_ids = ids.filter((id) => records.get('lift', id)?.status === 'Live')

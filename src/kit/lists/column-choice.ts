@@ -10,6 +10,8 @@ export interface ColumnChoice<Row> {
   readonly shown: readonly Column<Row>[]
   /** Shows the columns of these values, now and from now on. */
   keep(values: readonly string[]): void
+  /** Follows what has been kept meanwhile: several lists can share a choice. */
+  recall(): void
 }
 
 /** The choice of a list's columns that the browser keeps. Nothing stored, or nothing legible, means all. */
@@ -40,7 +42,8 @@ export function useColumnChoice<Row>(
       const chosen = columns.filter(({ value }) => values.includes(value))
       const entries = chosen.map((column) => ({ text: column.text, value: nameOf(column) }))
       localStorage.setItem(key, JSON.stringify(entries))
-      names.value = new Set(entries.map(({ value }) => value))
+      names.value = stored()
     },
+    recall: () => void (names.value = stored()),
   }) as ColumnChoice<Row>
 }

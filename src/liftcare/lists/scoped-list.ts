@@ -94,7 +94,7 @@ export interface ShownList<Row extends object> {
   offers(key: string): PickEntries['items']
   /** Reads the open page, and at first what the filters offer. */
   read(): Promise<void>
-  /** The same when the list is shown for the first time. */
+  /** The list comes into view; it is read if it has not been. */
   open(): void
 }
 
@@ -165,6 +165,9 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     buttons: computed(() => (hasButtons.value ? buttons : undefined)),
     sheet: told.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
     read,
-    open: () => void (isOpen || read()),
+    open() {
+      choice?.recall()
+      if (!isOpen) read()
+    },
   }) as ShownList<Row>
 }

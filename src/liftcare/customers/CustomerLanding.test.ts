@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const LIST = 'tapi/customers_dtl_filter'
+
+test('what is chosen goes out as text, and the other tabs come anew with each page', async () => {
+  const client = await openClient('/lift_customer')
+  await client.see('Lotus Hospital')
+  const nothing = '~~nodata~~'
+  expect(client.sent('POST', LIST)[0]!.body).toMatchObject({
+    ...{ secondary_route: [], logged_user_id: 1, page: 1, pageSize: 10, is_total: true, is_off_set: true },
+    ...{
+      text_search_query: nothing,
+      active: true,
+      status: 'Approved',
+      customername: nothing,
+      cityname: nothing,
+    },
+  })
+
+  await client.click('Filter City')
+  await client.choose('City', 'Jaipur')
+  const menu = await client.beside('City Search')
+  await menu.click('Search')
+  await client.missAfterwards('Lotus Hospital')
+  expect(client.sent('POST', LIST).at(-1)!.body).toMatchObject({ cityname: ['Jaipur'], branch: nothing })
+  expect(client.sent('GET', 'tapi/customer_dtl')).toHaveLength(6)
+  await client.click('Reset')
+  await client.see('Lotus Hospital')
+})
+
+test('numbers narrow the page at hand without asking again', async () => {
+  const client = await openClient('/lift_customer')
+  await client.see('Lotus Hospital')
+  await client.click('Filter No. of Buildings')
+  await client.choose('No. of Buildings', '4')
+  const menu = await client.beside('No. of Buildings Search')
+  await menu.click('Search')
+  await client.missAfterwards('Lotus Hospital')
+  await client.see('2 rows of this page do not fit the filters')
+  expect(client.sent('POST', LIST)).toHaveLength(1)
+})
+
+test('a pending customer shows how far its approval has come, and can be inactivated', async () => {
+  const client = await openClient('/lift_customer')
+  await client.click('Pending')
+  await client.see('Green Acres')
+  expect(document.querySelector('[aria-label="1 of 2 approved"]')).not.toBeNull()
+  await client.click('Inactive Green Acres')
+  await client.click('Inactivate')
+  await client.missAfterwards('Green Acres')
+  const stored = client.backend
+    .rows('customer_dtl')
+    .find(({ customername }) => customername === 'Green Acres')
+  expect(stored).toMatchObject({ active: false })
+})

@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import CopyLiftDialog from './CopyLiftDialog.vue'
+
+async function openDialog() {
+  const client = await openClient('/building')
+  const onCopied = vi.fn()
+  const lift = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-001')
+  await client.show('/copy', CopyLiftDialog, { modelValue: lift, onCopied })
+  await client.see('Ref. No LO-101')
+  const copies = () => client.backend.rows('lift').filter((row) => row.reference_type_value === '77')
+  return { client, onCopied, copies, lift }
+}
+
+test('a copy gets a number of its own and goes into approval, once, although its answer was lost', async () => {
+  const { client, onCopied, copies, lift } = await openDialog()
+  await client.choose('Reference Type', 'LO')
+  await client.fill('Ref. Type Value', '0102')
+  await client.see('This number is in use')
+  await client.click('ok')
+  expect(await client.valueOf('Ref. Type Value')).toBe('')
+
+  await client.fill('Ref. Type Value', '077')
+  client.cutOff('POST', `tapi/lift/${lift!.id}/copy`)
+  await client.click('Copy Lift')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.click('Copy Lift')
+  await vi.waitFor(() => expect(onCopied).toHaveBeenCalledWith(copies()[0]!.id))
+  expect(copies()).toHaveLength(1)
+  expect(copies()[0]!.customer_id).toBe(lift!.customer_id)
+  const steps = client.backend.rows('approval_process')
+  expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
+})
+
+test('a TPN number comes from the back end, the same one as long as it was not used', async () => {
+  const { client } = await openDialog()
+  await client.choose('Reference Type', 'TPN')
+  const number = await client.valueOf('Ref. Type Value')
+  expect(number).toMatch(/^\d+$/)
+  await client.choose('Reference Type', 'MOD')
+  expect(await client.valueOf('Ref. Type Value')).toBe('')
+  await client.choose('Reference Type', 'TPN')
+  expect(await client.valueOf('Ref. Type Value')).toBe(number)
+  expect(client.sent('POST', 'tapi/tpn_number')).toHaveLength(1)
+})

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const LIST = 'tapi/get_lift_approved_Dataset'
+
+test('the scope is read before the first page, and a second time when that failed; then lists go without it', async () => {
+  const client = await openClient('/building')
+  await client.see('Tower One')
+  client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
+  client.fail('GET', 'tapi/get_logged_user_branch_dtls/1')
+  await client.goTo('/lift')
+  await client.click('Try again')
+  await client.see('L-001')
+  const [first, ...others] = client.sent('GET', LIST)
+  expect(others).toEqual([])
+  expect(Object.fromEntries(first!.query)).toMatchObject({
+    ...{ active: 'true', status: 'Approved', user_id: '1', logged_user_id: '1', count_flag: 'true' },
+    ...{ page: '1', pageSize: '10', is_off_set: 'true', search_Text_value: '~~nodata~~' },
+    ...{ lift_code_id: '~~nodata~~', policy_type_id: '~~nodata~~', created_by_id: '~~nodata~~' },
+  })
+})
+
+test('only lifts that fit are taken on, and those chosen stay chosen on other pages', async () => {
+  const client = await openClient('/lift')
+  await client.see('L-008')
+  expect(client.offers('Select L-001')).toBe(false)
+  await client.choose('Action for several lifts', 'Create Quotation')
+  await client.click('Select L-001')
+  await client.click('Proceed')
+  await client.see('The chosen lifts fit "Create Quotation"')
+  await client.click('Select L-006')
+  await client.click('Next page')
+  await client.see('L-010')
+  await client.see('2 chosen')
+  await client.click('Proceed')
+  await client.see('Some Lifts have already Quotation or Contract')
+  await client.click('ok')
+  await client.click('Choose none')
+  await client.choose('Action for several lifts', 'Renew Contract')
+  await client.click('Proceed')
+  await client.see('Please select lifts')
+})
+
+test('a tab is read when it is first shown, and two of them share the columns chosen', async () => {
+  const client = await openClient('/lift')
+  await client.see('L-001')
+  expect(client.sent('GET', 'tapi/get_lift_pending_dataset')).toEqual([])
+  await client.click('Pending')
+  await client.see('L-901')
+  await client.click('Columns')
+  const menu = await client.beside('Select All')
+  await menu.click('Contract No')
+  await menu.click('Show')
+  await client.missAfterwards('Contract No')
+  await client.click('Approved')
+  await client.see('Contract No')
+  await client.click('Reject')
+  await client.see('L-903')
+  expect(client.reads('Contract No')).toBe(false)
+  await client.click('Pending')
+  expect(client.sent('GET', 'tapi/get_lift_pending_dataset')).toHaveLength(1)
+})
