@@ -1,6 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
+import { Refusal } from '../engine/refusal'
 import { visibility, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
@@ -100,6 +101,9 @@ export const scorecardCalls: Calls = {
       ({ employee_id, checked, active, entity_id }) =>
         people.includes(Number(employee_id)) && checked && active && same(entity_id, query.one('entity_id')),
     )
+    const isSeen = visibility(call, findTable('monthly_actual'))
+    if (assigned.length && !assigned.some((row) => isSeen({ ...row, emp_id: row.employee_id })))
+      throw new Refusal(403, 'These results are not open to you')
     const year = yearAsked(call)
     return {
       data: assigned.map((row) => scored(call, row, year)),

@@ -28,9 +28,10 @@ export function seedPellix(records: Records, entity: number[]) {
     { name: 'Gold chains', division_id: 1 },
     { name: 'Solitaires', division_id: 2 },
   ])
+  const [department_id] = add('department', [{ name: 'Showroom', sales: true }])
   const [seller] = add('employee', [
-    { name: 'Tarun Mittal', empno: 'P001', email: 'tarun@pellix.co' },
-    { name: 'Usha Dev', empno: 'P002', email: 'usha@pellix.co' },
+    { name: 'Tarun Mittal', empno: 'P001', email: 'tarun@pellix.co', department_id },
+    { name: 'Usha Dev', empno: 'P002', email: 'usha@pellix.co', department_id },
   ])
   const { now } = records
   const first = now.getFullYear() - (now.getMonth() < 3 ? 1 : 0)

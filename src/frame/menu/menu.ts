@@ -24,7 +24,7 @@ import { performanceMenu } from './groups/performance'
 import { planningMenu } from './groups/planning'
 import { platformMenu } from './groups/platform'
 import type { MenuItem } from './menu-filter'
-import { group, masters, open, performance, withIcon } from './menu-items'
+import { group, masters, open, withIcon } from './menu-items'
 
 /** The whole side menu, each large group in a file of its own. An item appears once the screen behind it exists. */
 export const menu: MenuItem[] = [
@@ -37,10 +37,10 @@ export const menu: MenuItem[] = [
     group(
       'My pages',
       [
-        performance('My profile', '/profile', 'SCN_PMS_MY_PERFORMANCE'),
-        performance('My scorecard', '/employee_scored', 'SCN_PMS_MY_PERFORMANCE'),
-        performance('My KPI updates', '/employee_kpi_updation', 'SCN_PMS_MY_PERFORMANCE'),
-        performance('My team', '/team_list', 'SCN_PMS_MY_PERFORMANCE'),
+        open('My profile', '/profile', { isnonadmintoshow: true }),
+        open('My scorecard', '/employee_scored', { isnonadmintoshow: true }),
+        open('My KPI updates', '/employee_kpi_updation', { isnonadmintoshow: true }),
+        open('My team', '/team_list', { isnonadmintoshow: true }),
         open('Close several tasks', '/myTasks', { isnonadmintoshow: true }),
         open('Work by kind', '/my_items_list', { isnonadmintoshow: true }),
         open('All work in one list', '/my_items_tabs', { isnonadmintoshow: true }),

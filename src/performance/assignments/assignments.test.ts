@@ -26,6 +26,17 @@ it('gives one person new KPIs, and only those', async () => {
   expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
 })
 
+it('leads to the library when no KPI belongs to a department', async () => {
+  const backend = createBackend()
+  backend.insert('department', { name: 'Stores', entity_id: 1 })
+  const client = await openClient('/employee_kpi', { backend })
+  await client.choose('Department', 'Stores')
+  await client.click('Assign KPIs')
+  await client.see('No KPI belongs to this department yet')
+  await client.click('KPI library')
+  await client.at('/kpi_additions')
+})
+
 it('leaves a KPI with a weightage where it is, and unassigns one without from a day on', async () => {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.rows('employee').find(({ name }) => name === 'Meera')!

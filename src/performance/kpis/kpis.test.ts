@@ -34,6 +34,17 @@ it('adds a KPI, refuses a taken name, and changes what the library shows of it',
   expect(client.sent('POST', 'tapi/tbl_kpi_additions').at(-1)).not.toHaveProperty(
     'body.tbl_kpi_addition.age_variance_formula',
   )
+  expect(stored).toMatchObject({ age_variance_formula: 'Target-Actual' })
+
+  // A change can take no other KPI's name either.
+  await client.click('Edit Doors oiled')
+  await client.fill('KPI name', 'Visits done')
+  await client.click('Update')
+  await client.see('Kpi Name Already exists!')
+  await client.click('OK')
+  await client.fill('KPI name', 'DOORS oiled')
+  await client.click('Update')
+  await client.see('KPI Updated Successfully!')
 })
 
 const sheetOf = (rows: Record<string, string | null>[]): FirstSheet => ({

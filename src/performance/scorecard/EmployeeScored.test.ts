@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 it('shows the KPIs of the year, and says so when they cannot be read', async () => {
@@ -14,4 +15,14 @@ it('shows the KPIs of the year, and says so when they cannot be read', async () 
   )
   await client.see('could not be read')
   expect(client.reads('Visits done')).toBe(false)
+})
+
+it('says when the results of somebody else may not be seen', async () => {
+  const backend = createBackend()
+  const sanjay = backend.rows('employee').find(({ name }) => name === 'Sanjay')!
+  const client = await openClient(`/profile?logged_emp_id_reportees=${sanjay.id}`, {
+    as: 'technician',
+    backend,
+  })
+  await client.see('The results of this employee are not open to you')
 })

@@ -1,3 +1,4 @@
+import { isAxiosError } from 'axios'
 import { computed, reactive, shallowRef } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
@@ -32,6 +33,8 @@ export interface Scorecard {
   readonly year: string
   readonly reading: boolean
   readonly failed: boolean
+  /** Its user may not see what this employee has reached. */
+  readonly isRefused: boolean
   /** The tenant has no appraisal year yet. */
   readonly isWithoutYear: boolean
   /** Shows another year, or the same one anew. */
@@ -48,6 +51,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
   const months = shallowRef<Month[]>([])
   const year = shallowRef('')
   const failed = shallowRef(false)
+  const isRefused = shallowRef(false)
   const latest = latestOnly()
 
   /** Whom the scorecard is about and by which level it measures: read once, as long as both are had. */
@@ -115,6 +119,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
 
   async function show(asked: ReturnType<typeof read>) {
     failed.value = false
+    isRefused.value = false
     try {
       const scorecard = await latest(asked)
       if (!scorecard) return
@@ -127,7 +132,8 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
       measure = null
       rows.value = []
       ratings.value = []
-      failed.value = true
+      isRefused.value = isAxiosError(error) && error.response?.status === 403
+      failed.value = !isRefused.value
     }
   }
 
@@ -146,10 +152,16 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
     months,
     year,
     failed,
+    isRefused,
     years: yearsAround(new Date()),
     reading: computed(() => latest.waiting),
     isWithoutYear: computed(
-      () => !latest.waiting && !failed.value && Boolean(Number(employee)) && !months.value.length,
+      () =>
+        !latest.waiting &&
+        !failed.value &&
+        !isRefused.value &&
+        Boolean(Number(employee)) &&
+        !months.value.length,
     ),
     choose,
     readAgain,
