@@ -1,6 +1,8 @@
 import type { Ref } from 'vue'
+import { $tenant } from '@/frame/http'
 import { useRecordList, type NamedRecord } from '@/frame/record-list'
 import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
@@ -13,12 +15,17 @@ const withPlace = (member: Member) => ({
   name_and_department: [member.name, member.department_name].filter(Boolean).join(', '),
 })
 
+const membersOf = () => path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
+
+/** The ids of the active people of the departments, as they are now. */
+export const readPeopleOf = async (departments: readonly Id[]) =>
+  listOf<NamedRecord>(await $tenant.get(membersOf(), { params: { dept_id: departments } })).map(
+    ({ id }) => id,
+  )
+
 /** The active people of the departments; read again when those have changed. */
 export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
-  useRecordList(
-    () =>
-      departments.value.length
-        ? path`users_gets/department?active=true&entity_id=${session.text('ENTITY_ID')}`
-        : '',
-    { params: () => ({ dept_id: departments.value }), toRow: withPlace },
-  )
+  useRecordList(() => (departments.value.length ? membersOf() : ''), {
+    params: () => ({ dept_id: departments.value }),
+    toRow: withPlace,
+  })

@@ -45,6 +45,10 @@ export const storedLines = (lines: readonly FormLine[], isInverted: boolean): Fo
     invertform_radio: isInverted,
   }))
 
+/** Answers are told apart by the names of their questions. */
+export const isNameTaken = ({ field_name }: FieldLine, lines: readonly FieldLine[]) =>
+  lines.filter((line) => line.field_name.trim() === field_name.trim()).length > 1
+
 const isMissing = (value: FieldLine[keyof FieldLine]) => ['', 'null'].includes(String(value ?? ''))
 
 /** The fields of a line that must be filled before the form can be stored. */

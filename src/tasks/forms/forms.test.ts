@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { until } from '../../../test/person'
+import { Person, until } from '../../../test/person'
 import type { StoredRow } from './grid-rows'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -19,6 +19,16 @@ async function drawUp(client: Client) {
   await client.click('Yes')
 }
 
+test('no two fields of a form have one name', async () => {
+  const client = await openClient('/form_maintenance')
+  await client.click('Edit Yearly inspections')
+  await until(() => client.offers('Save'), 'the form')
+  const [, second] = formsOf(client, 'Yearly inspections')[0]!.form_data as { field_name: string }[]
+  await client.fill('Field Name', `${second!.field_name} `)
+  await client.click('Save')
+  await client.see('Another field has this name')
+})
+
 test('a form is drawn up once, filled in by two people, and no row is lost or doubled', async () => {
   const client = await openClient('/form_maintenance')
   await drawUp(client)
@@ -29,16 +39,20 @@ test('a form is drawn up once, filled in by two people, and no row is lost or do
     { form_type: 'Master', form_data: [{ id: 1, field_name: 'Place', optional_or_mad: '1' }] },
   ])
 
-  await client.click('Fill in Round')
-  await client.click('Save')
-  await client.see('Field is required')
-  await client.fill('Place', 'Cellar')
-
   const address = `/tapi/form_maintenance/${idOf(client)}`
   const theirs = { 1: 'Roof', '1_0': 'Roof', updated_by: 'Imran' }
   const headers = { authorization: `Bearer ${localStorage.TOKEN}`, 'content-type': 'application/json' }
   const body = JSON.stringify({ form_maintenance: { completed_form_data: [theirs] } })
   await client.backend.handle({ method: 'PUT', url: address, headers, body })
+
+  // The list does not know of that row yet.
+  await client.click('Fill in Round')
+  await until(() => client.offers('Add line'), 'the rows')
+  expect(await client.valueOf('Place')).toBe('Roof')
+  await client.click('Add line')
+  await client.click('Save')
+  await client.see('Field is required')
+  await new Person(document.querySelector('[data-line="1"]')!).fill('Place', 'Cellar')
 
   client.loseAnswer('PUT', address.slice(1))
   await client.click('Save')

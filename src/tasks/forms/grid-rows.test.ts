@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   linesLost,
-  firstMissing,
+  firstFault,
   newLine,
   readLines,
   rowsToStore,
@@ -98,13 +98,18 @@ test('a field that was added later gets its place in every row', () => {
   const fields = [...FIELDS, field(4, 'List', { option_list: 'Good, Worn', optional_or_mad: 1 })]
   const lines = readLines(stored)
   // Nobody has to complete the rows of others.
-  expect(firstMissing(fields, lines)).toBeUndefined()
+  expect(firstFault(fields, lines)).toBeUndefined()
   lines[1]!.entered[1] = 'Green Park'
-  expect(firstMissing(fields, lines)).toEqual({ index: 1, id: 4 })
+  expect(firstFault(fields, lines)).toEqual({ index: 1, id: 4 })
   lines[1]!.entered[4] = ' Worn'
+  // A pasted number counts as a whole.
+  lines[1]!.entered[3] = '9a.5'
+  expect(firstFault(fields, lines)).toEqual({ index: 1, id: 3 })
+  lines[1]!.entered[3] = '5,00,000'
+  expect(firstFault(fields, lines)).toBeUndefined()
   expect(store(lines, stored, fields)).toMatchObject([
     { 4: '', '4_0': '' },
-    { 4: ' Worn', '4_1': ' Worn', '4_option_list': ['Good', ' Worn'] },
+    { 3: 500000, 4: ' Worn', '4_1': ' Worn', '4_option_list': ['Good', ' Worn'] },
   ])
 })
 

@@ -1,4 +1,5 @@
 import { isMandatory } from '@/kit/answers/answer-lines'
+import { numberFault, plainNumber } from '@/kit/values/numbers'
 import type { FieldLine } from '../checklists/form-lines'
 import type { FormField } from './master-form'
 
@@ -86,11 +87,19 @@ export const isChanged = (line: GridLine) => changesOf(line).length > 0
 /** Whether a line has to be stored. */
 const isWritten = (line: GridLine) => line.place === null || isChanged(line)
 
-/** The first cell that has to be filled in before the lines can be stored. Rows that nobody has touched may lack it. */
-export function firstMissing(fields: Fields, lines: readonly GridLine[]) {
+/** What is wrong with a cell, in words for its user; what was stored as a number before is not judged. */
+export function faultIn(line: GridLine, field: FormField): string {
+  const question = questionOf(line, field)
+  const text = textIn(line, field.id)
+  if (!text) return isMandatory(question) ? 'Field is required' : ''
+  return question.field_type === 'Numeric' ? numberFault(line.entered[field.id], { negative: true }) : ''
+}
+
+/** The first cell that keeps the lines from being stored. Rows that nobody has touched may stay as they are. */
+export function firstFault(fields: Fields, lines: readonly GridLine[]) {
   for (const [index, line] of lines.entries()) {
     if (!isWritten(line)) continue
-    const field = fields.find((one) => isMandatory(questionOf(line, one)) && !textIn(line, one.id))
+    const field = fields.find((one) => faultIn(line, one))
     if (field) return { index, id: field.id }
   }
   return undefined
@@ -99,7 +108,7 @@ export function firstMissing(fields: Fields, lines: readonly GridLine[]) {
 /** Numeric fields keep whole numbers; a text that begins with none counts as no answer. */
 function storedValue(type: unknown, typed: unknown) {
   if (type !== 'Numeric') return typed
-  const number = Number.parseInt(String(typed), 10)
+  const number = Number.parseInt(plainNumber(String(typed)), 10)
   return Number.isNaN(number) ? null : number
 }
 

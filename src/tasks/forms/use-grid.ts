@@ -18,7 +18,7 @@ export function useGrid(form: MasterForm) {
   const remove = (line: GridLine) => (lines.value = lines.value.filter((other) => other !== line))
 
   const reading = neededRead(async () => {
-    const rows = form.completed_form_data?.length ? await storedRows(form) : []
+    const rows = await storedRows(form)
     lines.value = readLines(rows).map(held)
     if (rows.length === 0) add()
   })

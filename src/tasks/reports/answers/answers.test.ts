@@ -3,7 +3,7 @@ import type { AnswerLine } from '@/kit/answers/answer-lines'
 import { cellText } from '@/kit/lists/record-rows'
 import { openClient } from '../../../../test/client'
 import { formOfLink } from '../task-form'
-import { addedEntry, isShown, settled, withoutEntry } from './entries'
+import { addedEntry, entryMerger, isShown, settled, withoutEntry } from './entries'
 import { pivot, type Answered } from './pivot'
 
 const entry = (answers: Record<string, string>, is_delete?: boolean) => ({
@@ -90,6 +90,23 @@ test('answers are corrected, added and taken out, and a failed save keeps what w
   await client.see('Answers saved')
   expect(remarks()).toEqual([['Oil on the floor', false, false]])
   await client.see('Oil on the floor')
+})
+
+test('answers that others have changed or added meanwhile stay', () => {
+  const read = [entry({ Place: 'Roof' }), entry({ Place: 'Cellar' })]
+  const added = (place: string, unique_ids: string) => ({
+    form_data: entry({ Place: place }).form_data.map((answer) => ({ ...answer, unique_ids })),
+  })
+  const merge = entryMerger(read)
+  const mine = [entry({ Place: 'Attic' }), read[1]!, added('Yard', 'mine')]
+  const now = [read[0]!, entry({ Place: 'Pit' }), added('Hall', 'theirs')]
+  const places = (entries: AnswerLine[]) => entries.map(({ form_data }) => form_data[0]!.ipval)
+  const merged = merge(mine, now)
+  expect(places(merged)).toEqual(['Attic', 'Pit', 'Hall', 'Yard'])
+  expect(places(merge(mine, merged))).toEqual(['Attic', 'Pit', 'Hall', 'Yard'])
+  const disputed = [entry({ Place: 'Door' }), read[1]!]
+  expect(() => merge(mine, disputed)).toThrow('Somebody else has changed entry 1 meanwhile')
+  expect(places(merge(mine, disputed))).toEqual(['Attic', 'Cellar', 'Yard'])
 })
 
 test('an entry that was stored stays, marked as taken out; a new one goes without a trace', () => {

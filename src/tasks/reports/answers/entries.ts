@@ -1,4 +1,5 @@
 import { addedLine, lineKey, openingLines, type Answer, type AnswerLine } from '@/kit/answers/answer-lines'
+import { sharedEntries } from '@/kit/requests/shared-record'
 import type { Answered } from './pivot'
 
 const withEach = ({ form_data }: AnswerLine, change: (answer: Answer) => Partial<Answer>): AnswerLine => ({
@@ -10,6 +11,29 @@ export const settled = (entries: readonly AnswerLine[]): AnswerLine[] =>
   entries.map((entry) => withEach(entry, ({ is_delete = false }) => ({ is_newlyAdd: false, is_delete })))
 
 export const isShown = ({ form_data }: AnswerLine) => !form_data.some(({ is_delete }) => is_delete)
+
+/**
+ * Lays the entries of an editor over those that stand there now. Stored entries keep their places for good, so that each
+ * is told apart by its own; what others have added stays, and new ones follow it.
+ */
+export function entryMerger(read: readonly AnswerLine[]) {
+  const count = read.length
+  const stored = (entries: readonly AnswerLine[]) => ({ ...settled(entries.slice(0, count)) })
+  const names = read.map((_, place) => `entry ${place + 1}`)
+  const merge = sharedEntries<Record<number, AnswerLine>>(stored(read), { ...names })
+  const keyOf = ({ form_data }: AnswerLine) => form_data[0]?.unique_ids
+
+  return function merged(entries: readonly AnswerLine[], now: readonly AnswerLine[]): AnswerLine[] {
+    const added = settled(entries.slice(count))
+    // An earlier try can have stored them already.
+    const keys = new Set(added.map(keyOf))
+    return [
+      ...Object.values(merge(stored(entries), stored(now))),
+      ...now.slice(count).filter((entry) => !keys.has(keyOf(entry))),
+      ...added,
+    ]
+  }
+}
 
 /** A further entry, with the questions as the task asks them. */
 export function addedEntry({ form_data, completed_form_data }: Answered): AnswerLine {

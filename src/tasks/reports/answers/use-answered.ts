@@ -1,7 +1,10 @@
 import { $tenant } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import type { AnswerLine } from '@/kit/answers/answer-lines'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { changeShared } from '@/kit/requests/shared-record'
+import { sameId } from '@/kit/values/ids'
 import type { TaskForm } from '../task-form'
 import type { Answered } from './pivot'
 
@@ -9,16 +12,24 @@ import type { Answered } from './pivot'
 export function useAnswered({ template_name, checklist_tasks_id, checklist_subtasks_id }: TaskForm) {
   const isCase = template_name === 'case'
   const table = isCase ? 'casebasedtask_get' : 'assigned_tasks_get'
-  const tasks = useRecordList<Answered>(
+  const address =
     checklist_subtasks_id === null
       ? path`${table}/${checklist_tasks_id}/task_level_assign`
-      : path`${table}/${checklist_subtasks_id}/subtask_level_assign`,
-  )
+      : path`${table}/${checklist_subtasks_id}/subtask_level_assign`
+  const tasks = useRecordList<Answered>(address)
 
-  const store = ({ id }: Answered, completed_form_data: AnswerLine[]) =>
+  const store = ({ id }: Answered, completed_form_data: AnswerLine[]): Promise<unknown> =>
     isCase
       ? $tenant.put(path`casebased_tasks/${id}`, { casebased_task: { completed_form_data } })
       : $tenant.put(path`assigned_tasks/${id}`, { assigned__tasks: { completed_form_data } })
 
-  return { tasks, store, isCase }
+  /** Others may have answered since the list was read. */
+  const change = (task: Answered, make: (now: AnswerLine[]) => AnswerLine[]) =>
+    changeShared({
+      read: async () => listOf<Answered>(await $tenant.get(address)).find(({ id }) => sameId(id, task.id)),
+      obstacle: (now) => !now && 'This task is no longer there.',
+      write: (now) => store(task, make(now!.completed_form_data || [])),
+    })
+
+  return { tasks, change, isCase }
 }

@@ -66,6 +66,24 @@ test('the report shows the work of the whole team, and leads to its answers', as
   await client.see('Completed By')
 })
 
+test('departments stand for their members in the team, and without any nobody is shown', async () => {
+  const client = await openClient('/showlist_all_report', { as: 'manager' })
+  await client.see('Check the machine rooms')
+  const asked = client.sent('GET', TASKS).length
+  await client.choose('Department', 'Production')
+  await client.click('Apply')
+  await client.see('No tasks in this time')
+  expect(client.sent('GET', TASKS)).toHaveLength(asked)
+  await client.choose('Department', 'Service')
+  await client.click('Apply')
+  await client.see('Check the machine rooms')
+  const { id: service } = client.backend.rows('department').find(({ name }) => name === 'Service')!
+  const members = client.backend.rows('users').filter(({ department_id }) => department_id === service)
+  expect(members.map(({ id }) => String(id))).toEqual(
+    expect.arrayContaining(client.sent('GET', TASKS).at(-1)!.query.getAll('user_id[]')),
+  )
+})
+
 test('the report opens with the person whom the address names', async () => {
   const client = await openClient('/showlist_all_report?passed_users_id=2')
   await until(() => client.sent('GET', TASKS).length > 0, 'the tasks')

@@ -9,6 +9,10 @@ interface ReportedTask {
   task_name: string | null
   subtask_name: string | null
   user_name: string | null
+  /** When it is due. */
+  start_date: string | null
+  end_time: string | null
+  status: string | null
   completion_date: string | null
   form_name: string | null
   completed_form_data: AnswerLine[] | null
@@ -19,6 +23,7 @@ interface ReportedTask {
 export interface TaskRow extends ReportedTask {
   id: number
   kind: string
+  due: string
 }
 
 export const taskColumns: Column<TaskRow>[] = [
@@ -26,6 +31,8 @@ export const taskColumns: Column<TaskRow>[] = [
   { text: 'Task', value: 'task_name', lead: true },
   { text: 'Subtask', value: 'subtask_name' },
   { text: 'Person', value: 'user_name' },
+  { text: 'Due', value: 'due', format: (due) => shownMoment(due) },
+  { text: 'Status', value: 'status' },
   { text: 'Completion', value: 'completion_date', format: shownMoment },
 ]
 
@@ -38,7 +45,11 @@ const KINDS = [
 /** The three lists of an answer as one. Their ids are those of different tables, so that rows are numbered anew. */
 export const taskRows = (answer: { data: unknown }): TaskRow[] =>
   KINDS.flatMap(([member, kind]) =>
-    listOf<ReportedTask>(answer, member).map((task) => ({ ...task, kind })),
+    listOf<ReportedTask>(answer, member).map((task) => ({
+      ...task,
+      kind,
+      due: `${task.start_date ?? ''} ${task.end_time ?? ''}`,
+    })),
   ).map((task, index) => ({ ...task, id: index + 1 }))
 
 export const nameOfTask = ({ subtask_name, task_name }: ReportedTask) => subtask_name || task_name || ''

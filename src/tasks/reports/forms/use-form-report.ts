@@ -8,7 +8,7 @@ import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { usePeopleOf } from '@/people/by-department/people-of'
+import { readPeopleOf, usePeopleOf } from '@/people/by-department/people-of'
 import type { TaskForm } from '../task-form'
 import type { PersonRow } from './person-columns'
 import { firstFilters, reportQueries, type ReportFilters } from './report-query'
@@ -25,6 +25,14 @@ export function useFormReport(person: Id | null) {
 
   const team = useTeam()
 
+  /** Whom the report is about where nobody is chosen: the team, or its members in the chosen departments. */
+  async function peopleOf({ departments, users }: ReportFilters) {
+    const ids = await team.read()
+    if (users.length || !departments.length) return ids
+    const members = new Set((await readPeopleOf(departments)).map(Number))
+    return ids.filter((id) => members.has(id))
+  }
+
   function useSection<Row>(
     section: keyof ReturnType<typeof reportQueries>,
     address: string,
@@ -33,10 +41,12 @@ export function useFormReport(person: Id | null) {
     const { show, ...listed } = useListedRows<Row>(address)
     async function ask(people: Promise<number[]>) {
       const params = reportQueries(applied.value, await people, entity)[section]
+      // Without people there is no work; to name none would ask for that of everybody.
+      if ('user_id' in params && !params.user_id.length) return { data: { data: [] } }
       return { data: { data: toRows(await $tenant.get(address, { params })) } }
     }
     const read = (people: Promise<number[]>) => show(ask(people))
-    return reactive({ ...listed, read, readAgain: () => read(team.read()) })
+    return reactive({ ...listed, read, readAgain: () => read(peopleOf(applied.value)) })
   }
   const tasks = useSection('tasks', 'assigned_tasks_get_all_report/filter', taskRows)
   const people = useSection<PersonRow>('people', 'assigned_tasks_employee_performance_report/filter')
@@ -44,7 +54,7 @@ export function useFormReport(person: Id | null) {
 
   function apply() {
     applied.value = { ...filters.value }
-    const asked = team.read()
+    const asked = peopleOf(applied.value)
     for (const section of [tasks, people, forms]) void section.read(asked)
   }
   apply()
