@@ -51,14 +51,17 @@ interface Options {
   tenant?: string
   /** An own back end, when the test prepares data in it. */
   backend?: Backend
+  /** Of the window, in pixels. */
+  width?: number
 }
 
 /** The real client at a path, for a signed-in person, with the local back end in the same process. */
 export async function openClient(
   path: string,
-  { as = 'admin', tenant = 'acme', backend = createBackend() }: Options = {},
+  { as = 'admin', tenant = 'acme', backend = createBackend(), width = 1024 }: Options = {},
 ) {
   clearAway()
+  happyWindow().setViewport({ width })
   const person = as && PEOPLE[as]
   goTo(`http://${person?.tenant ?? tenant}.localhost/login`)
 
@@ -155,8 +158,14 @@ class Client extends Person {
   }
 }
 
+interface HappyWindow {
+  setURL(url: string): void
+  setViewport(size: { width: number }): void
+}
+const happyWindow = () => (window as unknown as { happyDOM: HappyWindow }).happyDOM
+
 function goTo(address: string) {
-  ;(window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(address)
+  happyWindow().setURL(address)
   // No way back into the pages of an earlier test.
   history.replaceState(null, '')
 }

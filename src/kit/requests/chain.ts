@@ -3,7 +3,7 @@ import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
 import { wasRefused } from './create-once'
 import { logFailure } from './log'
-import { reasonOf } from './save-failure'
+import { FinalError, reasonOf } from './save-failure'
 
 /** One of several steps that build on each other. */
 export interface Step<Sent = unknown> {
@@ -78,22 +78,29 @@ export function resumable(steps: readonly Step[]) {
 /** Offers to go on, by what they are about. */
 const offers = new Map<string, Toast>()
 
+/** Takes back the offer to go on: its user has chosen something else meanwhile. */
+export const takeBackOffer = (about: string) => dropToast(offers.get(about))
+
 /**
- * Takes such steps by itself: when one fails, the user is told what that means and can go on from the message, wherever
- * the screen has gone. Answers whether all steps have been taken; the rest may still follow later. Whoever begins anew
- * with the same record, its address in `about`, does not go on with the earlier try as well.
+ * Such steps that tell by themselves when one fails: the user reads what that means and can go on from the message,
+ * wherever the screen has gone, or from the button that calls this again. Answers whether all steps have been taken; the
+ * rest may still follow later. Whoever begins anew with the same record, its address in `about`, does not go on with the
+ * earlier try as well.
  */
-export function runChain(steps: readonly Step[], about?: string): Promise<boolean> {
+export function tellingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
   const chain = resumable(steps)
 
-  async function run() {
-    if (about) dropToast(offers.get(about))
+  return async function run() {
+    if (about) takeBackOffer(about)
     const stop = await chain.run()
     if (!stop) return true
-    const action = { name: 'Try again', run: () => void run() }
+    const canGoOn = !(stop.error instanceof FinalError)
+    const action = canGoOn ? { name: 'Try again', run: () => void run() } : undefined
     const offer = global_push_toast('error', stopMessage(stop), action)
     if (about) offers.set(about, offer)
     return false
   }
-  return run()
 }
+
+/** Takes such steps at once. */
+export const runChain = (steps: readonly Step[], about?: string) => tellingChain(steps, about)()

@@ -3,6 +3,9 @@ import { AxiosError, isAxiosError } from 'axios'
 /** A failure whose message tells the user what is wrong and what to do. */
 export class TellingError extends Error {}
 
+/** A failure against which another try does not help. */
+export class FinalError extends TellingError {}
+
 /**
  * What the user is told when something was not stored: the reason that the back end names, if it names one. A screen
  * with words of its own for a failure gives them; only a message that tells the user what to do goes before them.

@@ -1,6 +1,6 @@
 import { essence } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
-import { TellingError } from './save-failure'
+import { FinalError, TellingError } from './save-failure'
 
 interface Change<Stored, Answer> {
   /** Reads the record as it stands now. */
@@ -15,7 +15,7 @@ interface Change<Stored, Answer> {
 export async function changeShared<Stored, Answer>({ read, obstacle, write }: Change<Stored, Answer>) {
   const now = await read()
   const reason = obstacle?.(now)
-  if (reason) throw new TellingError(reason)
+  if (reason) throw new FinalError(reason)
   return write(now)
 }
 

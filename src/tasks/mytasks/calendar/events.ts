@@ -80,8 +80,10 @@ export function placeItems(items: readonly CalendarItem[]): Placed[] {
 const OF_CLASS: Partial<Record<string, DueList>> = { 'Delay Task': 'Delay', 'Today Task': 'Today' }
 
 export function stateOf(item: CalendarItem, now: string): State {
-  if (item.project_flag === 'TKT')
+  if (item.project_flag === 'TKT') {
+    if (item.ticket_status === 'Closed' || item.ticket_status === 'Cancelled') return 'completed'
     return readTimeStamp(item.excepted_close_date) ? listOfTicket(item, now) : 'Upcoming'
+  }
   if (!isTask(item)) return listOfCaseTask(item, now)
   const { Status } = item
   if (Status === 'abandoned' || Status === "couldn't completed" || Status === 'completed') return Status

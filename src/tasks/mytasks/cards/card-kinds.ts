@@ -1,4 +1,4 @@
-import { readTimeStamp, shownDate, STORED_DATE, today } from '@/kit/values/dates'
+import { readTimeStamp, shownDate, shownMoment, shownTime, STORED_DATE, today } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import type { CaseItem, TicketItem, VisitItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
@@ -45,10 +45,11 @@ function ticketText(ticket: TicketItem, narrow: boolean): CardText {
     chipColor: TICKET_COLORS[status] ?? '',
     lines: [
       ['Service', narrow ? capitals(service) : service],
-      ['ECD', due?.format('DD-MM-YYYY HH:mm:ss') ?? '-'],
+      ['Description', text(ticket.description)],
+      ['ECD', shownMoment(ticket.excepted_close_date) || '-'],
     ],
     date: due?.format(STORED_DATE) ?? null,
-    time: due?.format('HH:mm:ss') ?? '-',
+    time: due?.format('HH:mm') ?? '-',
   }
 }
 
@@ -62,10 +63,10 @@ const taskText = (task: TaskItem, narrow: boolean): CardText => ({
   chipColor: '#470973',
   lines: [
     ['Checklist', text(task.checklist_name)],
-    ['Start Date', shownDate(task.start_date) || '-'],
+    ['Start Date', [shownDate(task.start_date) || '-', shownTime(task.start_time)].join(' ').trim()],
   ],
   date: task.start_date,
-  time: task.start_time ?? '',
+  time: shownTime(task.start_time),
 })
 
 const caseText = (task: CaseItem, narrow: boolean): CardText => ({
@@ -76,7 +77,7 @@ const caseText = (task: CaseItem, narrow: boolean): CardText => ({
   chipColor: '#34946c',
   lines: [['Checklist', narrow ? capitals(text(task.checklist_name)) : text(task.checklist_name)]],
   date: task.expected_date,
-  time: text(task.expected_time),
+  time: shownTime(task.expected_time) || '-',
 })
 
 const visitText = (visit: VisitItem, narrow: boolean): CardText => ({

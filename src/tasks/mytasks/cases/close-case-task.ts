@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
@@ -12,11 +13,22 @@ import { getDifference, scoreOf, type Slab } from '../slab-score'
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
-/** Closes a task of a case. The events tell when the writes begin, and when everything is stored. */
+const readStatus = async (address: string) =>
+  (await $tenant.get<{ data: Pick<CaseItem, 'status'> }>(address)).data.data.status
+
+interface Events {
+  begins?(): unknown
+  /** Everything is stored. */
+  ended(): unknown
+  /** Another of its people was quicker. */
+  gone?(): unknown
+}
+
+/** Closes a task of a case. */
 export function closeCaseTask(
   given: CaseItem,
   completed_form_data: unknown,
-  { begins, ended }: { begins?: () => unknown; ended: () => unknown },
+  { begins, ended, gone }: Events,
 ): Promise<boolean> {
   const item = { ...given }
   const { id, casebased_id, checklist_id, checklist_tasks_id, checklist_subtasks_id } = item
@@ -31,6 +43,10 @@ export function closeCaseTask(
         async run() {
           const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
           slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
+          if ((await readStatus(address)) === 'completed') {
+            gone?.()
+            throw new FinalError('It has been closed already.')
+          }
           begins?.()
         },
       },
@@ -45,6 +61,7 @@ export function closeCaseTask(
       },
       {
         failure: notClosed,
+        isStored: async () => (await readStatus(address)) === 'completed',
         async run() {
           const at = now()
           await $tenant.put(address, {
@@ -58,9 +75,9 @@ export function closeCaseTask(
               ...scoreOf(slabs, getDifference(item.expected_date, item.expected_time, at)),
             },
           })
-          notesStored(given)
         },
       },
+      { failure: `${name} is closed.`, run: () => notesStored(given) },
       {
         failure: `${name} is closed, but its case does not know of it yet.`,
         run: () => $tenant.get('updated_by_casebasedtask', { params: { casebased_id } }),

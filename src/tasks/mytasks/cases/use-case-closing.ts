@@ -2,18 +2,21 @@ import { ref } from 'vue'
 import { useAnswers } from '@/kit/answers/use-answers'
 import { useEvidence } from '@/kit/answers/use-evidence'
 import { answerHosts } from '../../answers/answer-hosts'
+import { global_push_toast } from '@/kit/messages/toast'
 import type { CaseItem } from '../items/work-lists'
 import { closeCaseTask, nameOfCaseTask } from './close-case-task'
 
 interface Events {
   begins?(): unknown
   ended(): unknown
+  /** It was closed by somebody else: lists are out of date. */
+  gone?(): unknown
   /** It stands still: the user is told, and can try again. */
   failed?(): unknown
 }
 
 /** How a task of a case is closed, in the pane as on its card. */
-export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, failed }: Events) {
+export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, gone, failed }: Events) {
   const sheet = useAnswers<CaseItem>(answerHosts[host])
   const evidence = useEvidence<CaseItem>(nameOfCaseTask)
   const overlay_load = ref(false)
@@ -26,7 +29,13 @@ export function useCaseClosing(host: 'casePane' | 'caseCard', { begins, ended, f
     await evidence.allRead()
     const isClosed = await closeCaseTask(item, answers.length ? answers : item.completed_form_data, {
       begins,
-      ended,
+      gone,
+      ended() {
+        // Cases have tasks of the same name.
+        const particulars = item.case_particulars_name ? ` of ${item.case_particulars_name}` : ''
+        global_push_toast('success', `${nameOfCaseTask(item)}${particulars} was completed.`)
+        ended()
+      },
     })
     overlay_load.value = false
     if (!isClosed) failed?.()

@@ -51,11 +51,11 @@ async function openWork(fields: object = {}) {
 
 test('closed work is followed by its next date, once, also when the server goes away in between', async () => {
   const { client, item, rows, around } = await openWork()
-  const ended: boolean[] = []
+  const ended: unknown[] = []
   client.loseAnswer('POST', 'tapi/assigned_tasks')
   client.loseAnswer('POST', 'tapi/esclationtriggerbulk')
   const isDone = await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
-    ended: (isLast) => ended.push(isLast),
+    ended: (next) => ended.push(next?.start_date),
   })
   expect(isDone).toBe(false)
   expect(rows().map(({ status, start_date }) => [status, start_date])).toEqual([
@@ -66,7 +66,7 @@ test('closed work is followed by its next date, once, also when the server goes 
 
   toasts.find(({ action }) => action)!.action!.run()
   await until(() => ended.length > 0, 'the end')
-  expect(ended).toEqual([false])
+  expect(ended).toEqual(['2026-12-14'])
   expect(rows()).toHaveLength(2)
   expect(client.sent('PUT', `tapi/assigned_tasks/${item.id}`)).toHaveLength(1)
   const alerts = client.backend
@@ -89,7 +89,12 @@ test('what was handed over once comes back with its next date, and a transferred
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
   const hand = (to: number) =>
-    handOver({ item, to, departments: [], mode: 'only_one' }, around.daysOff, () => {})
+    handOver(
+      item,
+      () => ({ to, departments: [], mode: 'only_one' }),
+      around.daysOff,
+      () => {},
+    )()
   client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
   expect(await hand(other!.id)).toBe(false)
   toasts[0]!.action!.run()
@@ -100,11 +105,8 @@ test('what was handed over once comes back with its next date, and a transferred
   ])
 
   const next = toTaskItem(rows()[1] as unknown as Occurrence, 0)
-  await handOver(
-    { item: next, to: other!.id, departments: [3], mode: 'transfertask' },
-    around.daysOff,
-    () => {},
-  )
+  const transfer = () => ({ to: other!.id, departments: [3], mode: 'transfertask' as const })
+  await handOver(next, transfer, around.daysOff, () => {})()
   expect(rows()).toHaveLength(2)
   const changed = client.backend.rows('chcklist_tasks').find(({ id }) => id === task.id)
   expect(changed).toMatchObject({ assignes: [other!.id], department_list: [3] })

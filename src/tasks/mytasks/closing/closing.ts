@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { syncReportRows } from '@/analytics/report-sync'
-import { runChain, type Step } from '@/kit/requests/chain'
+import { runChain, takeBackOffer, type Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -11,7 +11,7 @@ import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { readWork, whyNotOpen, type ClosingStatus } from '../items/stored-work'
+import { isClosed, readWork, whyNotOpen, type ClosingStatus } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
@@ -90,8 +90,10 @@ export interface KnownWork {
 interface ClosingEvents {
   /** The work and what follows it are stored; alerts and mails are still on their way. */
   stored?(next: NewOccurrence | null): unknown
-  /** Everything is done. Work without a next date is told apart, whoever makes the next occurrence. */
-  ended?(isLast: boolean): unknown
+  /** Everything is done. The next date is told, whether it was made here or not. */
+  ended?(next: NewOccurrence | null): unknown
+  /** Nothing was closed: somebody else, or the same person elsewhere, was quicker. */
+  gone?(): unknown
 }
 
 /** The scores of a checklist by days of delay. */
@@ -114,6 +116,10 @@ export const chosenWork = (item: TaskItem): KnownWork => ({
   taskClass: classOfTask(item, now()),
   definition: unlessFailed(readDefinition(item)),
 })
+
+/** Another choice for open work: nobody goes on with the first one from its message. */
+export const chooseAnew = (item: TaskItem) =>
+  !isClosed(item.Status) && takeBackOffer(path`assigned_tasks/${item.id}`)
 
 /** The plain comment, which is kept even when the work stays open. */
 export const saveComments_temp = (remarks: string | null, id: Id) =>
@@ -156,7 +162,7 @@ export async function closeWork(
   { item: given, known = {}, ...closing }: Closing,
   host: ClosingHost,
   { users, daysOff }: Surroundings,
-  { stored, ended }: ClosingEvents,
+  { stored, ended, gone }: ClosingEvents,
 ): Promise<boolean> {
   const item = { ...given }
   const { status } = closing
@@ -188,7 +194,11 @@ export async function closeWork(
       run: () =>
         changeShared({
           read: () => readWork(item.id),
-          obstacle: (stored) => !(isUnclear && stored.status === status) && whyNotOpen(stored, item),
+          obstacle(stored) {
+            const reason = !(isUnclear && stored.status === status) && whyNotOpen(stored, item)
+            if (reason) gone?.()
+            return reason
+          },
           async write() {
             isUnclear = true
             await clearTriggers(item)
@@ -231,6 +241,6 @@ export async function closeWork(
       run: () => isMailed && mailStatus(item, status, taskClass, host.mailsFromEverybody),
     },
   ]
-  const isDone = { failure: `${name} is closed.`, run: () => ended?.(!next) }
+  const isDone = { failure: `${name} is closed.`, run: () => ended?.(next) }
   return runChain([...steps, isDone], address)
 }

@@ -4,6 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
+import { shownDate, shownTime } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
 import type { Occurrence, TaskItem } from '../items/task-item'
@@ -37,6 +38,16 @@ export function followingWork(
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }
+
+/** Whether work would come back, so that it ends when it is closed where no next date is made. In doubt it would. */
+export const hasNextDate = (item: TaskItem, definition: Definition | undefined, daysOff: DaysOff) =>
+  !definition || followingWork(item, definition, daysOff) !== null
+
+/** What people read of it: "Next date: 24-12-2026, 14:00." */
+export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_time'> | null) =>
+  next
+    ? `Next date: ${[shownDate(next.start_date), shownTime(next.start_time)].filter(Boolean).join(', ')}.`
+    : 'No next date.'
 
 /** Stores the next occurrence once, however often its user has to try. */
 export const nextPoster = () =>

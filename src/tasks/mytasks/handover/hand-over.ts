@@ -1,23 +1,22 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { runChain, type Step } from '@/kit/requests/chain'
+import { tellingChain, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { changeShared } from '@/kit/requests/shared-record'
+import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
 import { notesStored } from '../items/notes'
-import { readWork, whyNotOpen } from '../items/stored-work'
+import { readWork, whyNotOpen, type StoredWork } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 
 /** For this time, or with the whole assignment. */
 export type HandOverMode = 'only_one' | 'transfertask'
 
 export interface HandOver {
-  item: TaskItem
   /** Who does it from now on. */
-  to: Id
+  to: Id | null
   departments: readonly Id[]
   mode: HandOverMode
 }
@@ -35,15 +34,17 @@ export function peopleAfter({ assignes, department_list }: Definition, to: Id, d
 
 /**
  * Hands work to another user. Handed over once, it leaves the schedule with its holder, whose next occurrence is made at
- * once; otherwise the other user takes his place. `ended` gets the holder's next occurrence.
+ * once; otherwise the other user takes his place. The answer does it, and goes on when it is called again: until the work
+ * has changed hands, the present choice counts. `ended` gets the holder's next occurrence.
  */
-export async function handOver(
-  { item: given, to, departments, mode }: HandOver,
+export function handOver(
+  given: TaskItem,
+  choice: () => HandOver,
   daysOff: DaysOff,
   ended: (next: NewOccurrence | null) => unknown,
   /** The calendar names the entity too; the tabbed list leaves the assignment as it is. */
   { namesEntity = false, followsUp = true } = {},
-): Promise<boolean> {
+): () => Promise<boolean> {
   const item = { ...given }
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')
@@ -53,41 +54,55 @@ export async function handOver(
   const isSubtask = !isBlank(item.subtask_id)
   const post = nextPoster()
   let next: NewOccurrence | null = null
+  let definition: Definition
 
-  const steps: Step[] = [
+  /** What was sent last, and whether the work has changed hands by it. */
+  let sent: HandOver | undefined
+  let isHandedOver = false
+  const sends = () => (isHandedOver ? sent! : choice())
+  const changesHands = ({ users_id }: StoredWork) => sent !== undefined && sameId(users_id, sent.to)
+
+  const notHandedOver = `${name} was not handed over.`
+  const steps: Step<HandOver>[] = [
     {
-      failure: `${name} was not handed over.`,
-      run: () =>
-        changeShared({
-          read: () => readWork(item.id),
-          obstacle: (stored) => whyNotOpen(stored, item),
-          write: () =>
-            $tenant.post('reassigned_tasks', {
-              // The history has the two ids in each other's field.
-              reassigned_task: {
-                checklist_tasks_id: item.checklist_id,
-                checklist_id: item.task_id,
-                checklist_subtasks_id: item.subtask_id ?? 0,
-                assign_from: item.users_id,
-                assign_to: to,
-                created_by: user,
-                entity,
-              },
-            }),
-        }),
+      failure: notHandedOver,
+      sends,
+      async run({ to }) {
+        if (isBlank(to)) throw new TellingError('Choose who gets it.')
+        const stored = await readWork(item.id)
+        // An answer can be lost although the work has gone to the one chosen before.
+        if ((isHandedOver = changesHands(stored))) return
+        const reason = whyNotOpen(stored, item)
+        if (reason) throw new FinalError(reason)
+        await $tenant.post('reassigned_tasks', {
+          // The history has the two ids in each other's field.
+          reassigned_task: {
+            checklist_tasks_id: item.checklist_id,
+            checklist_id: item.task_id,
+            checklist_subtasks_id: item.subtask_id ?? 0,
+            assign_from: item.users_id,
+            assign_to: to,
+            created_by: user,
+            entity,
+          },
+        })
+      },
     },
     {
-      failure: `${name} was not handed over.`,
+      failure: notHandedOver,
+      sends,
       // Whoever has handed it over can change it no longer.
-      isStored: async () => sameId((await readWork(item.id)).users_id, to),
-      async run() {
+      isStored: async () => changesHands(await readWork(item.id)),
+      async run(chosen) {
+        if (isHandedOver) return
+        sent = chosen
         await $tenant.put(address, {
           assigned__tasks: {
             status: 'reassigned',
             updated_by_id: user,
-            users_id: to,
+            users_id: chosen.to,
             // What came for one time only makes no work for its next holder either.
-            switch_task_flags: mode === 'only_one' || cameOnce ? 1 : 0,
+            switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
             ...(namesEntity && { entity }),
           },
         })
@@ -97,41 +112,47 @@ export async function handOver(
       failure: `${name} is handed over.`,
       // Nobody hands it over twice, whatever becomes of the rest.
       run() {
-        given.users_id = to
+        isHandedOver = true
+        given.users_id = sent!.to!
         notesStored(given)
       },
     },
   ]
 
-  if (followsUp && mode === 'only_one') {
-    const failure = `${name} is handed over, but your own next date is missing.`
-    let definition: Definition
-    steps.push(
-      { failure, run: async () => (definition = await readDefinition(item)) },
-      { failure, run: () => clearTriggers(item) },
-      {
-        failure,
-        async run() {
-          const { active } = await readDefinition(item)
-          next = followingWork(item, { ...definition, active }, daysOff)
-          if (next) await post(next)
-        },
-      },
-    )
-  } else if (followsUp && !cameOnce) {
-    const failure = `${name} is handed over, but its assignment has not changed.`
-    const replace = async (work: TaskItem, address: string, wrapper: string) =>
-      $tenant.put(address, { [wrapper]: peopleAfter(await readDefinition(work), to, departments) })
-    steps.push({
-      failure,
-      run: () =>
-        replace({ ...item, subtask_id: null }, path`chcklist_tasks/${item.task_id}`, 'chcklist_tasks'),
+  const isForOnce = () => followsUp && sent!.mode === 'only_one'
+  const isForGood = () => followsUp && sent!.mode === 'transfertask' && !cameOnce
+  const noDate = `${name} is handed over, but your own next date is missing.`
+  const noChange = `${name} is handed over, but its assignment has not changed.`
+  const replace = async (work: TaskItem, address: string, wrapper: string) =>
+    $tenant.put(address, {
+      [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments),
     })
-    if (isSubtask)
-      steps.push({
-        failure,
-        run: () => replace(item, path`chcklist_subtasks/${item.subtask_id}`, 'chcklist_sub_tasks'),
-      })
-  }
-  return runChain([...steps, { failure: `${name} is handed over.`, run: () => ended(next) }], address)
+  steps.push(
+    { failure: noDate, run: async () => isForOnce() && (definition = await readDefinition(item)) },
+    { failure: noDate, run: () => isForOnce() && clearTriggers(item) },
+    {
+      failure: noDate,
+      async run() {
+        if (!isForOnce()) return
+        const { active } = await readDefinition(item)
+        next = followingWork(item, { ...definition, active }, daysOff)
+        if (next) await post(next)
+      },
+    },
+    {
+      failure: noChange,
+      run: () =>
+        isForGood() &&
+        replace({ ...item, subtask_id: null }, path`chcklist_tasks/${item.task_id}`, 'chcklist_tasks'),
+    },
+    {
+      failure: noChange,
+      run: () =>
+        isForGood() &&
+        isSubtask &&
+        replace(item, path`chcklist_subtasks/${item.subtask_id}`, 'chcklist_sub_tasks'),
+    },
+    { failure: `${name} is handed over.`, run: () => ended(next) },
+  )
+  return tellingChain(steps as Step[], address)
 }

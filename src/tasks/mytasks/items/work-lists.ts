@@ -7,7 +7,7 @@ import type { ReadTicket } from '@/helpdesk/tickets/ticket'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { mayClose, type ClassedCaseTask } from '../due-class'
 import { hasNotes, notesStored, type Noted } from './notes'
 import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
@@ -62,20 +62,38 @@ interface Whose {
   from: string | null
 }
 
-/** What is typed and attached belongs to the item, whichever pane or card shows it. */
-function notable<Item extends Noted>(item: Item) {
-  notesStored(item)
-  return reactive(item) as Item
+const toCaseItem = (row: CaseItem): CaseItem => ({
+  ...row,
+  toBeOpenforCLose: mayClose(row),
+  project_flag: 'CHCK',
+  project_type: 'CaseBased',
+})
+
+interface Lasting {
+  id: Id
+  chip_select?: string | null
+  completed_form_data?: unknown
 }
 
-const toCaseItem = (row: CaseItem): CaseItem =>
-  notable({ ...row, toBeOpenforCLose: mayClose(row), project_flag: 'CHCK', project_type: 'CaseBased' })
+const hasAnswers = ({ completed_form_data }: Lasting) => [completed_form_data ?? []].flat().length > 0
 
-/** Gives the notes of earlier items to those that have been read in their place. */
-function keepNotes(earlier: readonly (Noted & { id: Id })[], items: readonly (Noted & { id: Id })[]) {
-  for (const { id, remarks, file_details } of earlier.filter(hasNotes)) {
-    const item = items.find((other) => sameId(other.id, id))
-    if (item) Object.assign(item, { remarks, file_details })
+/**
+ * An item stays the same object, however often it is read: cards, panes and dialogs go on with it, and what is typed and
+ * attached belongs to it until that is stored.
+ */
+function lasting<Stored, Item extends Noted & Lasting>(toItem: (row: Stored, index: number) => Item) {
+  const known = new Map<string, Item>()
+  return (row: Stored, index: number): Item => {
+    const read = toItem(row, index)
+    const item = known.get(String(read.id)) ?? (reactive(read) as Item)
+    const { remarks, file_details, chip_select = null, completed_form_data } = item
+    const notes = hasNotes(item) && { remarks, file_details }
+    const answers = hasAnswers(item) && !hasAnswers(read) && { completed_form_data }
+    Object.assign(item, read)
+    notesStored(item)
+    Object.assign(item, notes, answers, chip_select && { chip_select })
+    known.set(String(read.id), item)
+    return item
   }
 }
 
@@ -85,8 +103,8 @@ function keepNotes(earlier: readonly (Noted & { id: Id })[], items: readonly (No
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
-  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', (row, index) => notable(toTaskItem(row, index)))
-  const cases = useListedRows<CaseItem>('Tasks of cases', toCaseItem)
+  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', lasting(toTaskItem))
+  const cases = useListedRows<CaseItem>('Tasks of cases', lasting(toCaseItem))
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))
   const others = [cases, tickets, visits]
@@ -95,9 +113,11 @@ export function useWorkLists(scope: Scope) {
   let newest = 0
   askBeforeLeaving(() => [...tasks.rows.value, ...cases.rows.value].some(hasNotes))
 
-  async function load({ user, from }: Whose) {
+  let last: Whose | undefined
+
+  async function load(whose: Whose) {
+    const { user, from } = (last = whose)
     const mine = ++newest
-    const earlier = { tasks: tasks.rows.value, cases: cases.rows.value }
     const ask = <Row>(address: string, params: object) =>
       $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
 
@@ -107,7 +127,6 @@ export function useWorkLists(scope: Scope) {
       }),
     )
     if (mine !== newest || tasks.failed.value) return
-    keepNotes(earlier.tasks, tasks.rows.value)
     if (listedUser.value !== user) {
       for (const list of others) {
         list.rows.value = []
@@ -123,9 +142,9 @@ export function useWorkLists(scope: Scope) {
             : ask('/gettickets/getAllTickets', {}),
         ),
       scope.cases &&
-        cases
-          .show(ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }))
-          .then(() => keepNotes(earlier.cases, cases.rows.value)),
+        cases.show(
+          ask('/get_casebased_for_showlist', { status: ['assigned'], from_date: from ?? 'fromDate' }),
+        ),
       scope.visits && visits.show(ask<VisitItem>('getclientvisits_summary', {}).then(ofToday)),
     ])
   }
@@ -137,6 +156,8 @@ export function useWorkLists(scope: Scope) {
     visits: reactive(visits),
     listedUser,
     load,
+    /** The same once more, with everything that was done elsewhere. */
+    loadAgain: () => last && load(last),
   }
 }
 

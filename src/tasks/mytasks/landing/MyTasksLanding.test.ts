@@ -6,7 +6,7 @@ const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'
 
 async function openLanding() {
-  const client = await openClient('/show_list', { as: 'manager' })
+  const client = await openClient('/show_list', { as: 'manager', width: 1440 })
   await client.see(NAME)
   const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === NAME)!
   const open = () =>
@@ -29,6 +29,7 @@ test('closed work leaves the lists at once, and a second try brings its next dat
 
   await client.click('Try again')
   await client.see('Completed successfully!')
+  await client.see(`${NAME}. Next date:`)
   await client.click('OK')
   await client.see(NAME)
   expect(open()).toHaveLength(1)

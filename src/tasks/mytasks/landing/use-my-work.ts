@@ -1,6 +1,7 @@
-import { computed, reactive, ref, toRefs, watch } from 'vue'
+import { computed, reactive, ref, toRefs } from 'vue'
 import { mayLeave } from '@/kit/forms/leaving'
 import type { Id } from '@/kit/values/ids'
+import { onReturn } from '@/kit/values/on-return'
 import { useNow } from '@/kit/values/use-now'
 import { readFirstDate } from '../items/first-date'
 import { useTeamWork } from '../items/use-team-work'
@@ -13,16 +14,18 @@ export function useMyWork() {
   const { lists } = work
   const now = useNow()
   const filter = ref<DayFilter | null>('7')
-  /** Whenever the work has been read, the next week is shown first. */
-  watch(
-    () => lists.tasks.rows,
-    () => (filter.value = '7'),
-  )
+  onReturn(lists.loadAgain)
+
+  /** Whenever the lists are asked for, the next week is shown first. */
+  function read() {
+    filter.value = '7'
+    return work.read()
+  }
 
   async function showUser(user: Id | null) {
     if (user === null || !(await mayLeave())) return
     work.shownUser = user
-    await work.read()
+    await read()
   }
 
   const listed = computed(() => ({
@@ -33,6 +36,7 @@ export function useMyWork() {
 
   return reactive({
     ...toRefs(work),
+    read,
     showUser,
     filter,
     showDays: (days: DayFilter | null) => void (filter.value = days),
