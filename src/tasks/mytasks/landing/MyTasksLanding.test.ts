@@ -29,7 +29,7 @@ test('closed work leaves the lists at once, and a second try brings its next dat
 
   await client.click('Try again')
   await client.see('Completed successfully!')
-  await client.see(`${NAME}. Next date:`)
+  await client.see(`${NAME} Next date:`)
   await client.click('OK')
   await client.see(NAME)
   expect(open()).toHaveLength(1)
