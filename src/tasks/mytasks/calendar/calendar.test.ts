@@ -44,6 +44,7 @@ test.each<[string, CalendarItem, string]>([
   ['an open task without a plan', task({ frequency: null }), 'Upcoming'],
   ['a ticket that should be closed by now', ticket('2027-05-10', '2027-05-12 11:59:59'), 'Delay'],
   ['a ticket due later today', ticket('2027-05-10', '2027-05-12 12:00:01'), 'Today'],
+  ['a closed ticket', { ...ticket('2027-05-10', '2027-05-11'), ticket_status: 'Closed' }, 'completed'],
   ['a ticket without an expected close', ticket('2027-05-10', null), 'Upcoming'],
   ['a task of a case without a time', caseTask({ expected_date: '2027-06-01' }), 'Delay'],
 ])('%s has the colour of %#: %o', (_, item, state) => {

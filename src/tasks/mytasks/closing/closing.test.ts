@@ -111,3 +111,16 @@ test('what was handed over once comes back with its next date, and a transferred
   const changed = client.backend.rows('chcklist_tasks').find(({ id }) => id === task.id)
   expect(changed).toMatchObject({ assignes: [other!.id], department_list: [3] })
 })
+
+test('a hand-over that was refused goes to whoever is chosen by then', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const [first, second] = client.backend.rows('users').filter(({ id }) => id !== me)
+  let to = first!.id
+  const choice = () => ({ to, departments: [], mode: 'transfertask' as const })
+  client.fail('PUT', `tapi/assigned_tasks/${item.id}`)
+  expect(await handOver(item, choice, around.daysOff, () => {})()).toBe(false)
+  to = second!.id
+  toasts[0]!.action!.run()
+  await until(() => rows()[0]!.users_id !== me, 'the hand-over')
+  expect(rows()[0]!.users_id).toBe(second!.id)
+})

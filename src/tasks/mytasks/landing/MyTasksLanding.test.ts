@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/http'
 
 const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'
@@ -32,6 +33,7 @@ test('closed work leaves the lists at once, and a second try brings its next dat
   await client.see(`${NAME} Next date:`)
   await client.click('OK')
   await client.see(NAME)
+  await until(() => document.activeElement?.closest('li') !== null, 'the next card')
   expect(open()).toHaveLength(1)
   const [closing] = client.sent('PUT', `tapi/assigned_tasks/${lapsed!.id}`).slice(-1)
   expect(closing!.body).toMatchObject({
@@ -120,4 +122,24 @@ test('a task of a case keeps what was typed until it is closed, and then leaves 
     status: 'completed',
     remarks: 'The caretaker has them',
   })
+})
+
+test('what was done elsewhere is told before anything is written, and seen when the page comes back into view', async () => {
+  const { client, open } = await openLanding()
+  const address = `assigned_tasks/${open()[0]!.id}`
+  const onThePhone = (status: string) => $tenant.put(address, { assigned__tasks: { status } })
+  await client.click(`Complete ${NAME}`)
+  await client.fill('Comments', 'Swept')
+  await onThePhone('completed')
+  await client.click('Complete')
+  await client.see(`${NAME} was not closed. It has been closed already.`)
+  expect(client.sent('PUT', `tapi/${address}`)).toHaveLength(1)
+  await until(() => !client.offers(`Complete ${NAME}`), 'the lists')
+
+  await client.click('Complete Answer open calls')
+  await client.fill('Comments', 'Two are waiting')
+  await onThePhone('assigned')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await until(() => client.offers(`Complete ${NAME}`), 'the task')
+  expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })

@@ -1,4 +1,5 @@
 import { dayjs, readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { fullTime } from '@/kit/values/time-of-day'
 import { classOfTask, listOfCaseTask, listOfTicket, type DueList } from '../due-class'
 import type { CaseItem, TicketItem, WorkItem } from '../items/work-lists'
 import type { TaskItem } from '../items/task-item'
@@ -23,14 +24,14 @@ export type DayLists = Record<DueList, WorkItem[]>
 
 const moment = (date: unknown, time: unknown) => `${date ?? '9999'} ${time ?? ''}`
 
-/** When an item is due, to be compared as text. */
+/** The moment that an item's card shows, to be compared as text. */
 function dueOf(item: WorkItem): string {
   if (item.project_flag === 'TKT')
     return readTimeStamp(item.excepted_close_date)?.format(STORED_MOMENT) ?? moment(null, null)
   if (item.project_flag === 'VST') return moment(item.sat_date, null)
   return item.project_type === 'CaseBased'
     ? moment(item.expected_date, item.expected_time)
-    : moment(item.start_date, item.end_time ?? item.start_time)
+    : moment(item.start_date, fullTime(item.start_time ?? item.end_time))
 }
 
 /** Today's, delayed and coming work, each list with what is due first on top. */

@@ -11,12 +11,18 @@ test('many tasks are closed with one status, and a failure names those that are 
   await client.see('Please Select Status')
   await client.click('OK')
 
+  await client.choose(`Status of ${FIRST}`, 'abandoned')
+  await client.click(`SAVE ${FIRST}`)
+  await client.see('No next date: this task ends here for you.')
+  await client.click('No')
+
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
   expect(client.offers(`SAVE ${FIRST}`)).toBe(false)
   client.fail('POST', 'tapi/assigned__tasks_update_multiple')
   const closeBoth = async () => {
     await client.click('Bulk update (2)')
     await client.choose('Status', 'completed')
+    await client.see('No next date: these tasks end here for you.')
     await client.click('UPdate')
   }
   await closeBoth()
