@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
 import type { Month } from '../../year/appraisal-year'
-import { cycleEntries, launchRows, monthRows } from './launch-rows'
+import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
 import { shownYear, storedYear, yearFromEnd, yearFromStart } from './year-dates'
 
 test('the end of a year follows from its start, and the start from its end', () => {
@@ -42,4 +43,73 @@ test('a month opens on its last day when it is too short', () => {
     monthRows({ days, app_cyc_flg: flag }, new Date(today)).map(({ self_start_dt }) => self_start_dt)
   expect(opened('Last year', '2026-07-10', 15)).toEqual(['2025-07-15', '2026-07-15'])
   expect(opened('Current year', '2026-02-10', 31)).toEqual(['2026-02-28'])
+})
+
+test('a month is told like a cycle as it was entered', () => {
+  const row = (app_cyc_flg: 'Last year' | 'Current year', self_start_dt: string) =>
+    ({ app_cyc_flg, self_start_dt, app_type: 'Monthly', appr_period: 'Jul' }) as LaunchedRow
+  const entered = [
+    row('Current year', '2026-06-20'),
+    row('Last year', '2025-07-15'),
+    row('Current year', '2026-07-15'),
+  ]
+  expect(monthEntry(entered)).toEqual({ days: 15, app_cyc_flg: 'Last year' })
+  expect(monthEntry(entered.slice(0, 1))).toEqual({ days: 20, app_cyc_flg: 'Current year' })
+})
+
+test('people launch the quarters of a year, and once more without moving those that are being rated', async () => {
+  const client = await openClient('/appraisal_add')
+  await client.click('Quarterly')
+  const days = ['10-04-2025', '10-07-2026', '10-10-2026', '10-01-2027']
+  for (const [index, day] of days.entries()) await client.fill(`Self Start Date Q${index + 1}`, day)
+  await client.choose('Cycle Q1', 'Last year')
+  const launch = async () => {
+    await client.click('Launch')
+    await (await client.beside('Saved Successfully')).click('OK')
+  }
+  await launch()
+  const launched = () =>
+    client.backend
+      .rows('appraisal')
+      .filter(({ active, entity_id }) => active && entity_id === 1)
+      .map((row) =>
+        [row.appr_period, row.app_cyc_flg, row.self_start_dt, row.from_month, row.to_month].join(' '),
+      )
+  const first = ['Q1 Last year 2025-04-10 Apr Jun', 'Q1 Current year 2026-04-10 Apr Jun']
+  expect(launched()).toEqual([
+    ...first,
+    'Q2 Current year 2026-07-10 Jul Sep',
+    'Q3 Current year 2026-10-10 Oct Dec',
+    'Q4 Current year 2027-01-10 Jan Mar',
+  ])
+
+  await client.goTo('/home')
+  await client.goTo('/appraisal_add')
+  await client.fill('Self Start Date Q4', '20-01-2027')
+  await launch()
+  expect(launched()).toEqual([
+    ...first,
+    expect.any(String),
+    expect.any(String),
+    'Q4 Current year 2027-01-20 Jan Mar',
+  ])
+})
+
+test('an appraisal is opened once for each month', async () => {
+  const client = await openClient('/appraisalperiod/add')
+  const add = async (frequency: string, period: string) => {
+    await client.choose('Choose Frequency', frequency)
+    await client.choose('Choose Period', period)
+    await client.fill('Self From Date', '10-04-2026')
+    await client.click('Add')
+  }
+  await add('HalfYearly', 'H1')
+  await client.see('Appraisal added')
+  await client.goTo('/home')
+  await client.goTo('/appraisalperiod/add')
+  await add('HalfYearly', 'H1')
+  await (await client.beside('H1 of')).click('OK')
+  await add('Quarterly', 'Q2')
+  await (await client.beside('H1 of')).click('OK')
+  expect(client.sent('POST', 'tapi/appraisalperiod')).toHaveLength(1)
 })

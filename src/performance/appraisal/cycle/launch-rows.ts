@@ -31,7 +31,20 @@ export interface MonthEntry {
   app_cyc_flg: (typeof cycleFlags)[number]
 }
 
-/** What has been launched for each period of a frequency; the latest row counts. */
+/**
+ * The latest row as it was entered. A cycle of last year has opened one more row, a year later, which is none of its
+ * own.
+ */
+function enteredRow<Row extends LaunchedRow>(launched: readonly Row[]): Row | undefined {
+  const [before, last] = launched.length > 1 ? launched.slice(-2) : [undefined, launched[0]]
+  const isPair =
+    before?.app_cyc_flg === 'Last year' &&
+    last?.app_cyc_flg === 'Current year' &&
+    dayjs(before.self_start_dt).add(1, 'year').isSame(last.self_start_dt, 'day')
+  return isPair ? before : last
+}
+
+/** What has been launched for each period of a frequency. */
 export function cycleEntries(
   frequency: CycleFrequency,
   months: readonly Month[],
@@ -42,7 +55,7 @@ export function cycleEntries(
     periods.map(({ name, month }, index) => {
       const before = periods[index - 1]
       const first = before ? months.indexOf(before.month) + 1 : 0
-      const row = launched.findLast(({ appr_period }) => appr_period === name)
+      const row = enteredRow(launched.filter(({ appr_period }) => appr_period === name))
       const entry: CycleEntry = {
         from_month: row?.from_month ?? months[first]!.monthname,
         to_month: row?.to_month ?? month.monthname,
@@ -55,7 +68,7 @@ export function cycleEntries(
 }
 
 export function monthEntry(launched: readonly LaunchedRow[]): MonthEntry {
-  const last = launched.at(-1)
+  const last = enteredRow(launched)
   return {
     days: last?.self_start_dt ? dayjs(last.self_start_dt).date() : null,
     app_cyc_flg: last?.app_cyc_flg ?? 'Current year',

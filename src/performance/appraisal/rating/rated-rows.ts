@@ -23,6 +23,24 @@ export const weightageOf = (row: RatedRow, key: RaterKey) => row[`${key}_weighta
 /** Once it is submitted a rating stays as it is. */
 export const isSubmitted = (row: RatedRow | undefined, key: RaterKey) => Number(row?.[`${key}_status`]) === 1
 
+const hasStatus = (row: RatedRow, key: RaterKey) => !isBlank(row[`${key}_status`])
+
+/** Whether all that a rater has stored is submitted. KPIs that somebody has got since are rated without it. */
+export function hasRated(rows: readonly RatedRow[], key: RaterKey): boolean {
+  const stored = rows.filter((row) => hasStatus(row, key))
+  return stored.length > 0 && stored.every((row) => isSubmitted(row, key))
+}
+
+/**
+ * Whether nothing is left to a rater. As long as a KPI is not submitted there is, but the employee stores all ratings
+ * together and no longer can once somebody else has begun.
+ */
+export function isFinished(rows: readonly RatedRow[], key: RaterKey): boolean {
+  if (!rows.length) return false
+  const isOver = key === 'self' && KEYS.slice(1).some((other) => rows.some((row) => hasStatus(row, other)))
+  return isOver ? hasRated(rows, key) : rows.every((row) => isSubmitted(row, key))
+}
+
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
 const codeOf = ({ kpi_name_with_code }: RatedRow) => kpi_name_with_code?.split('-')[0]?.trim() ?? ''
 
@@ -57,7 +75,7 @@ export const totalOf = (values: readonly unknown[]) =>
 /** The plain mean of all ratings of a rater, once they are submitted. */
 export function scoreOf(rows: readonly RatedRow[], key: RaterKey): string {
   if (!rows.length) return '0.00'
-  if (!isSubmitted(rows[0], key)) return 'Pending'
+  if (!isFinished(rows, key)) return 'Pending'
   return fixtwo_Values(rows.reduce((sum, row) => sum + numberOf(ratingOf(row, key)), 0) / rows.length)
 }
 

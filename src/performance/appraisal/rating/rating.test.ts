@@ -2,11 +2,18 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
-const period = { year: '2020-21', apptype: 'Quarterly', appflag: 'Q1' }
+/** A quarter of this year that has been launched. */
+function launched() {
+  const backend = createBackend()
+  const cycle = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
+  backend.insert('appraisal', { ...cycle, self_start_dt: '2020-01-01', entity_id: 1 })
+  const year = String(backend.rows('set_target').at(-1)!.year)
+  return { backend, period: { year, apptype: 'Quarterly', appflag: 'Q4' } }
+}
 
 /** Somebody with two KPIs, rated by the one who is signed in. */
-function prepare(raters: object) {
-  const backend = createBackend()
+function prepare(raters: object, self: object | null = { self_rating: 3, self_status: 1 }) {
+  const { backend, period } = launched()
   const place = { department_id: 1, entity_id: 1 }
   const { id: employee_id } = backend.insert('employee', { name: 'Uma', ...place, ...raters })
   for (const [kpi_name, weightage] of [
@@ -21,7 +28,7 @@ function prepare(raters: object) {
   const [first] = backend.rows('set_weightages').filter((row) => row.employee_id === employee_id)
   const { year, apptype: app_type, appflag: app_flag } = period
   const rated = { emp_id: employee_id, kpi_id: first!.kpi_id, year, app_type, app_flag }
-  backend.insert('emp_appraisal_details', { ...rated, ...place, self_rating: 3, self_status: 1 })
+  if (self) backend.insert('emp_appraisal_details', { ...rated, ...place, ...self })
   const asked = (personType: number) =>
     `/reportees_rating_updates/scorecard?itemObj=${encodeURIComponent(JSON.stringify({ ...period, employee_id, personType }))}`
   const stored = () =>
@@ -54,14 +61,47 @@ test.each([
   expect([client.offers('Save'), client.offers('Submit')]).toEqual([false, false])
 })
 
+test.each([
+  ['nothing', null],
+  ['something', { self_rating: 3, self_status: 0 }],
+])('an address leads nobody to the ratings before their turn, with %s stored', async (_, self) => {
+  const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 }, self)
+  const client = await openClient(asked(1), { backend })
+  await client.see('Wait for the Employee Rating')
+  expect([client.offers('Save'), client.offers('Submit')]).toEqual([false, false])
+})
+
+test('the way back from the ratings finds the role and the period that were chosen', async () => {
+  const { backend, stored } = prepare({ appraiser1: 1, reviewer: 1 })
+  const [first] = stored()
+  const { kpi_id } = backend
+    .rows('set_weightages')
+    .findLast(({ employee_id }) => employee_id === first!.emp_id)!
+  backend.insert('emp_appraisal_details', { ...first, id: undefined, kpi_id })
+  const other = { app_type: 'Quarterly', appr_period: 'Q1', app_cyc_flg: 'Last year', app_openflag: 1 }
+  backend.insert('appraisal', { ...other, self_start_dt: '2020-01-01', entity_id: 1 })
+  const client = await openClient('/reportees_rating_updates', { backend })
+  await client.click('Q1 ')
+  await client.choose('Select Appraisal Type', 'Reviewer')
+  await client.click('Q4 ')
+  await client.fill('Search', 'Uma')
+  await client.click('Score Now Uma')
+  await client.see('Total Weightage : 100.00 %')
+  await client.click('Back')
+  await client.see('Uma')
+  const asked = client.sent('GET', 'tapi/ratingAppraisalCheck').at(-1)!.query
+  expect([asked.get('personType'), asked.get('appflag')]).toEqual(['3', 'Q4'])
+})
+
 test('keeps the own ratings on the page until all of them are stored', async () => {
-  const backend = createBackend()
-  const cycle = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
-  backend.insert('appraisal', { ...cycle, self_start_dt: '2020-01-01', entity_id: 1 })
+  const { backend, period } = launched()
   const client = await openClient('/profile', { backend })
   await client.click('View Appraisal')
-  await client.click(`Q4 ${String(backend.rows('set_target').at(-1)!.year)}`)
+  await client.click(`Q4 ${period.year}`)
   await client.see('Total Weightage : 100.00 %')
+  client.fail('GET', 'tapi/updatefalse_emp_appraisal_details')
+  await client.click('Save')
+  await client.see('The ratings were not saved.')
   client.fail('POST', 'tapi/emp_appraisal_details')
   await client.click('Save')
   await client.see('Not all ratings were saved, and the earlier ones no longer count.')
@@ -73,4 +113,43 @@ test('keeps the own ratings on the page until all of them are stored', async () 
   const kpis = own.filter(({ active }) => active).map(({ kpi_id }) => kpi_id)
   expect(kpis.length).toBeGreaterThan(1)
   expect(new Set(kpis).size).toBe(kpis.length)
+})
+
+test('a submission of which a part has failed can be finished after a reload', async () => {
+  const { backend, period } = launched()
+  const open = async () => {
+    const client = await openClient('/profile', { backend })
+    await client.click('View Appraisal')
+    await client.click(`Q4 ${period.year}`)
+    await client.see('Total Weightage : 100.00 %')
+    return client
+  }
+  const own = () =>
+    backend
+      .rows('emp_appraisal_details')
+      .filter((row) => row.emp_id === 1 && row.app_flag === 'Q4' && row.active)
+  let client = await open()
+  const rate = async (names: string[]) => {
+    for (const name of names) {
+      await (await client.beside(name)).click('Details')
+      await client.fill(`Self Rating: ${name}`, '4')
+    }
+  }
+  const names = backend
+    .rows('set_weightages')
+    .filter(({ employee_id, active }) => employee_id === 1 && active)
+    .map(({ kpi_id }) => String(backend.rows('tbl_kpi_additions').find(({ id }) => id === kpi_id)!.kpi_name))
+  await rate(names)
+  client.fail('POST', 'tapi/emp_appraisal_details')
+  await client.click('Submit')
+  await client.see('Not all ratings were saved')
+  expect(own()).toHaveLength(names.length - 1)
+
+  client = await open()
+  expect(client.reads('Great you have Scored!!')).toBe(false)
+  await rate(names.slice(0, 1))
+  await client.click('Submit')
+  await client.see('Appraisal Saved Successfully.')
+  await client.see('Great you have Scored!!')
+  expect(own().map(({ self_status }) => self_status)).toEqual(names.map(() => 1))
 })

@@ -4,12 +4,12 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { periodKey } from './period'
-import type { RatedRow } from './rated-rows'
+import { isSubmitted, type RatedRow } from './rated-rows'
 import type { RaterKey } from './raters'
 
 type PeriodKey = ReturnType<typeof periodKey>
 
-/** What a rater stores for a KPI; status 1 submits it. */
+/** What a rater stores for a KPI; status 1 submits it, and what has been submitted stays so. */
 const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period: PeriodKey) => ({
   emp_id,
   kpi_id: row.kpi_id,
@@ -20,7 +20,7 @@ const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period:
   kpitype_id: row.kpi_type_id,
   [`${key}_rating`]: row[`${key}_rating`],
   [`${key}_remarks`]: row[`${key}_remarks`],
-  [`${key}_status`]: status,
+  [`${key}_status`]: isSubmitted(row, key) ? 1 : status,
   set_weightage: row.set_weightage_original,
   [`${key}_weightage`]: row[`${key}_weightage`],
   ...(key === 'self' ? { actual: row.actual_Achive_Value, target: row.baseTargetForRating } : {}),
@@ -33,15 +33,17 @@ const record = (row: RatedRow, key: RaterKey, status: 0 | 1, emp_id: Id, period:
 const post = (emp_appraisal_details: object) =>
   $tenant.post('emp_appraisal_details', { emp_appraisal_details })
 
-/** The own ratings take the place of all that was stored for the period. */
+/** The own ratings take the place of all that was stored for the period; `begun` is told when that no longer counts. */
 export async function saveSelfRating(
   rows: readonly RatedRow[],
   status: 0 | 1,
   employee: Id,
   period: PeriodKey,
+  begun: () => void,
 ) {
   const params = { ...period, entity_id: session.text('ENTITY_ID'), employee_id: employee }
   await $tenant.get('updatefalse_emp_appraisal_details', { params })
+  begun()
   const { failed } = await sendAll(rows, (row) => post(record(row, 'self', status, employee, period)))
   if (failed.length) throw failed[0]!.error
 }

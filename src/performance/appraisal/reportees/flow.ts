@@ -1,5 +1,5 @@
 import { sameId, isBlank, type Id } from '@/kit/values/ids'
-import type { RaterKey, RatingSettings } from '../rating/raters'
+import type { RatedBy, RaterKey, RatingSettings } from '../rating/raters'
 
 /** How far the appraisal of a reportee has come, as it is read. */
 export interface ReporteeRow {
@@ -91,7 +91,7 @@ const isMissing = (status: unknown) => !status || status === 'null' || status ==
 const isPerson = (id: Id | null) => !isBlank(id) && Number(id) !== 0
 
 /** Why somebody has to wait before rating; nothing when the way is free. */
-export function waitingFor(gate: Gate, row: ReporteeRow, role: Role, settings: RatingSettings): string {
+export function waitingFor(gate: Gate, people: RatedBy, role: Role, settings: RatingSettings): string {
   const { scorecard, launchapp, tbd_emps_tbd: waited } = gate
   if (!scorecard.length) return ''
   if (!launchapp.length) return `Wait till ${role === 3 ? 'Reviewer' : 'Appraiser'} Rating Opens`
@@ -99,7 +99,7 @@ export function waitingFor(gate: Gate, row: ReporteeRow, role: Role, settings: R
   const lacksSelf = settings.self && lacks('self_status')
   if (role !== 3) return lacksSelf ? 'Wait for the Employee Rating' : ''
 
-  const { appraiser1, appraiser2, reviewer } = row
+  const { appraiser1, appraiser2, reviewer } = people
   const isWaited = (id: Id | null) => waited.some((one) => sameId(one.id, id ?? 0))
   const needs1 =
     settings.app1 && isPerson(appraiser1) && !isSame(appraiser1, reviewer) && isWaited(appraiser1)

@@ -3,6 +3,7 @@ import { useFilterLevels } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
@@ -10,7 +11,8 @@ import { fullName } from '../../profile/employee-name'
 import { periodKey, useLaunchedPeriods, type LaunchedPeriod } from '../rating/period'
 import type { RatingSettings } from '../rating/raters'
 import type { ScorecardRequest } from '../rating/scorecard-request'
-import { flowOf, statusOf, waitingFor, type Flow, type Gate, type ReporteeRow, type Role } from './flow'
+import { flowOf, statusOf, type Flow, type ReporteeRow, type Role } from './flow'
+import { askGate } from './gate'
 import { placeLevels } from './place-levels'
 import { shownRatings } from './rating-columns'
 
@@ -22,12 +24,19 @@ export interface ListedReportee extends ReporteeRow {
 
 /** The people whom somebody rates in a role, for one period, with how far each has come. */
 export function useReportees(employee: () => Id, settings: () => RatingSettings) {
-  const role = ref<Role>(1)
+  /** The way back from the ratings finds the list as it was left. */
+  const left = useVisitState('reportees', () => ({
+    role: 1 as Role,
+    period: '',
+    places: {} as Record<string, Id[]>,
+  }))
+  const role = ref<Role>(left.value.role)
   const filters = useFilterLevels(placeLevels())
+  for (const { key } of filters.levels) filters.choose(key, left.value.places[key] ?? [])
   const periods = useLaunchedPeriods(employee)
   const period = shallowRef<LaunchedPeriod | null>(null)
   /** The role in which the rows were read; another choice counts with the next search. */
-  const readAs = ref<Role>(1)
+  const readAs = ref<Role>(role.value)
 
   const { rows, show, ...listed } = useListedRows<ReporteeRow, ListedReportee>('Reportees', (row) => {
     const flow = flowOf(row, settings())
@@ -43,6 +52,10 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   function GenarateAppraisalFlowDataSet() {
     if (!period.value) return Promise.resolve()
     readAs.value = role.value
+    left.value = {
+      ...{ role: role.value, period: period.value.year_reviews },
+      places: Object.fromEntries(filters.levels.map(({ key }) => [key, [...filters.choices[key]!]])),
+    }
     const params = {
       entity_id: session.text('ENTITY_ID'),
       personType: role.value,
@@ -58,34 +71,32 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   }
   watch(
     () => periods.rows,
-    ([first]) => {
+    (launched) => {
       rows.value = []
       period.value = null
-      if (first) void choose(first)
+      const next = launched.find(({ year_reviews }) => year_reviews === left.value.period) ?? launched[0]
+      if (next) void choose(next)
     },
   )
-  watch(employee, () => void periods.readAgain())
+  watch(employee, () => {
+    left.value.period = ''
+    void periods.readAgain()
+  })
 
   const checking = ref(false)
   const notice = ref('')
 
   /** Asks whether a reportee can be rated now; answers what is opened then. */
   async function scoreNowchecking(row: ListedReportee, person: ScorecardRequest['personType']) {
-    const key = periodKey(period.value!)
-    const entity_id = session.text('ENTITY_ID')
+    const { department_id, sub_department_id } = filters.words as Record<string, Id>
+    const request = {
+      ...{ entity_id: session.text('ENTITY_ID'), personType: person, department_id, sub_department_id },
+      ...{ employee_id: row.id, ...periodKey(period.value!), year_reviews: period.value!.year_reviews },
+    } as ScorecardRequest
     checking.value = true
     try {
-      const { data } = await $tenant.get<Gate>('scoreNowcheckingratingAppraisal', {
-        params: { entity_id, personType: person, employee_id: row.id, ...key },
-      })
-      notice.value = waitingFor(data, row, role.value, settings())
-      if (notice.value) return null
-      const { department_id, sub_department_id } = filters.words as Record<string, Id>
-      const { year_reviews } = period.value!
-      return {
-        ...{ entity_id, personType: person, department_id, sub_department_id, employee_id: row.id },
-        ...{ ...key, year_reviews },
-      } as ScorecardRequest
+      notice.value = await askGate(request, row, role.value, settings())
+      return notice.value ? null : request
     } catch (error) {
       logFailure('Way to the ratings', error)
       notice.value = `The ratings could not be opened. ${reasonOf(error)}`
