@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -108,4 +109,24 @@ test('another number of levels starts them anew, and what is not shown goes back
   await client.choose('Number of levels', 'Level 3')
   expect(await client.valueOf('Level 1 after')).toBe('')
   expect(await client.valueOf('Level 3 after')).toBe('')
+})
+
+test('two people at one set-up are both right, and are told when both have changed its levels', async () => {
+  const client = await openSetUp('Task not completed in time')
+  const [setUp] = stored(client, 'ES001')
+  const change = (esclation: object) => $tenant.put(`esclation/${setUp!.id}`, { esclation })
+  await change({ users: [4], esclation_details: [{ trigger_mins: '5', mins_hrs: 'Day' }], esclation_lvl: 1 })
+  await client.click('Send mails')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')).toMatchObject([{ mail_config: 'false', users: [4], esclation_lvl: 1 }])
+
+  await client.click('Set up Task not completed in time')
+  await client.fill('Level 1 after', '6')
+  await change({ esclation_details: [{ trigger_mins: '7', mins_hrs: 'Day' }] })
+  await client.click('Save')
+  await client.see('Somebody else has changed the levels meanwhile.')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')[0]!.esclation_details).toMatchObject([{ trigger_mins: '6' }])
 })
