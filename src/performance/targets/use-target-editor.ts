@@ -107,12 +107,10 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     reading: computed(() => latest.waiting),
     /** The earliest day on which a new target can begin: those that it replaces end on it. */
     earliest: computed(() =>
-      kind.limited
-        ? latestOf(
-            loaded.value[0]?.effective_from,
-            ...loaded.value.map((target) => target.vr_set_target_effective_from),
-          )
-        : undefined,
+      latestOf(
+        kind.limited ? loaded.value[0]?.effective_from : undefined,
+        ...loaded.value.map((target) => target.vr_set_target_effective_from),
+      ),
     ),
     read,
     build,
