@@ -19,6 +19,8 @@ import { screensOf } from './screens-of'
 export const routes: ScreenRoute[] = [
   ...screensOf('SCN_FMS_CUSTOMER', [
     ['/lift_customer', 'customer', 'landing', () => import('./customers/CustomerLanding.vue')],
+    ['/lift_customer/add', 'customer_add', 'add_screen', () => import('./customers/CustomerAddPage.vue')],
+    ['/customer_view/:id', 'customer_view', 'landing', () => import('./customers/CustomerPage.vue')],
   ]),
   ...screensOf('SCN_FMS_BUILDING', [
     ['/building', 'building', 'landing', () => import('./buildings/BuildingLanding.vue')],

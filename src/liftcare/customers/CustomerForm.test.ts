@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const customersNamed = ({ backend }: Client, name: string) =>
+  backend.rows('customer_dtl').filter(({ customername }) => customername === name)
+
+async function fillCustomer(client: Client) {
+  await client.fill('Customer Name', 'Hill View')
+  await client.choose('Customer Group', 'Builders')
+  await client.choose('Branch', 'Delhi')
+  await client.choose('Customer Type', 'Private')
+  await client.choose('Customer Sub Type', 'Office')
+  await client.choose('Customer Grade', 'A')
+  await client.fill('Street/Sector', 'Hill Road')
+  await client.choose('Area', 'South Delhi')
+  await client.choose('Country', 'India')
+  await client.choose('State', 'Delhi')
+  await client.choose('City', 'New Delhi')
+  await client.fill('Pincode', '110001')
+  await client.fill('PAN No', 'abcty1234d')
+}
+
+test('a new customer goes to its approvers: one approves, the next rejects with a reason', async () => {
+  const backend = createBackend()
+  for (const [place, user] of [2, 4].entries())
+    backend.insert('approval_list', {
+      ...{ transaction_type: 'Customer', level: `Level ${place + 1}`, users_id: [user] },
+      ...{ condition_apply: 'OR', setting_type: 'NonMonetaryLevel', entity_id: 1 },
+    })
+  const creator = await openClient('/lift_customer/add', { backend })
+  await creator.click('Save')
+  await creator.see('Please fill Required fields to create a customer')
+  await creator.click('ok')
+  await fillCustomer(creator)
+  await creator.click('Next')
+  await expect.poll(() => creator.sent('GET', 'tapi/update_customer_status')).toHaveLength(1)
+  const [customer] = customersNamed(creator, 'Hill View')
+  expect(customer).toMatchObject({ status: 'Just Created', panno: 'ABCTY1234D', city_name: 'New Delhi' })
+
+  const page = `/customer_view/${customer!.id}?approved_status=ToApprove`
+  const first = await openClient(page, { backend, as: 'manager' })
+  await first.click('Approve')
+  await first.see(`${String(customer!.cust_code)} Approved Successfully`)
+
+  const early = await openClient(page, { backend, as: 'manager' })
+  await early.see('Edit Customer')
+  await expect.poll(() => early.valueOf('Customer Name')).toBe('Hill View')
+  expect(early.offers('Approve')).toBe(false)
+
+  const next = await openClient(page, { backend, as: 'technician' })
+  await next.click('Reject')
+  await next.fill('Please enter reason for Rejection', 'No such street')
+  next.fail('PUT', `tapi/customer_dtl/${customer!.id}`)
+  await (await next.beside('Confirmation!!!')).click('Reject')
+  await next.see('Not saved')
+  await (await next.beside('Confirmation!!!')).click('Reject')
+  await next.see('Rejected Successfully')
+  expect(next.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(1)
+  expect(customersNamed(next, 'Hill View')).toMatchObject([
+    { status: 'Customer Rejected', reason_for_rejection: 'No such street', rejected_by: 4 },
+  ])
+})
+
+test('without levels a customer is approved at once, but not before the levels have been read', async () => {
+  const client = await openClient('/welcome')
+  client.fail('GET', 'tapi/get_approval_list_asclevel')
+  await client.goTo('/lift_customer/add')
+  await fillCustomer(client)
+  await client.see('could not be read')
+  expect(client.offers('Next')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.offers('Next')).toBe(true)
+  await client.click('Next')
+  await expect
+    .poll(() => customersNamed(client, 'Hill View'))
+    .toMatchObject([{ status: 'Approved', approved_by: 1, billingname: 'Hill View' }])
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
+  await client.click('Save')
+  await client.see('Customer Added successfully')
+  await client.at('/lift_customer')
+})
+
+test('a lost answer and a correction leave one customer, and a file that was not stored can be sent again', async () => {
+  const client = await openClient('/lift_customer/add')
+  await fillCustomer(client)
+  await client.attach('PAN Card', new File(['a'], 'pan card.pdf'))
+  client.fail('POST', 'api/image_upload_base_object')
+  client.cutOff('POST', 'tapi/customer_dtl')
+  await client.click('Next')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Street/Sector', 'Hill Road 2')
+  await client.click('Next')
+  await expect
+    .poll(() => customersNamed(client, 'Hill View'))
+    .toMatchObject([{ streetsector: 'Hill Road 2' }])
+  expect(client.sent('POST', 'tapi/customer_dtl')).toHaveLength(1)
+})
+
+test('a customer without a number or a document is refused, and so is the GST number of another one', async () => {
+  const client = await openClient('/lift_customer/add')
+  await fillCustomer(client)
+  await client.fill('PAN No', '')
+  await client.click('Next')
+  await client.see('Please fill atleast one of the documents')
+  await client.click('ok')
+
+  const [other] = client.backend.rows('customer_dtl')
+  await client.fill('GST No', String(other!.gstno).slice(0, 14))
+  await client.see('Invalid GST Number')
+  await client.click('Next')
+  await client.see('Length should be 15 digits')
+  await client.fill('GST No', String(other!.gstno))
+  await client.see('This number belongs to')
+  expect(client.offers('Next')).toBe(false)
+  await client.fill('GST No', '')
+  expect(client.offers('Next')).toBe(true)
+  expect(client.sent('POST', 'tapi/customer_dtl')).toEqual([])
+})

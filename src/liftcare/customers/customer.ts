@@ -1,0 +1,109 @@
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { alike, type Id } from '@/kit/values/ids'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+
+/** What the form holds of a customer. */
+const BLANK = {
+  customername: '',
+  billingname: '',
+  customergroup: null as Id | null,
+  branch: null as Id | null,
+  clienttype: null as Id | null,
+  clientsubtype: null as Id | null,
+  grade: null as Id | null,
+  addressto: '',
+  plotno: '',
+  streetsector: '',
+  landmark: '',
+  area: null as Id | null,
+  country: null as string | null,
+  country_name: null as string | null,
+  state: null as string | null,
+  state_name: null as string | null,
+  city: null as string | null,
+  city_name: null as string | null,
+  pincode: '',
+  gstno: '',
+  panno: '',
+  tanno: '',
+  aadhaarno: '',
+  gst_card: null as string | null,
+  pan_card: null as string | null,
+  tan_card: null as string | null,
+  aadhar_card: null as string | null,
+  urd_flag: false,
+  urd_details: null as string | null,
+}
+
+export type CustomerFields = typeof BLANK
+
+/** The fields that name a document, each with the file chosen for it. */
+export type CustomerFiles = Partial<
+  Record<'gst_card' | 'pan_card' | 'tan_card' | 'aadhar_card' | 'urd_details', File | null>
+>
+
+export type Customer = CustomerFields & {
+  id: Id
+  cust_code: string
+  status: string | null
+  addressline1?: string | null
+  addressline2?: string | null
+  checkbox?: unknown
+  choosefile?: unknown
+}
+
+export const formOf = (stored: Partial<Customer> = {}): CustomerFields =>
+  Object.fromEntries(
+    Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
+  ) as CustomerFields
+
+/** What is written; fields that the form does not show go back as they are stored. */
+export function bodyOf(form: CustomerFields, stored?: Customer) {
+  const { gstno, panno, tanno, aadhaarno } = form
+  const fields = {
+    ...form,
+    ...{ gstno: gstno || null, panno: panno || null, tanno: tanno || null, aadhaarno: aadhaarno || null },
+    billingname: form.billingname || form.customername,
+  }
+  return {
+    id: stored?.id ?? null,
+    ...(stored ? nullsAsRead(fields, formOf(stored), stored) : fields),
+    addressline1: stored?.addressline1 ?? null,
+    addressline2: stored?.addressline2 ?? null,
+    checkbox: stored?.checkbox ?? null,
+    choosefile: stored?.choosefile ?? null,
+    entity_id: session.number('ENTITY_ID'),
+  }
+}
+
+export const readCustomer = async <Read extends Customer = Customer>(id: Id) =>
+  (await $api.get<{ data: Read }>(path`customer_dtl/${id}`)).data.data
+
+/** The customers that are stored just like the one sent, whose answer was lost. */
+export async function customersLike(
+  sent: CustomerFields & { created_by: Id | null },
+  isApproved: boolean,
+): Promise<Customer[]> {
+  const params = {
+    active: true,
+    entity_id: session.text('ENTITY_ID'),
+    status: isApproved ? 'Approved' : 'Pending',
+    user_id: session.number('USER_ID'),
+  }
+  const listed = listOf<Customer>(await $api.get('customer_dtl', { params }))
+  const named = listed.filter(({ customername }) => customername === sent.customername)
+  const stored = await Promise.all(named.map(({ id }) => readCustomer(id)))
+  return stored
+    .filter((one) =>
+      alike(
+        formOf(one),
+        sent,
+        ...(['gstno', 'panno', 'tanno', 'aadhaarno'] as const),
+        ...(['gst_card', 'pan_card', 'tan_card', 'aadhar_card', 'urd_details'] as const),
+      ),
+    )
+    .sort((one, other) => Number(one.id) - Number(other.id))
+}

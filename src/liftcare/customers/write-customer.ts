@@ -1,0 +1,63 @@
+import type { AxiosResponse } from 'axios'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import type { Id } from '@/kit/values/ids'
+import { bodyOf, customersLike, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
+
+/** What the user is told of when somebody else has changed it as well. */
+const NAMED = {
+  customername: 'the name',
+  billingname: 'the billing name',
+  branch: 'the branch',
+  streetsector: 'the address',
+  gstno: 'the GST number',
+}
+
+/** A refusal comes as an answer too. */
+function savedIn({ data }: AxiosResponse<{ status?: number; message?: string; data: Customer }>) {
+  if (data.status === 0) throw new TellingError(data.message)
+  return data.data
+}
+
+const put = async (id: Id, customer_dtl: object) =>
+  savedIn(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
+
+/**
+ * Stores one customer, at every save what is entered then, and answers it as stored. A new one is created once, with the
+ * status that it has from the beginning.
+ */
+export function customerWriter(stored: Customer | undefined, firstStatus: () => { status?: string }) {
+  let customer = stored
+  let merge = stored && sharedEntries(formOf(stored), NAMED)
+
+  const create = createOnce({
+    find: (sent: CustomerFields & { created_by: Id | null }) =>
+      customersLike(sent, firstStatus().status === 'Approved'),
+    create: async ({ created_by, ...form }) =>
+      savedIn(
+        await $api.post('customer_dtl', {
+          customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
+        }),
+      ),
+    change: ({ id }, { created_by: _, ...form }) => put(id, { ...bodyOf(form), id }),
+  })
+
+  const change = ({ id }: Customer, form: CustomerFields) =>
+    changeShared({
+      read: () => readCustomer(id),
+      write: (now) =>
+        put(id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
+    })
+
+  return async function write(form: CustomerFields): Promise<Customer> {
+    customer = customer
+      ? await change(customer, form)
+      : await create({ ...form, created_by: session.number('USER_ID') })
+    merge ??= sharedEntries(formOf(customer), NAMED)
+    return customer
+  }
+}
