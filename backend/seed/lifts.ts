@@ -1,6 +1,7 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import { decide, openRound, updateStatus } from '../mechanisms/approvals'
+import { toIds } from '../engine/values'
 import { adder } from './rows'
 
 /** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
@@ -31,6 +32,13 @@ export function seedLifts(records: Records) {
   }
   const policies = records.all('policy_type_mstr')
   const routes = { Delhi: 'Delhi 1', Jaipur: 'Jaipur 1' } as Record<string, string>
+  const areaOf = (branch: unknown) =>
+    records.all('area_mstr').find(({ branch_id }) => toIds(branch_id).includes(Number(branch)))?.id
+  const stateOf = (name: string) => {
+    const city = records.where('cities', { name })[0] ?? records.all('cities')[0]
+    const [state] = records.where('states', { code: city?.state_code })
+    return { city: city?.code, state: state?.code, state_name: state?.name }
+  }
   const own = new Map<number, number[]>()
   let number = 0
 
@@ -41,7 +49,13 @@ export function seedLifts(records: Records) {
     const [customer_id] = add('customer_dtl', [
       {
         ...{ customername, cust_code: `C-${1001 + index}`, branch, city_name: city, country: 'IN', status },
+        ...{ billingname: customername, streetsector: 'Ring Road', pincode: '110001' },
+        ...{ country_name: 'India', ...stateOf(city) },
+        customergroup: records.all('customer_group_mstr')[0]?.id,
         clienttype: records.all('client_type_mstr')[0]?.id,
+        clientsubtype: records.all('client_subtype_mstr')[0]?.id,
+        grade: records.all('customer_grade')[0]?.id,
+        area: areaOf(branch),
         customergroup: records.all('customer_group_mstr')[index % 3]?.id,
         grade: records.all('customer_grade')[index % 3]?.id,
         created_by: imran,

@@ -36,7 +36,7 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
   await creator.click('ok')
   await fillCustomer(creator)
   await creator.click('Next')
-  await expect.poll(() => creator.sent('GET', 'tapi/update_customer_status')).toHaveLength(1)
+  await expect.poll(() => creator.sent('GET', 'tapi/update_customer_status/')).toHaveLength(1)
   const [customer] = customersNamed(creator, 'Hill View')
   expect(customer).toMatchObject({ status: 'Just Created', panno: 'ABCTY1234D', city_name: 'New Delhi' })
 
@@ -92,12 +92,17 @@ test('a lost answer and a correction leave one customer, and a file that was not
   await client.click('Next')
   await client.see('Not saved')
   client.reconnect()
+  await client.see('The file pan card.pdf is not stored yet.')
+  await client.click('Try again')
   await client.fill('Street/Sector', 'Hill Road 2')
   await client.click('Next')
   await expect
     .poll(() => customersNamed(client, 'Hill View'))
     .toMatchObject([{ streetsector: 'Hill Road 2' }])
   expect(client.sent('POST', 'tapi/customer_dtl')).toHaveLength(1)
+  expect(client.backend.rows('uploads')).toMatchObject([
+    { name: customersNamed(client, 'Hill View')[0]!.pan_card },
+  ])
 })
 
 test('a customer without a number or a document is refused, and so is the GST number of another one', async () => {
