@@ -2,21 +2,15 @@ import * as icons from '@mdi/js'
 import type { Plugin } from 'vite'
 
 const IMPORT = /import\s*\{([^}]*)\}\s*from\s*['"]@mdi\/js['"];?/g
-const PREFIX = '\0icon:'
 
 /**
- * Gives every icon a module of its own, so that it is loaded with the screens that show it. As one module the
- * icons of the whole client would be part of the first page.
+ * Writes each icon where it is used. As one module the icons of the whole client would be part of the first page, and as
+ * modules of their own they would tie screens together that share nothing else.
  */
 export const separateIcons = (): Plugin => ({
   name: 'separate-icons',
   apply: 'build',
   enforce: 'post',
-  resolveId: (id) => (id.startsWith('icon:') ? `\0${id}` : undefined),
-  load: (id) =>
-    id.startsWith(PREFIX)
-      ? `export default ${JSON.stringify(icons[id.slice(PREFIX.length) as keyof typeof icons])}`
-      : undefined,
   transform(code) {
     if (!code.includes('@mdi/js')) return
     return {
@@ -26,8 +20,8 @@ export const separateIcons = (): Plugin => ({
           .map((name) => name.trim())
           .filter(Boolean)
           .map((name) => {
-            const [icon, local = icon] = name.split(/\s+as\s+/)
-            return `import ${local} from 'icon:${icon}';`
+            const [icon = '', local = icon] = name.split(/\s+as\s+/)
+            return `const ${local} = ${JSON.stringify(icons[icon as keyof typeof icons])};`
           })
           .join(''),
       ),

@@ -4,6 +4,9 @@ import type { Rolldown } from 'vite'
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)(\w+)[\\/]/
+const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
+/** What cards of work are made of, with the questions and the files that belong to it. */
+const CARDS = /CardFrame|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 
 /**
  * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
@@ -13,19 +16,21 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
   { name: 'lists-and-fields', minShareCount: 50 },
-  { name: 'controls', test: (id) => !SUBSYSTEM.test(id), minShareCount: 14 },
+  { name: 'blocks', test: (id) => !SUBSYSTEM.test(id), minShareCount: 20 },
+  { name: 'cards', test: CARDS, minShareCount: 4 },
+  { name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),
   ofSubsystems(2),
 ]
 
-/** What so many screens share, in a few files for each subsystem; parts below 3 kB go along with their neighbours. */
+/** What several screens share, in a few files for each subsystem; parts below 1.5 kB go along with their neighbours. */
 function ofSubsystems(minShareCount: number): Rolldown.CodeSplittingGroup {
   return {
     debugName: 'subsystems',
-    name: (id) => SUBSYSTEM.exec(id)?.[1] ?? 'controls',
+    name: (id) => SUBSYSTEM.exec(id)?.[1] ?? 'blocks',
     minShareCount,
     entriesAware: true,
-    entriesAwareMergeThreshold: 3000,
+    entriesAwareMergeThreshold: 1500,
   }
 }
 

@@ -1,21 +1,17 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import type { RightName } from '@/frame/session'
-import { scenarioAfter, storedScenario } from './scenario-forms'
 
 const scenarios = (page_type: RightName) => ({ page_code: 'SCN_SCENARIOS', page_type })
 const escalations = (page_type: RightName) => ({ page_code: 'SCN_ESCLATION', page_type })
 
-const scenarioForm = () => import('@/frame/masters/MasterForm.vue')
+const scenarioForm = () => import('./ScenarioForm.vue')
 
 export const escalationRoutes: ScreenRoute[] = [
   screen('/scenarios', 'scenario_landing', () => import('./ScenarioLanding.vue'), scenarios('landing')),
   screen('/scenarios/add', 'scenario_add', scenarioForm, scenarios('add_screen'), ({ query }) => ({
-    master: scenarioAfter(query.max),
+    highest: query.max,
   })),
-  screen('/scenarios/edit/:id', 'scenario_edit', scenarioForm, scenarios('edit_screen'), ({ params }) => ({
-    master: storedScenario,
-    id: params.id,
-  })),
+  screen('/scenarios/edit/:id', 'scenario_edit', scenarioForm, scenarios('edit_screen'), true),
   screen('/esclation', 'escalation_landing', () => import('./EscalationLanding.vue'), escalations('landing')),
   screen(
     '/esclation/edit/:id',

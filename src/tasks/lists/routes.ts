@@ -2,14 +2,13 @@ import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 import type { RightName } from '@/frame/session'
 import { toId, type Id } from '@/kit/values/ids'
-import { subtasksOf, tasksOf } from './part-masters'
 
 const checklists = (page_type: RightName) => ({ page_code: 'SCN_CHCK_MY_CHECKLIST', page_type })
 
 /** An id that the address lacks is that of no record. */
 const idOf = (value: unknown): Id => toId(value) ?? 0
 
-const taskForm = () => import('@/frame/masters/MasterForm.vue')
+const taskForm = () => import('./ChecklistTaskForm.vue')
 
 /** The task in the path and its checklist in the query. */
 const ofTask = ({ params, query }: RouteLocation) => ({
@@ -42,14 +41,14 @@ export const listRoutes: ScreenRoute[] = [
     'checklist_task_add',
     taskForm,
     checklists('add_screen'),
-    ({ params }) => ({ master: tasksOf(idOf(params.id)) }),
+    ({ params }) => ({ checklist: idOf(params.id) }),
   ),
   screen(
     '/master_checklist_tasks/edit/:id/:mstr_chk_id',
     'checklist_task_edit',
     taskForm,
     checklists('edit_screen'),
-    ({ params }) => ({ master: tasksOf(idOf(params.mstr_chk_id)), id: params.id }),
+    ({ params }) => ({ checklist: idOf(params.mstr_chk_id), id: params.id }),
   ),
   screen(
     '/master_checklist_subtasks/:id',
@@ -68,10 +67,11 @@ export const listRoutes: ScreenRoute[] = [
   screen(
     '/chcklist_subtasks/edit/:id/:task_id',
     'checklist_subtask_edit',
-    taskForm,
+    () => import('./ChecklistSubtaskEdit.vue'),
     checklists('edit_screen'),
     ({ params, query }) => ({
-      master: subtasksOf(idOf(params.task_id), idOf(query.chk_id)),
+      task: idOf(params.task_id),
+      checklist: idOf(query.chk_id),
       id: params.id,
     }),
   ),

@@ -1,6 +1,5 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { syncReportRows } from '@/analytics/report-sync'
 import { runChain, takeBackOffer, type Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -15,8 +14,7 @@ import { isClosed, readWork, whyNotOpen, type ClosingStatus } from '../items/sto
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
-import { escalateNext, mailStatus } from './follow-up'
-import { followingWork, nextPoster, type NewOccurrence } from './post-next'
+import type { NewOccurrence } from './post-next'
 
 /** What differs where work is closed. */
 export interface ClosingHost {
@@ -153,6 +151,13 @@ export function closingRecord(
   }
 }
 
+/** What follows on closed work; it is loaded when work is closed. */
+const loadSequel = async () => ({
+  ...(await import('./post-next')),
+  ...(await import('./follow-up')),
+  ...(await import('@/analytics/report-sync')),
+})
+
 /**
  * Closes work and carries it to its end: escalations, the record, the next occurrence, the mail. It works on a copy of
  * its own, as the page may be left meanwhile; only comment and files go out as they stand at each try. What has failed can
@@ -173,7 +178,8 @@ export async function closeWork(
 
   let slabs: readonly Slab[] = []
   let definition: Definition
-  const post = nextPoster()
+  let sequel: Awaited<ReturnType<typeof loadSequel>>
+  let post: ReturnType<typeof sequel.nextPoster>
   let next: NewOccurrence | null = null
   /** The work may be closed already, by an earlier try. */
   let isUnclear = false
@@ -185,6 +191,8 @@ export async function closeWork(
     {
       failure: notClosed,
       async run() {
+        sequel = await loadSequel()
+        post = sequel.nextPoster()
         if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))
         definition = (await known.definition) ?? (await readDefinition(item))
       },
@@ -212,7 +220,7 @@ export async function closeWork(
             given.Status = status
             notesStored(given)
             if (host.reports)
-              syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
+              sequel.syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
           },
         }),
     },
@@ -220,7 +228,7 @@ export async function closeWork(
       failure: `${name} is closed, but its next date is missing.`,
       async run() {
         const { active } = await readDefinition(item)
-        next = followingWork(item, { ...definition, active }, daysOff)
+        next = sequel.followingWork(item, { ...definition, active }, daysOff)
         if (next && host.continues) await post(next)
         stored?.(host.continues ? next : null)
       },
@@ -233,12 +241,12 @@ export async function closeWork(
         if (isTried) await clearTriggers(item)
         isTried = true
         // Where the next occurrence is made by others, so are its mails.
-        isMailed = host.continues && (await escalateNext(next, item, users))
+        isMailed = host.continues && (await sequel.escalateNext(next, item, users))
       },
     },
     {
       failure: `${name} is closed, but the mail about it was not sent.`,
-      run: () => isMailed && mailStatus(item, status, taskClass, host.mailsFromEverybody),
+      run: () => isMailed && sequel.mailStatus(item, status, taskClass, host.mailsFromEverybody),
     },
   ]
   const isDone = { failure: `${name} is closed.`, run: () => ended?.(next) }

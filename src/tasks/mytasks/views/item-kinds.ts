@@ -1,17 +1,25 @@
-import type { Component } from 'vue'
-import VisitsDetailShow from '@/engagement/visits/VisitsDetailShow.vue'
-import TicketDetailShow from '@/helpdesk/work/TicketDetailShow.vue'
+import { defineAsyncComponent, type Component } from 'vue'
 import { sameId } from '@/kit/values/ids'
-import CaseDetailShow from '../cases/CaseDetailShow.vue'
 import type { WorkItem } from '../items/work-lists'
-import ChecklistDetailShow from '../pane/ChecklistDetailShow.vue'
 
 /** The panes in which items are worked on, and the event by which each says that the lists are out of date. */
 const panes: Partial<Record<string, { pane: Component; event: string }>> = {
-  'CHCK NonCaseBased': { pane: ChecklistDetailShow, event: 'refreshData' },
-  'CHCK CaseBased': { pane: CaseDetailShow, event: 'caseRefresh' },
-  'TKT ': { pane: TicketDetailShow, event: 'TicketRefresh' },
-  'VST ': { pane: VisitsDetailShow, event: 'VisitsRefresh' },
+  'CHCK NonCaseBased': {
+    pane: defineAsyncComponent(() => import('../pane/ChecklistDetailShow.vue')),
+    event: 'refreshData',
+  },
+  'CHCK CaseBased': {
+    pane: defineAsyncComponent(() => import('../cases/CaseDetailShow.vue')),
+    event: 'caseRefresh',
+  },
+  'TKT ': {
+    pane: defineAsyncComponent(() => import('@/helpdesk/work/TicketDetailShow.vue')),
+    event: 'TicketRefresh',
+  },
+  'VST ': {
+    pane: defineAsyncComponent(() => import('@/engagement/visits/VisitsDetailShow.vue')),
+    event: 'VisitsRefresh',
+  },
 }
 
 const typeOf = (item: WorkItem) => ('project_type' in item ? item.project_type : undefined)
