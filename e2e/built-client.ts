@@ -1,6 +1,7 @@
 import { rm } from 'node:fs/promises'
-import { build, preview } from 'vite'
+import { build, preview, type Rolldown } from 'vite'
 import { startServer } from '../backend/serve'
+import { piecesOf } from './built-code'
 
 /** Builds the client as for production and serves it beside a fresh local back end. */
 export async function serveBuiltClient() {
@@ -14,7 +15,14 @@ export async function serveBuiltClient() {
     VITE_LIST_SERVICE_ORIGIN: origin,
   })
   const outDir = `.data/built-${process.pid}`
-  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, reportCompressedSize: false } })
+  // Under a test runner the build would be one for developers, larger and with their warnings.
+  const { NODE_ENV } = process.env
+  process.env.NODE_ENV = 'production'
+  const built = await build({
+    logLevel: 'warn',
+    build: { outDir, emptyOutDir: true, reportCompressedSize: false },
+  })
+  process.env.NODE_ENV = NODE_ENV ?? ''
   const pages = await preview({
     logLevel: 'warn',
     preview: { port: 0, host: '127.0.0.1' },
@@ -25,6 +33,7 @@ export async function serveBuiltClient() {
 
   return {
     backend,
+    pieces: piecesOf(built as Rolldown.RolldownOutput),
     port: address.port,
     async close() {
       await pages.close()

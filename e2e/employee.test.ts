@@ -31,7 +31,7 @@ test('a new employee becomes a user and signs in with the password from the mail
   await page.getByRole('row').filter({ hasText: email }).getByRole('button', { name: 'Add user' }).click()
   await choose(page, 'Roles', 'Technician')
   await choose(page, 'Product', 'Lift care')
-  await page.getByLabel('Effective From').click()
+  await page.getByRole('textbox', { name: 'Effective From' }).click()
   await page.getByRole('button', { name: / 1, \d{4}$/ }).click()
   await page.getByRole('button', { name: 'Save' }).click()
   await page.getByText(/Uma Menon .* added as a user!/).waitFor()

@@ -1,45 +1,30 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, test } from 'vitest'
-import { openAsAdministrator } from './acme'
-import { watchWork } from './at-rest'
-import { launchBrowser } from './browser'
-import { bytesOf, watchCode, type LoadedCode } from './loaded-code'
-
-let browser: Browser
-beforeAll(async () => (browser = await launchBrowser()))
-afterAll(() => browser.close())
+import { expect, inject, test } from 'vitest'
+import { loadedFor } from './built-code'
 
 const MOST_FILES = 25
 const MOST_BYTES = 150_000
 
-test('a screen loads few files and little code beyond what signing in has loaded', async () => {
-  const guest = await browser.newPage()
-  const signIn = watchCode(guest)
-  await guest.goto(`http://acme.localhost:${inject('port')}/login`, { waitUntil: 'networkidle' })
-  const known = await signIn()
+const SIGN_IN = ['src/main.ts', 'src/frame/sign-in/LoginPage.vue']
+const EVERY_PAGE = ['src/routes.ts', 'src/frame/layout/Layout.vue']
+const OF_MASTERS = ['src/frame/masters/MasterLanding.vue', 'src/frame/masters/MasterForm.vue']
 
-  const home = await openAsAdministrator(await browser.newContext(), inject('port'))
-  const heavy: string[] = []
-  for (const path of [
-    '/region',
-    '/branch/add',
-    '/users',
+test('a screen loads few files and little code beyond what signing in has loaded', () => {
+  const pieces = inject('pieces')
+  const known = loadedFor(pieces, SIGN_IN)
+  const [table] = loadedFor(pieces, ['src/routes.ts'])
+  const screens = table!.opens.map((name) => pieces.find((piece) => piece.name === name)!)
+  expect(screens.length).toBeGreaterThan(100)
 
-    '/customer',
-
-    '/lead_landing',
-    '/slab',
-    '/welcome',
-  ]) {
-    const page = await home.context().newPage()
-    const loaded = watchCode(page)
-    const isAtRest = watchWork(page)
-    await page.goto(new URL(path, home.url()).href)
-    await isAtRest(20_000)
-    const added: LoadedCode = new Map([...(await loaded())].filter(([address]) => !known.has(address)))
-    if (added.size > MOST_FILES || bytesOf(added) > MOST_BYTES)
-      heavy.push(`${path}: ${added.size} files, ${bytesOf(added)} bytes`)
-    await page.close()
-  }
+  const heavy = screens.flatMap((screen) => {
+    // A master's definition is loaded with the pages that all masters share.
+    const pages = screen.source?.endsWith('.ts') ? OF_MASTERS : []
+    const added = [...loadedFor(pieces, [...EVERY_PAGE, screen.modules[0]!, ...pages])].filter(
+      (piece) => !known.has(piece),
+    )
+    const bytes = added.reduce((sum, { size }) => sum + size, 0)
+    return added.length > MOST_FILES || bytes > MOST_BYTES
+      ? [`${screen.name}: ${added.length} files, ${bytes} bytes`]
+      : []
+  })
   expect(heavy).toEqual([])
 })

@@ -17,7 +17,7 @@ test('a region is added, found, renamed, taken out of use and brought back', asy
   await page.getByRole('button', { name: 'Add', exact: true }).click()
 
   await page.getByRole('textbox', { name: 'Search' }).fill('sik')
-  await row('Sikkim').getByRole('button', { name: 'Edit' }).click()
+  await row('Sikkim').getByRole('link', { name: 'Edit' }).click()
   await page.getByRole('textbox', { name: 'Region' }).fill('Sikkim and Darjeeling')
   await page.getByRole('button', { name: 'Update' }).click()
 

@@ -1,10 +1,13 @@
 import type { TestProject } from 'vitest/node'
 import { serveBuiltClient } from './built-client'
+import type { Piece } from './built-code'
 
 declare module 'vitest' {
   interface ProvidedContext {
     port: number
     backendPort: number
+    /** What the client was built into. */
+    pieces: Piece[]
   }
 }
 
@@ -13,5 +16,6 @@ export default async function setUp(project: TestProject) {
   const client = await serveBuiltClient()
   project.provide('port', client.port)
   project.provide('backendPort', client.backend.port)
+  project.provide('pieces', client.pieces)
   return client.close
 }
