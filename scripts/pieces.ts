@@ -6,7 +6,7 @@ type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[
 const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)(\w+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
-const CARDS = /CardFrame|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
+const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 
 /**
  * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
@@ -17,7 +17,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
   { name: 'lists-and-fields', minShareCount: 50 },
   { name: 'blocks', test: (id) => !SUBSYSTEM.test(id), minShareCount: 20 },
-  { name: 'cards', test: CARDS, minShareCount: 4 },
+  { name: 'cards', test: CARDS, minShareCount: 2 },
   { name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),
   ofSubsystems(2),

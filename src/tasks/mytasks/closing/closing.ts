@@ -14,7 +14,7 @@ import { isClosed, readWork, whyNotOpen, type ClosingStatus } from '../items/sto
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
-import type { NewOccurrence } from './post-next'
+import { followingWork, nextPoster, type NewOccurrence } from './post-next'
 
 /** What differs where work is closed. */
 export interface ClosingHost {
@@ -151,9 +151,8 @@ export function closingRecord(
   }
 }
 
-/** What follows on closed work; it is loaded when work is closed. */
+/** Alerts, mails and reports; loaded when work is closed. */
 const loadSequel = async () => ({
-  ...(await import('./post-next')),
   ...(await import('./follow-up')),
   ...(await import('@/analytics/report-sync')),
 })
@@ -179,7 +178,7 @@ export async function closeWork(
   let slabs: readonly Slab[] = []
   let definition: Definition
   let sequel: Awaited<ReturnType<typeof loadSequel>>
-  let post: ReturnType<typeof sequel.nextPoster>
+  const post = nextPoster()
   let next: NewOccurrence | null = null
   /** The work may be closed already, by an earlier try. */
   let isUnclear = false
@@ -192,7 +191,6 @@ export async function closeWork(
       failure: notClosed,
       async run() {
         sequel = await loadSequel()
-        post = sequel.nextPoster()
         if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))
         definition = (await known.definition) ?? (await readDefinition(item))
       },
@@ -228,7 +226,7 @@ export async function closeWork(
       failure: `${name} is closed, but its next date is missing.`,
       async run() {
         const { active } = await readDefinition(item)
-        next = sequel.followingWork(item, { ...definition, active }, daysOff)
+        next = followingWork(item, { ...definition, active }, daysOff)
         if (next && host.continues) await post(next)
         stored?.(host.continues ? next : null)
       },
