@@ -53,3 +53,9 @@ test('nothing opens before its user has said where to work', async () => {
   expect(client.reads('Add region')).toBe(false)
   expect(client.sent('GET', 'tapi/region')).toEqual([])
 })
+
+test('a page without the right for it leads to the own tasks and says why', async () => {
+  const client = await openClient('/region', { as: 'technician' })
+  await client.at('/show_list')
+  await client.see('You have no right to open that page.')
+})
