@@ -80,8 +80,11 @@ test('what is closed late moves the open tasks below it', () => {
     [3, 2, { expected_date: '2024-03-03', expected_time: '12:10:00' }],
   ])
   expect(savePlan(rows, '00:00:00', false)!.shifts).toEqual([])
+  // What was closed before is neither closed nor does it move others a second time.
   const stored = rows.map((row) => ({ ...row, isStored: row.isMarked }))
-  expect(savePlan(stored, '12:10:40', true)).toEqual({ status: 'In Progress', closings: [], shifts: [] })
+  expect(savePlan(stored, '12:10:40', true)).toBeNull()
+  stored[4] = row(5, true, '2024-03-01') as (typeof stored)[number]
+  expect(savePlan(stored, '12:10:40', true)).toMatchObject({ closings: [{ row: { id: 5 } }], shifts: [] })
   expect(savePlan([row(1, false)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true)], '00:00:00', true)).toBeNull()
   expect(savePlan([row(1, true, '2024-03-01')], '00:00:00', true)!.status).toBe('Completed')

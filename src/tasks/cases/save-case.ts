@@ -68,7 +68,8 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
     if (!planOf(shown)) return null
     const rows = await latestRows(instance.id, shown, written)
     const plan = planOf(rows)
-    if (!plan) return null
+    // Somebody else has done it all.
+    if (!plan) return []
     await patchCase(instance, plan.status, host)
     const closed = await sendAll(plan.closings, (closing) => {
       written.add(String(closing.row.id))

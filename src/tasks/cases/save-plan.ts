@@ -43,11 +43,14 @@ export function savePlan<Row extends TickedRow>(
   shifts: boolean,
 ): SavePlan<Row> | null {
   const marked = rows.filter(({ isMarked }) => isMarked)
-  if (marked.length === 0 || marked.some(({ isStored, completion_date }) => !isStored && !completion_date))
-    return null
+  const closed = marked.filter(({ isStored }) => !isStored)
+  const isDone = rows.length > 0 && marked.length === rows.length
+  // A case whose tasks are all done is completed even when none of them has just been marked.
+  if (closed.length === 0 && !isDone) return null
+  if (closed.some(({ completion_date }) => !completion_date)) return null
 
   const plan: SavePlan<Row> = {
-    status: marked.length === rows.length ? 'Completed' : 'In Progress',
+    status: isDone ? 'Completed' : 'In Progress',
     closings: [],
     shifts: [],
   }
