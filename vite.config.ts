@@ -6,6 +6,7 @@ import vuetify from 'vite-plugin-vuetify'
 import { separateIcons } from './scripts/icons.ts'
 import { pieces } from './scripts/pieces.ts'
 import { pushWorker } from './scripts/push-worker.ts'
+import { signFirst } from './scripts/sign-first.ts'
 import { usedUtilities } from './scripts/used-utilities.ts'
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -13,7 +14,14 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 }
 
 export default defineConfig({
-  plugins: [vue(), vuetify({ autoImport: true }), separateIcons(), usedUtilities(), pushWorker()],
+  plugins: [
+    vue(),
+    vuetify({ autoImport: true }),
+    separateIcons(),
+    usedUtilities(),
+    signFirst(),
+    pushWorker(),
+  ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { CLIENT_VERSION: JSON.stringify(version) },
   // Clients built for the tests are put into .data/; they must not reload the page of somebody at work.
