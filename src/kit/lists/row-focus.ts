@@ -35,10 +35,13 @@ export function useRowFocus(
     const all = [...(rows.value?.children ?? [])]
     const place = all.findIndex((row) => row.contains(last))
     if (!last || place < 0) return
-    heirs.set(all[place]!, () => {
+    const heir = () => {
       const left = rows.value?.children ?? []
       return (left[Math.min(place, left.length - 1)] as HTMLElement | undefined) ?? head.value
-    })
+    }
+    heirs.set(all[place]!, heir)
+    // A button can go before its row does.
+    heirs.set(last, heir)
   }
   const isInDialog = (element: Element) => element.closest('.v-overlay')
   const follow = (event: FocusEvent) => isInDialog(event.target as Element) || remember(event)
