@@ -22,6 +22,16 @@ test.each([
   expect(await offersBoth()).toEqual([false, true])
 })
 
+test('goals are set for others', async () => {
+  const client = await openClient('/home')
+  const farah = client.backend.rows('employee').find(({ name }) => name === 'Farah')!
+  session.store({ LOGGED_EMP_ID: String(farah.id) })
+  await client.goTo(`/set_incentive?tab_selection=kpi_based&employee_id=${farah.id}`)
+  await client.see('Gopal Verma')
+  expect([client.offers('Farah Khan'), client.offers('Gopal Verma')]).toEqual([false, true])
+  expect(client.reads('Employees chosen: 0')).toBe(true)
+})
+
 test('a manager corrects the amounts of others, and copies nothing into the own row', async () => {
   const client = await openClient('/welcome', { as: 'manager' })
   await client.show('/reports', IncentiveReport, {})

@@ -51,6 +51,30 @@ test('stores every rating of a reportee once, although an answer was lost', asyn
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
+test('an appraiser finishes a submission of which a part has failed', async () => {
+  const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
+  let client = await openClient(asked(1), { backend })
+  const rate = async (name: string) => {
+    await (await client.beside(name)).click('Details')
+    await client.fill(`Appraiser 1 Rating: ${name}`, '4')
+  }
+  await rate('Visits on time')
+  await rate('Breakdowns')
+  client.fail('POST', 'tapi/emp_appraisal_details')
+  await client.click('Submit')
+  await client.see('Not all ratings were saved')
+
+  client = await openClient(asked(1), { backend })
+  await rate('Breakdowns')
+  await client.click('Save')
+  await client.see('Saved Successfully. Please Submit The Appraisal')
+  expect(stored()).toMatchObject([{ app1_status: 1 }, { app1_status: 0 }])
+  await client.click('Ok')
+  await client.click('Submit')
+  await client.see('Great you have Scored!!')
+  expect(stored()).toMatchObject([{ app1_status: 1 }, { app1_status: 1 }])
+})
+
 test.each([
   ['somebody else', { appraiser1: 2, reviewer: 3 }, 'Only Appraiser 1 can rate Uma here.'],
   ['the reviewer', { appraiser1: 1, reviewer: 1 }, 'You rate Uma as reviewer.'],
