@@ -28,4 +28,5 @@ export const usePeopleOf = (departments: Readonly<Ref<Id[]>>) =>
   useRecordList(() => (departments.value.length ? membersOf() : ''), {
     params: () => ({ dept_id: departments.value }),
     toRow: withPlace,
+    waitsFor: 'Choose a department first',
   })

@@ -48,7 +48,7 @@ test('a case is begun once, however often its saving has to be tried', async () 
 test('a case that replaces another is not given up in silence, and holds what was corrected last', async () => {
   const client = await openClient('/case_instances')
   const { backend } = client
-  const left = backend.rows('users').find(({ name }) => name === 'Gopal Verma')!
+  const left = backend.rows('users').find(({ name }) => name === 'Arjun Mehta')!
   const before = backend.rows('case_instance').length
   await client.click('Handover of a new lift')
   await client.click('Edit Harbour Office, lifts 1 and 2')
@@ -68,6 +68,7 @@ test('a case that replaces another is not given up in silence, and holds what wa
   await client.fill('Particulars', 'Harbour Office, lift 2')
   await client.click('SAVE')
   await client.see('Saved Successfully!')
+  await client.see('Nobody is assigned to: Collect the papers')
 
   const begun = backend.rows('case_instance').slice(before)
   expect(begun).toMatchObject([{ particulars: 'Harbour Office, lift 2', start_date: '2026-12-30' }])

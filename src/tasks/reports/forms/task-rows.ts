@@ -1,8 +1,8 @@
 import type { AnswerLine } from '@/kit/answers/answer-lines'
 import type { Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
-import { shownMoment } from '../shown-moment'
 
 /** Work of somebody, and what has come of it. */
 interface ReportedTask {
@@ -31,9 +31,13 @@ export const taskColumns: Column<TaskRow>[] = [
   { text: 'Task', value: 'task_name', lead: true },
   { text: 'Subtask', value: 'subtask_name' },
   { text: 'Person', value: 'user_name' },
-  { text: 'Due', value: 'due', format: (due) => shownMoment(due) },
+  {
+    text: 'Due',
+    value: 'due',
+    format: (_, row) => `${shownDate(row.start_date)} ${shownTime(row.end_time)}`.trim(),
+  },
   { text: 'Status', value: 'status' },
-  { text: 'Completion', value: 'completion_date', format: shownMoment },
+  { text: 'Completion', value: 'completion_date', format: (moment) => shownMoment(moment) || '-' },
 ]
 
 const KINDS = [
