@@ -1,7 +1,6 @@
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
-import { readOnce } from '@/kit/requests/read-once'
 
 /** What a list is told of its reader, such as the branches and routes whose records concern him. */
 export type Scope = Record<string, unknown>
@@ -14,18 +13,22 @@ export async function readUserScope(): Promise<Scope> {
 }
 
 /**
- * The same, read once for a page. No list is asked for without it at first; when it cannot be read a second time either,
- * they are asked for with an empty one.
+ * The same, read once for a page. When it could not be read, no list is asked for at first; from the second failure on
+ * they are asked for with an empty one, until it can be read after all.
  */
 export function useUserScope(): () => Promise<Scope> {
+  let reading: Promise<Scope> | null = null
   let hasFailed = false
-  return readOnce(async () => {
+
+  async function read() {
     try {
       return await readUserScope()
     } catch (error) {
+      reading = null
       if (hasFailed) return { secondary_route: [], secondary_branch: [] }
       hasFailed = true
       throw error
     }
-  })
+  }
+  return () => (reading ??= read())
 }
