@@ -14,8 +14,9 @@ export function useOwnPay() {
   const hasHead = ref(Number(own) > 0)
 
   async function readHead() {
-    const { data } = await $tenant.get<{ data: { reporting_to?: Id | null } }>(path`employee/${own}`)
-    hasHead.value = Number(data.data.reporting_to) > 0
+    const { data } = await $tenant.get<{ data?: { reporting_to?: Id | null } }>(path`employee/${own}`)
+    const head = data.data?.reporting_to
+    hasHead.value = head === undefined || Number(head) > 0
   }
   if (hasHead.value) readHead().catch((error: unknown) => logFailure('Head of the user', error))
 
