@@ -12,6 +12,7 @@ import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
 import { measureCustomers } from './bench-customers'
 import { measureDashboard, measureSalesTree } from './bench-dashboards'
+import { measureFilters } from './bench-filters'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { measurePayOuts } from './bench-payouts'
@@ -173,6 +174,13 @@ ${growth('from key to levels', monthly.steps)}
   const everybody = await measureEverybody(browser, ports, client.backend.insert, employees)
   console.log(`Everybody, ${employees.join(' and ')} of them, from the click (aim: at most three times as long)
 ${Object.entries(everybody)
+  .map(([title, times]) => growth(title, times))
+  .join('\n')}
+`)
+  const entered = [200, 20_000]
+  const filters = await measureFilters(browser, ports, entered)
+  console.log(`A column's filter with ${entered.join(' and with ')} entries (aim: at most three times as long)
+${Object.entries(filters)
   .map(([title, times]) => growth(title, times))
   .join('\n')}
 `)
