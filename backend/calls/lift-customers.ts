@@ -9,7 +9,7 @@ import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { list } from '../mechanisms/list'
 import { storeSet } from '../mechanisms/sets'
 import { inUserScope } from '../mechanisms/user-scope'
-import { addRow, changeRow } from '../mechanisms/write'
+import { addRow, changeRow, removeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
 
 const customers = findTable('customer_dtl')
@@ -49,6 +49,14 @@ const NAMES: Names = {
 
 const LISTED = `cust_code customername custgrp branch branch_id area clitype grade cityname inserted_at no_of_building
   no_of_lifts no_of_lifts_present status`
+
+/** What a building tells of itself on its own pages, and the fields that bear other names there. */
+const VIEWED =
+  `id buildingname ownedby no_of_building plotno streetsector landmark pincode nearest_building liftcode
+  distance build_type_id=type_of_building build_area_id=area_id country_code=country build_country=country_name
+  build_state_id=state build_state=state_name build_city_id=city build_city=city_name`
+    .split(/\s+/)
+    .map((word) => word.split('='))
 
 const ofUser = inUserScope('customer_dtl', 'branch')
 
@@ -169,18 +177,38 @@ export const liftCustomerCalls: Calls = {
     by: 'building_id',
     answers: 'name designation email periodfrom periodto',
   }),
+  'GET get_building_view_data/:id': (call) => {
+    const { records } = call
+    const building = visibleRow(call, buildings, call.path.id)
+    const customer = records.get('customer_dtl', building.customer_id)
+    return {
+      data: {
+        ...Object.fromEntries(VIEWED.map(([name = '', field = name]) => [name, building[field] ?? null])),
+        cust_code_name: [customer?.cust_code, customer?.customername].join('-'),
+        build_name_code: [building.buildingname, building.building_code].join('-'),
+        building_blocks: blocksOf(records, building),
+        contacts: contactsOf(call, building).map(({ building: _, ...contact }) => contact),
+      },
+    }
+  },
   'GET building_and_contacts_bycustomer': (call) => {
     const { records } = call
     const customer = visibleRow(call, customers, call.query.one('customer_id'))
-    const { cust_code, customername } = customer
     return {
       data: records.holding('building', 'customer_id', customer.id).map((building) => ({
         ...building,
         building_blocks: blocksOf(records, building),
-        customer_dtl: { cust_code, customername },
+        customer_dtl: present(records, customers, customer),
         contacts: contactsOf(call, building),
       })),
     }
+  },
+  'DELETE building_with_blocks/:id': (call) => {
+    const { id } = visibleRow(call, buildings, call.path.id)
+    if (call.records.holding('lift', 'building_id', id).length)
+      throw new Refusal(422, 'There are lifts in this building')
+    removeRow(call, buildings, id)
+    return { data: { id } }
   },
   'POST building': (call) => {
     const { id, building_code } = addRow(call, buildings, withoutBlocks(call))

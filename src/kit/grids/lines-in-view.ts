@@ -42,11 +42,11 @@ export function useLinesInView<Line extends { span: number }>(
 
   /** Lines are higher where they are cards. */
   function measure() {
-    const drawn = scroller.value?.querySelectorAll<HTMLElement>('tr[data-line]')
+    const drawn = scroller.value?.querySelectorAll<HTMLElement>('[data-line]')
     if (!drawn?.length || !isLong.value) return
     const room =
       drawn[drawn.length - 1]!.getBoundingClientRect().bottom - drawn[0]!.getBoundingClientRect().top
-    if (room > 0) height.value = room / drawn.length
+    if (room > 0) height.value = room / (range.value.last - range.value.first)
     look()
   }
   const observer = new ResizeObserver(measure)
