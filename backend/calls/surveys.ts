@@ -253,8 +253,11 @@ function shares(call: Call, questions: string, answers: string, given: typeof SU
         return [{ ...common, answer_text: '', percentage: null, text_arr }]
       }
       const people = new Set(all.map((row) => row[given.together])).size
-      return records.holding(answers, 'question_id', id).map(({ answer_text }) => {
-        const chosen = all.filter(({ result }) => [result].flat().map(String).includes(String(answer_text)))
+      const offered = records.holding(answers, 'question_id', id).map((row) => String(row.answer_text))
+      // What was answered stays in the results when its text is on offer no longer.
+      const answered = all.flatMap(({ result }) => [result].flat().map(String))
+      return [...new Set([...offered, ...answered])].map((answer_text) => {
+        const chosen = all.filter(({ result }) => [result].flat().map(String).includes(answer_text))
         const percentage = people ? Math.round((chosen.length / people) * 10_000) / 100 : null
         return { ...common, answer_text, percentage }
       })

@@ -29,19 +29,22 @@ export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion
     question,
     question_type,
     answer_text: choicesOf(question_type, answer_text ?? []),
-    answervalue: untouched(question_type),
+    answervalue: question_type === 'Multiple Choice' ? [] : null,
   }))
-
-/** A slider stands at its first tick from the start. */
-function untouched(type: QuestionType): AnswerValue {
-  if (type === 'Multiple Choice') return []
-  return type === 'Scale' ? 0 : null
-}
 
 /** The texts by which an answer is stored, one a row; none when nothing was answered. */
 export function answersGiven({ question_type, answer_text, answervalue }: AskedQuestion): string[] {
   if (Array.isArray(answervalue)) return answer_text.filter((text) => answervalue.includes(text))
+  if (answervalue === null) return []
   if (question_type === 'Scale') return answer_text.slice(Number(answervalue)).slice(0, 1)
-  const text = String(answervalue ?? '').trim()
+  const text = String(answervalue).trim()
   return text ? [text] : []
+}
+
+/** What is asked before answers are stored for good while some are missing; empty when none is. */
+export function missingAnswers(questions: readonly AskedQuestion[]): string {
+  const open = questions.filter((question) => !answersGiven(question).length).map(({ sno }) => sno)
+  if (!open.length) return ''
+  const which = open.length > 1 ? `Questions ${open.join(', ')} have` : `Question ${open[0]} has`
+  return `${which} no answer yet, and nothing can be added later.`
 }

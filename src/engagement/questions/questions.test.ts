@@ -31,7 +31,8 @@ test('ticks are ordered by their whole numbers alone', () => {
 })
 
 test.each<[QuestionType, unknown, string[]]>([
-  ['Scale', undefined, ['a']],
+  ['Scale', undefined, []],
+  ['Scale', 0, ['a']],
   ['Scale', 2, ['c']],
   ['Multiple Choice', undefined, []],
   ['Multiple Choice', ['c', 'a'], ['a', 'c']],

@@ -1,3 +1,5 @@
+import { $tenant } from '@/frame/http'
+import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 
 export const SURVEY_TYPES = ['General', 'Feedback', 'Assessment'] as const
@@ -40,6 +42,9 @@ export interface Survey extends SurveyFields, SurveyState {
 }
 
 export const isOn = (flag: Flag | undefined) => flag === true || flag === 'true' || Number(flag) === 1
+
+export const readSurvey = async (id: Id) =>
+  (await $tenant.get<{ data: Survey }>(path`surveys/${id}`)).data.data
 
 /** The last day on which a survey can be answered; without one it stays open. */
 export const endOf = (survey: Pick<SurveyState, 'to_date' | 'extended_flag' | 'extended_date'>) =>

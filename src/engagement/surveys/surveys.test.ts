@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -72,6 +73,52 @@ test('an edited choice keeps its answers, and new ones go out together', async (
   expect(client.sent('POST', 'tapi/survey_answers_multiple')).toHaveLength(1)
 })
 
+test('a correct answer follows its new text, and what was answered stays in the results', async () => {
+  const client = await openClient('/survey/questions/edit/7/Feedback')
+  await client.see('Delete question')
+  await client.choose('Correct answer', 'Yes')
+  await client.fill('Answer', '')
+  await client.fill('Answer', 'Certainly')
+  await client.click('Save')
+  await client.see('This question has been answered')
+  await client.click('Yes')
+  await client.at('/survey')
+  expect(answersOf(client, 'Would you recommend it?')).toMatchObject([
+    { answer_text: 'Certainly', correct_answer: 'Certainly' },
+    { answer_text: 'No' },
+  ])
+  await client.goTo('/survey/results/2')
+  await client.see('0% Certainly 33% No 66% Yes')
+})
+
+test('those asked before keep a survey when others are chosen person by person', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const change = (survey: object) => call('PUT', '/tapi/surveys/1', { survey })
+  const before = backend.rows('surveys')[0]!.users as number[]
+  const [first, ...others] = before
+  await change({ users: others, frequency: 'Multiple' })
+  const client = await openClient('/survey/publish/1', { backend })
+  await client.see(`${others.length} chosen, ${others.length} of them not in this list`)
+  // A colleague asks somebody meanwhile.
+  await change({ users: before })
+  await client.click('Add')
+  await client.see('Publised Successfully!')
+  const stored = backend.rows('surveys')[0]!
+  expect(stored).toMatchObject({ frequency: 'Multiple', view: true })
+  expect(stored.users).toContain(first)
+  expect(stored.users).toHaveLength(before.length)
+})
+
+test('a survey without questions cannot be sent', async () => {
+  const client = await openClient('/survey/publish/3')
+  await client.choose('Department', 'Sales')
+  await client.click('Manoj Gupta')
+  await client.click('Add')
+  await client.see('This survey has no questions yet')
+  expect(client.sent('PUT', 'tapi/surveys/3')).toEqual([])
+})
+
 test('somebody without an account answers by the link of the mail, once', async () => {
   const backend = createBackend()
   const ask = (question: string, question_type: string, ...texts: string[]) => {
@@ -95,6 +142,11 @@ test('somebody without an account answers by the link of the mail, once', async 
   await guest.see('Where is the kit?')
   await guest.click('In the office')
   await guest.fill('What is missing in it?', 'Plasters')
+  await guest.click('Save')
+  await guest.see('Question 2 has no answer yet')
+  await guest.click('Cancel')
+  const slider = document.querySelector('[role="slider"]')!
+  slider.dispatchEvent(new KeyboardEvent('keydown', { key: 'Home', bubbles: true }))
   guest.loseAnswer('POST', 'tapi/survey_answer_results')
   await guest.click('Save')
   await guest.see('Your answers have been saved')

@@ -54,6 +54,8 @@ test('answers that were not stored are sent again, and only these', async () => 
   client.fail('POST', 'tapi/feedback_answer_result')
   client.loseAnswer('POST', 'tapi/feedback_answer_result')
   await client.click('Submit')
+  await client.see('Submit as it is?')
+  await client.click('Yes')
   await client.see('Not all answers are stored yet')
   await client.click('Submit')
   await client.see('Feedback saved')

@@ -1,5 +1,7 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
-import type { Audience } from '../survey'
 
 /** Somebody who was asked to answer a survey. */
 export interface Assignee {
@@ -14,8 +16,18 @@ export interface Assignee {
   completed?: number | string | null
 }
 
-export const assigneeAddress = (audience: Audience | null) =>
-  audience === 'Employee' ? 'survey_assigned_employee' : 'survey_campaign/bySurvey'
+/** Everybody who was asked: a survey may have gone to employees first and to customers later. */
+export async function readAssignees(survey: Id): Promise<Assignee[]> {
+  const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
+  const answers = await Promise.all([
+    $tenant.get('survey_assigned_employee', { params }),
+    $tenant.get('survey_campaign/bySurvey', { params }),
+  ])
+  return answers.flatMap((answer) => listOf<Assignee>(answer))
+}
+
+/** Only employees are counted by their answers. */
+export const isEmployee = ({ count }: Assignee) => count !== undefined
 
 export const isCompleted = ({ count, completed }: Assignee) => Number(count) > 0 || Number(completed) === 1
 

@@ -1,22 +1,56 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
-import type { Audience, Frequency } from '../survey'
+import { FinalError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { toIds, type Id } from '@/kit/values/ids'
+import { isOn, readSurvey, type Frequency, type Survey } from '../survey'
 
+/** To which employees a survey goes, and how. */
 export interface Publication {
   department_ids: Id[]
   users: Id[]
   frequency: Frequency
   /** Whether those asked see the results. */
   view: boolean
-  flag: Audience
 }
 
-/** Publishes a survey to users, who get it by mail. */
-export const publish = (survey: Id, publication: Publication) =>
-  $tenant.put(
-    path`surveys/${survey}`,
-    { survey: { publish: true, ...publication, created_by: session.text('USER_ID') } },
-    { params: { mail_flag: true } },
-  )
+export const publicationOf = (survey: Survey): Publication => ({
+  department_ids: toIds(survey.department_ids),
+  users: toIds(survey.users),
+  frequency: survey.frequency ?? 'Once',
+  view: isOn(survey.view),
+})
+
+/** Publishes a survey to employees, who get it by mail. Whom somebody else has asked meanwhile stays asked. */
+export function publisher(opened: Survey) {
+  const merge = sharedEntries(publicationOf(opened), {})
+  return (publication: Publication) =>
+    changeShared({
+      async read() {
+        await needQuestions(opened.id)
+        return readSurvey(opened.id)
+      },
+      write: (now) =>
+        $tenant.put(
+          path`surveys/${opened.id}`,
+          {
+            survey: {
+              publish: true,
+              ...merge(publication, publicationOf(now)),
+              flag: 'Employee',
+              created_by: session.text('USER_ID'),
+            },
+          },
+          { params: { mail_flag: true } },
+        ),
+    })
+}
+
+/** Nobody can answer a survey without questions. */
+export async function needQuestions(survey: Id) {
+  const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
+  if (!listOf(await $tenant.get('survey_questions', { params })).length)
+    throw new FinalError('This survey has no questions yet. Write them first.')
+}

@@ -1,10 +1,7 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
-import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { assigneeAddress, isCompleted, statusOf, type Assignee } from '../landing/assignees'
+import { isCompleted, readAssignees, statusOf, type Assignee } from '../landing/assignees'
 import type { Survey } from '../survey'
 
 export interface Period {
@@ -26,8 +23,7 @@ const isWithin = ({ assigned_date }: Assignee, { from, to }: Period) => {
 export const readAsked = (surveys: readonly Survey[], period: Period): Promise<AskedBySurvey[]> =>
   Promise.all(
     surveys.map(async (survey) => {
-      const params = { survey_id: survey.id, entity_id: session.text('ENTITY_ID') }
-      const people = listOf<Assignee>(await $tenant.get(assigneeAddress(survey.flag), { params }))
+      const people = await readAssignees(survey.id)
       return { survey, people: people.filter((person) => isWithin(person, period)) }
     }),
   )

@@ -31,10 +31,15 @@ export function answeredQuestions(stored: readonly StoredAnswer[]): AskedQuestio
     if (question.question_type === 'Multiple Choice')
       question.answervalue = stored.filter((other) => isSame(row, other)).map(({ result }) => result ?? '')
     else if (question.question_type === 'Scale')
-      question.answervalue = Math.max(0, question.answer_text.indexOf(String(row.result)))
+      question.answervalue = positionOf(row.result, question.answer_text)
     else question.answervalue = row.result
     return question
   })
+}
+
+function positionOf(result: string | null, ticks: readonly string[]): number | null {
+  const position = ticks.indexOf(String(result))
+  return position < 0 ? null : position
 }
 
 /** One row for each answer; a question left out has an empty one, unless it takes several. */

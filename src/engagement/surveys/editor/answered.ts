@@ -1,0 +1,30 @@
+import { $tenant } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { sameId, type Id } from '@/kit/values/ids'
+import { isRanged, type QuestionForm } from '../../questions/question'
+import type { ResultRow } from '../../questions/results'
+import { ticksOf } from '../../questions/scale-ticks'
+import type { SurveyQuestionForm } from './survey-question'
+
+/** Whether somebody has answered a question already. */
+export async function isAnswered(survey: Id, question: Id): Promise<boolean> {
+  const params = { survey_id: survey }
+  const results = listOf<ResultRow>(await $tenant.get('getsurvey_results_view', { params }))
+  return results.some(
+    ({ question_id, percentage, text_arr }) =>
+      sameId(question_id, question) && (Number(percentage) > 0 || Boolean(text_arr?.length)),
+  )
+}
+
+/** What respondents choose from. Answers are stored by these texts. */
+export const choicesIn = (form: QuestionForm): string[] => [
+  String(form.question_type),
+  ...((isRanged(form) ? ticksOf(form) : form.answer_details.map(({ value }) => value)) ?? []),
+]
+
+/** A correct answer stays correct when its text is changed. */
+export function renameCorrect(form: SurveyQuestionForm, before: string, after: string): void {
+  if (form.Answer === before) form.Answer = after
+  if (form.select === before) form.select = after
+  for (const row of form.multiple_answer) if (row.value === before) row.value = after
+}
