@@ -79,7 +79,11 @@ function countOf(testFor: (call: Call) => (row: Row) => boolean): Handler {
 
 /** The tickets of each department, service and employee. */
 function byEmployee({ records }: Call, rows: Row[], peopleOf: (row: Row) => number[]) {
-  const parts = rows.flatMap((row) => peopleOf(row).map((employee) => ({ ...row, employee })))
+  // The counts of several people add up to their tickets: each of two who share one has half of it.
+  const parts = rows.flatMap((row) => {
+    const people = peopleOf(row)
+    return people.map((employee) => ({ ...row, employee, part: 1 / people.length }))
+  })
   return groups(parts, (part) => JSON.stringify([part.department_id, part.service_id, part.employee])).map(
     ([, own]) => {
       const { department_id, service_id, employee } = own[0]!
@@ -90,7 +94,7 @@ function byEmployee({ records }: Call, rows: Row[], peopleOf: (row: Row) => numb
         service: records.get('service', service_id)?.name ?? null,
         id: employee,
         employee: records.get('users', employee)?.name ?? null,
-        count: own.length,
+        count: own.reduce((sum, { part }) => sum + part, 0),
         shares: own.flatMap((ticket) =>
           records
             .holding('ticket_allocation', 'ticket_id', ticket.id)

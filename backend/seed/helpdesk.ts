@@ -131,6 +131,7 @@ export function seedHelpdesk(records: Records) {
   ].entries()) {
     const tkt_id = `TKT-${1001 + index}`
     const { department_ids, person_incharge } = records.get('service', ticket.service_id)!
+    const isDone = ['Awaiting response', 'Closed'].includes(String(ticket.ticket_status))
     const stored = {
       tkt_id,
       ...ticket,
@@ -141,10 +142,16 @@ export function seedHelpdesk(records: Records) {
       ...(ticket.assigned_to.length
         ? { assigned_by: user('asha'), assigned_date: toMoment(yesterday), assigned_dept: department_ids }
         : {}),
+      ...(isDone ? { closed_by: ticket.assigned_to[0], closed_date: toMoment(records.now) } : {}),
+      ...(ticket.ticket_status === 'Closed'
+        ? { cust_status: 'Confirm', cust_rating: 4, cust_comments: 'Quiet at last' }
+        : {}),
     }
     const { id } = records.insert('tickets', stored)
-    records.insert('ticket_history', { ...stored, ticket_id: id, history_status: 'Ticket Raised' })
-    const isDone = ['Awaiting response', 'Closed'].includes(String(ticket.ticket_status))
+    records.insert('ticket_history', {
+      ...{ ...stored, ticket_id: id, history_status: 'Ticket Raised' },
+      ...{ created_by: ticket.raised_by, inserted_at: toMoment(addDays(records.now, -4)) },
+    })
     for (const [place, assigned_to] of ticket.assigned_to.entries()) {
       records.insert('ticket_allocation', {
         ticket_no: tkt_id,

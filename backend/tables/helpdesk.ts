@@ -67,7 +67,7 @@ export const helpdesk = {
       names: { assigned_to_name: 'assigned_to' },
     },
   ),
-  ticket_history: table(`ticket_id>tickets history_status ${TICKET}`, {
+  ticket_history: table(`ticket_id>tickets history_status created_by>users ${TICKET}`, {
     owner: 'ticket_id',
     names: {
       raised_by_name: 'raised_by',

@@ -16,7 +16,7 @@ test('what is not chosen is sent as a word, and all options as their list', () =
 })
 
 test.each([
-  ['the total', 8, 0.38],
+  ['the total', 7, 42.86],
   ['no total', undefined, undefined],
   ['a total of 0', 0, undefined],
 ])('orders count as a share of all, with %s', (_, total, share) => {

@@ -33,14 +33,14 @@ const number = (value: Amount) => Number(value) || 0
 /** Neighbours get colours that are far apart. */
 const colorOf = (index: number) => `hsl(${Math.round(index * 137.5) % 360}, 65%, 78%)`
 
-/** The levels below the clients count orders, as a share of all; without a total they have no value. */
+/** The levels below the clients count orders, as percentages of all; without a total they have no value. */
 export function salesTree(
   [categories, clients, orders, designs]: SalesLevels,
   total: Amount | undefined,
   grams = GRAMS,
 ): TreeNode[] {
   const all = Number(total) || 0
-  const share = (count: Amount) => (all ? rounded(number(count) / all) : undefined)
+  const share = (count: Amount) => (all ? rounded((number(count) * 100) / all) : undefined)
   const orderId = ({ category, clientname, order_type }: OrderRow) =>
     `${category}${clientname}${order_type}`.trim()
   return [

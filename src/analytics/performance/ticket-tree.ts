@@ -35,6 +35,7 @@ export function ticketTree(rows: readonly TicketRow[], side: 'raised' | 'complet
     const value = side === 'raised' ? count : Number(row.score) || 0
     return { id: `emp_${row.id}`, name: row.employee ?? '', parent: service.id, value }
   })
-  const counted = (node: TreeNode) => ({ ...node, value: counts.get(node.id) })
+  /** People who share a ticket have parts of it; together they are whole again. */
+  const counted = (node: TreeNode) => ({ ...node, value: Math.round(counts.get(node.id) ?? 0) })
   return [...[...departments.values(), ...services.values()].map(counted), ...employees]
 }

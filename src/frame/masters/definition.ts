@@ -266,8 +266,11 @@ export interface Upload {
     /** The parent's id as the record holds it. */
     value?: (id: Id | null) => unknown
   }
-  /** Columns that hold names of other records, several separated by commas; a row with an unknown one is not sent. */
-  named?: { heading: string; table: string; field: string; single?: boolean }[]
+  /**
+   * Columns that hold names of other records, several separated by commas; a row with an unknown one is not sent. Only a
+   * `blank` one needs no value.
+   */
+  named?: { heading: string; table: string; field: string; single?: boolean; blank?: boolean }[]
   taken: string
   done: string
 }

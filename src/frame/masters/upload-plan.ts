@@ -62,7 +62,11 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   const taken = [...firstRows.keys()].filter((name) => name && stored.has(comparable(name)))
   if (taken.length) return refuse(upload.taken, taken)
 
+  const mayBeEmpty = new Set(
+    upload.named?.filter(({ blank }) => blank).map(({ heading }) => columnName(heading)),
+  )
   const empty = needed.flatMap((column) => {
+    if (mayBeEmpty.has(column)) return []
     const places = rows.filter(({ cells }) => cells[column] === null).map(({ number }) => number)
     return places.length ? [`Please fill:${column} (row ${places.join(', ')})`] : []
   })
@@ -92,11 +96,11 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
 
 /** Fills in the ids behind the names; answers the headings under which one is not known. */
 function nameOthers({ fields }: UploadRecord, cells: SheetRow['cells'], upload: Upload, known: Known) {
-  return (upload.named ?? []).flatMap(({ heading, table, field, single }) => {
+  return (upload.named ?? []).flatMap(({ heading, table, field, single, blank }) => {
     const words = cellText(cells[columnName(heading)] ?? null)
     const names = (single ? [words] : words.split(',')).map(comparable).filter(Boolean)
     const ids = names.map((name) => known.named?.[table]?.find((one) => comparable(one.name) === name)?.id)
     fields[field] = single ? ids[0] : ids
-    return !ids.length || ids.includes(undefined) ? [heading] : []
+    return (!ids.length && !blank) || ids.includes(undefined) ? [heading] : []
   })
 }

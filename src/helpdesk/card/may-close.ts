@@ -1,5 +1,6 @@
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Allocation, ReadTicket } from '../tickets/ticket'
+import { waitsForOthers } from '../work/closing-rule'
 
 /**
  * Whether a user may finish their part now. In a fixed order only the one whose turn it is may; otherwise whoever has
@@ -16,5 +17,5 @@ export function showClosedBtn(
   if (current !== undefined && Number(first.sequence_status) === 1 && Number(first.assigned_status) === 1)
     return sameId(current, user)
   if (ticket.ticket_status !== 'Assigned' && ticket.ticket_status !== 'In progress') return true
-  return rows.find((row) => sameId(row.assigned_to, user))?.status !== 'completed'
+  return !waitsForOthers(rows, user)
 }

@@ -60,3 +60,31 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
     comments: 'Mended',
   })
 })
+
+it('reports by the moment of each event, names who did it, and leads to closed tickets', async () => {
+  const backend = createBackend()
+  const asha = backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const day = new Date().toISOString().slice(0, 8)
+  const ticket = {
+    ...{ tkt_id: 'TKT-9', entity_id: 1, raised_by: 3, raised_date: `${day}01`, ticket_status: 'Closed' },
+    ...{ assigned_date: `${day}01 11:30:00`, closed_date: `${day}01 12:00:00`, assigned_to: [3] },
+  }
+  const { id } = backend.insert('tickets', ticket)
+  const event = { ...ticket, ticket_id: id, history_status: 'Ticket Raised', created_by: asha.id }
+  backend.insert('ticket_history', { ...event, inserted_at: `${day}01 10:15:30` })
+  const client = await openClient('/ticket_reports', { backend })
+  await client.click('Ticket Ageing')
+  await client.fill('Search', 'TKT-9')
+  await client.see('01:14:30')
+  await client.see('01:44:30')
+  const { query } = client.sent('GET', 'tapi/gettickets/getAllTickets/ageingFilter')[0]!
+  expect([query.get('dept_id'), query.get('user_id')]).toEqual(['dept', 'user_Id'])
+
+  await client.click('Ticket History')
+  await client.fill('Search', 'TKT-9')
+  const line = await client.beside('TKT-9')
+  await line.see('10:15:30')
+  await line.see('Asha Rao')
+  await line.click('TKT-9')
+  await client.at(`/ticket/view/${id}?name=/ticket_reports`)
+})

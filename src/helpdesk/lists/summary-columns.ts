@@ -40,7 +40,8 @@ export function summaryReport(slaOf: (service: unknown) => string) {
   return { columns, exported }
 }
 
-export const ageingColumns: TicketColumn[] = [
+/** The spans of a ticket; `raisedAt` tells the moment of its raising, where the ticket has only the day. */
+export const ageingColumns = (raisedAt: (ticket: ReportedTicket) => string | null): TicketColumn[] => [
   { text: 'Ticket No', value: 'tkt_id', lead: true },
   { text: 'Ticket Status', value: 'ticket_status', format: (status) => String(status || 'Open') },
   { text: 'Department', value: 'department', format: orDash },
@@ -50,7 +51,7 @@ export const ageingColumns: TicketColumn[] = [
   {
     text: 'Ticket Raised To Assigned',
     value: 'to_assigned',
-    format: (_, row) => durationText(row.raised_date, row.assigned_date),
+    format: (_, row) => durationText(raisedAt(row), row.assigned_date),
   },
   {
     text: 'Ticket Hold To Reopen',
@@ -65,6 +66,6 @@ export const ageingColumns: TicketColumn[] = [
   {
     text: 'Total Time Taken',
     value: 'total',
-    format: (_, row) => (row.assigned_date ? durationText(row.raised_date, row.closed_date) : '-'),
+    format: (_, row) => (row.assigned_date ? durationText(raisedAt(row), row.closed_date) : '-'),
   },
 ]

@@ -44,7 +44,7 @@ const levels = (): FilterLevel[] => {
 /** Chosen at the start where everything is. */
 const CHOSEN = ['ticket_id', 'dept_id', 'user_id']
 
-/** So many ids of each kind fit into an address; where all of more are chosen, the word for "all" says the same. */
+/** So many ids of each kind fit into an address; of more users, all of some departments are sent as all there are. */
 const MOST_IDS = 200
 
 interface ReportOptions {
@@ -60,12 +60,14 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
   const range = reactive(recentMonths())
   const choice = reactive({ statuses: [] as string[] })
 
+  const isWhole = (key: string) => filters.choices[key]!.length === filters.lists[key]!.rows.length
+  /** All entries are sent as the word for "all": it also finds what has no department, or nobody yet. */
   const words = () =>
     Object.fromEntries(
       filters.levels.map(({ key, none }) => {
-        const chosen = filters.choices[key]!.length
-        const isTooLong = chosen > MOST_IDS && chosen === filters.lists[key]!.rows.length
-        return [key, isTooLong ? none : filters.words[key]!]
+        const isNarrowed = key === 'user_id' && !isWhole('dept_id')
+        const isAll = isWhole(key) && (!isNarrowed || filters.choices[key]!.length > MOST_IDS)
+        return [key, isAll ? none : filters.words[key]!]
       }),
     )
   const params = () => {

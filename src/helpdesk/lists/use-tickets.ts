@@ -42,7 +42,9 @@ export function useTickets() {
         }),
       ),
     )
-    return { data: { data: answers.flatMap((answer) => listOf<ReadTicket>(answer)) } }
+    const tickets = answers.flatMap((answer) => listOf<ReadTicket>(answer))
+    // Whoever has just raised a ticket looks for it first.
+    return { data: { data: tickets.toSorted((a, b) => Number(b.id) - Number(a.id)) } }
   }
 
   /** Whose tickets are seen, and since when, has to be known before the list is read. */

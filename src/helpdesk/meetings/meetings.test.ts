@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import type { Meeting } from './meeting'
 
 it('makes one ticket of each action, names those that could not be raised, and raises only them anew', async () => {
   const backend = createBackend()
@@ -45,4 +47,47 @@ it('makes one ticket of each action, names those that could not be raised, and r
     ['Assigned', [asha.id]],
   ])
   expect(stored().minutes_type).toBe('Closed')
+})
+
+it('keeps the minutes that two people write of one meeting, each under a number of its own', async () => {
+  const client = await openClient('/meetings')
+  const rule = client.backend.rows('minutes_tenant').find(({ name }) => name === 'Safety committee')!
+  const [held] = client.backend.rows('meeting').filter(({ meeting_id }) => meeting_id === rule.id)
+  const { id, minutes } = held as unknown as Meeting
+  await client.see('Meeting Rules')
+  // The menu has an entry of the same name.
+  ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
+  await client.click('Add Minutes Safety committee')
+  await client.fill(`Minutes (ME${id}-3)`, 'The next drill is held in May')
+  await client.click('Add minute')
+  const added = await client.beside(`ME${id}-4`)
+  await added.fill(`Minutes (ME${id}-4)`, 'Clean the filters')
+  await added.choose('Type', 'Action')
+  await added.choose('Assigned to', 'Asha Rao')
+
+  // A colleague stores meanwhile.
+  const [rail, helmets, drill] = minutes!
+  const theirs = [
+    ...[rail!, { ...helmets!, minutes: 'Helmets for visitors' }, { ...drill!, minutes: 'No drill' }],
+    { ...drill!, id: 4, meeting_code: `ME${id}-4`, minutes: 'A new ladder' },
+  ]
+  await $tenant.put(`meeting/${id}`, { meetings: { minutes: theirs } })
+  await client.click('Save')
+  await client.see(`Somebody else has changed ME${id}-3 meanwhile.`)
+  await client.click('Save')
+  await client.see('Assigned Sucessfully')
+
+  const stored = client.backend.rows('meeting').find((row) => row.id === id) as unknown as Meeting
+  expect(stored.minutes!.map(({ meeting_code, minutes: text }) => [meeting_code, text])).toEqual([
+    [`ME${id}-1`, rail!.minutes],
+    [`ME${id}-2`, 'Helmets for visitors'],
+    [`ME${id}-3`, 'The next drill is held in May'],
+    [`ME${id}-4`, 'A new ladder'],
+    [`ME${id}-5`, 'Clean the filters'],
+  ])
+  const raised = client.backend
+    .rows('tickets')
+    .filter(({ description }) => description === 'Clean the filters')
+  const asha = client.backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  expect(raised.map(({ person_incharge }) => person_incharge)).toEqual([[asha.id]])
 })

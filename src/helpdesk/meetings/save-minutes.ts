@@ -1,15 +1,18 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
+import { TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { ticketCreator } from '../tickets/raise-ticket'
 import { dueDates, slaText, type DaysOff } from '../tickets/sla-due'
 import type { Ticket } from '../tickets/ticket'
 import type { Meeting, Minute } from './meeting'
 import { getTicketDatas, type MeetingService } from './meeting-service'
+import { hasTicket, minutesMerger } from './shared-minutes'
 
 interface Ground {
   departments: readonly Id[]
@@ -19,17 +22,35 @@ interface Ground {
 /** Actions whose tickets may be there while their meeting does not say so yet; they outlast the window that was closed. */
 const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
 
+/** The minutes as they stand now. */
+async function readMinutes({ id }: Meeting): Promise<Minute[]> {
+  const params = { entity_id: session.text('ENTITY_ID'), user_id: session.text('USER_ID') }
+  const meetings = listOf<Meeting>(await $tenant.get('get_meeting_lists', { params }))
+  const found = meetings.find((one) => sameId(one.id, id))
+  if (!found) throw new TellingError('This meeting is not among yours any more.')
+  return found.minutes ?? []
+}
+
 /**
- * Stores the minutes of a meeting, however often its user has to try. Every new action becomes a ticket once; those that
- * could not be raised stay new, and are named. `unsaved` says why the meeting itself was not changed; its raised actions
- * have their tickets all the same.
+ * Stores the minutes of a meeting, however often its user has to try, beside those that others write. Every new action
+ * becomes a ticket once; those that could not be raised stay new, and are named. `unsaved` says why the meeting itself was
+ * not changed; its raised actions have their tickets all the same.
  */
 export function minutesSaver(meeting: Meeting) {
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
   let meetingService: MeetingService | undefined
+  let layOver = minutesMerger(meeting.id, meeting.minutes ?? [])
+  let known = new Set(meeting.minutes?.map(({ id }) => id))
+
+  async function newActions(minutes: readonly Minute[]) {
+    const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
+    if (!actions.some(({ id }) => known.has(id))) return actions
+    const there = await readMinutes(meeting)
+    return actions.filter(({ id }) => !known.has(id) || !hasTicket(there.find((one) => one.id === id)))
+  }
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
+    const actions = await newActions(minutes)
     if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids ?? [])
     const { done, failed } = await sendAll(
       actions,
@@ -40,28 +61,29 @@ export function minutesSaver(meeting: Meeting) {
       },
       { atOnce: 1 },
     )
-    const raised = new Set(done.map(({ item }) => item.id))
+    const raised = done.map(({ item }) => item.id)
     for (const { error } of failed) logFailure('Ticket of a minute', error)
 
-    const stored = minutes.map((minute) =>
-      minute.minutes_type === 'Action' && (!minute.edit_flag || raised.has(minute.id))
-        ? { ...minute, edit_flag: false }
-        : minute,
-    )
-    const meetings = {
-      action_points: actions.filter(({ id }) => raised.has(id)).map(({ edit_flag: _, ...minute }) => minute),
-      minutes: stored,
-      minutes_type: 'Closed',
-      discussion_points: stored.filter((minute) => minute.minutes_type === 'Discussion'),
-    }
-    const ids = [...raised]
     try {
+      const settled = minutes.map((minute) =>
+        raised.includes(minute.id) ? { ...minute, edit_flag: false } : minute,
+      )
+      const { minutes: stored, own } = layOver(settled, await readMinutes(meeting))
+      const action_points = raised.map((id) => {
+        const { edit_flag: _, ...minute } = own.get(id)!
+        return minute
+      })
+      const discussion_points = stored.filter((minute) => minute.minutes_type === 'Discussion')
+      const meetings = { action_points, minutes: stored, minutes_type: 'Closed', discussion_points }
       await $tenant.put(path`meeting/${meeting.id}`, { meetings })
+      layOver = minutesMerger(meeting.id, stored)
+      known = new Set(stored.map(({ id }) => id))
+      for (const { item } of done) raisers.delete(keyOf(item))
+      const missing = failed.map(({ item, error }) => ({ item: own.get(item.id)!, error }))
+      return { stored, raised: [], failed: missing }
     } catch (unsaved) {
-      return { stored: minutes, raised: ids, failed, unsaved }
+      return { stored: minutes, raised, failed, unsaved }
     }
-    for (const { item } of done) raisers.delete(keyOf(item))
-    return { stored, raised: ids, failed }
   }
 }
 
@@ -90,7 +112,8 @@ function ticketOf(
     service_dept: service.department_ids,
     service_category_id: service.service_category_id!,
     sla: slaText(service.sla_reslove_tme),
-    person_incharge: person_inchargeList,
+    // Somebody has to be able to pass it on.
+    person_incharge: person_inchargeList.length ? person_inchargeList : [session.number('USER_ID')!],
     raised_date: date ?? undefined,
     assigned_to: assigned_toList,
   }

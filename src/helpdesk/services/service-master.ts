@@ -23,7 +23,7 @@ export const service = organisationMaster({
     named: [
       { heading: 'Service_category', table: 'service_category', field: 'service_category_id', single: true },
       { heading: 'Department', table: 'department', field: 'department_ids' },
-      { heading: 'Sub_departments', table: 'subdepartment', field: 'subdepartment_ids' },
+      { heading: 'Sub_departments', table: 'subdepartment', field: 'subdepartment_ids', blank: true },
       { heading: 'Person_incharge', table: 'users', field: 'person_incharge' },
     ],
     address: 'service_upload',

@@ -63,7 +63,7 @@ const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
 /** Null when the amount is no number. */
 export function spanSeconds(amount: ServiceForm['sl_response'], span: Span | null) {
   if (!span) return 0
-  const seconds = (isBlank(amount) ? 0 : Number(amount)) * SECONDS[span]
+  const seconds = Math.round((isBlank(amount) ? 0 : Number(amount)) * SECONDS[span])
   return Number.isNaN(seconds) ? null : seconds
 }
 

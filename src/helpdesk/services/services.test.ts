@@ -12,7 +12,12 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   await client.choose('Department', 'Service')
   await client.fill('SLA for Response', '1.5')
   await client.choose('Response Type', 'Hours')
-  await client.fill('SLA for Resolution', '2')
+  await client.fill('SLA for Resolution', '-2')
+  await client.see('Not less than 0')
+  await client.fill('SLA for Resolution', '1.1')
+  await client.click('Add')
+  await client.see('Choose minutes, hours or days')
+  await client.choose('Resolution Type', 'Hours')
   client.cutOff('POST', 'tapi/service')
   await client.click('Add')
   await client.see('Not saved')
@@ -24,7 +29,7 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   expect(added).toHaveLength(1)
   expect(added[0]).toMatchObject({
     name: 'Phone repairs',
-    ...{ sla_response_tme: 5400, sla_reslove_tme: 0, assign_type: false, user_flag: false },
+    ...{ sla_response_tme: 5400, sla_reslove_tme: 3960, assign_type: false, user_flag: false },
     ...{ adopt_date: null, master_template_id: 0 },
   })
 })

@@ -3,18 +3,15 @@ import { session } from '@/frame/session'
 import { resumable } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
+import { doneMeanwhile, readTicket } from './shared-ticket'
 import { slaText } from './sla-due'
 import type { Allocation, ReadTicket, Ticket } from './ticket'
 import { assignsItself, candidatesOf, formOfTicket, type ListedService, type TicketForm } from './ticket-form'
 import { changeAllocation, changeTicket } from './ticket-writes'
-
-export const readTicket = async (id: Id) =>
-  (await $tenant.get<{ data: ReadTicket }>(path`tickets/${id}`)).data.data
 
 export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
 
@@ -43,8 +40,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   const storeTicket = ({ form, service, department_id }: Entries) =>
     changeShared({
       read: () => readTicket(ticket.id),
-      obstacle: (now) =>
-        isOver(now) && `This ticket has been ${now.ticket_status!.toLowerCase()} by somebody else meanwhile.`,
+      obstacle: (now) => isOver(now) && doneMeanwhile(now),
       async write(now) {
         const merged = merge(form, formOfTicket(now))
         const isOwnService = sameId(merged.service_id, form.service_id)

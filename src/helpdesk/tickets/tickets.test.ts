@@ -102,6 +102,6 @@ it('does not save over a ticket that has been closed meanwhile', async () => {
   await client.fill('Description', 'The lamp in the hall')
   await $tenant.put('tickets/4', { ticket: { ticket_status: 'Closed' } })
   await client.click('Save')
-  await client.see('This ticket has been closed by somebody else meanwhile.')
+  await client.see('This ticket has been closed meanwhile.')
   expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(1)
 })

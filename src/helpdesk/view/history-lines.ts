@@ -4,6 +4,7 @@ import type { Id } from '@/kit/values/ids'
 export interface HistoryEntry {
   id: Id
   created_at: string
+  created_by: Id | null
   history_status: string
   raised_by_name: string | null
   assignedto_list: string[] | null
@@ -15,21 +16,24 @@ export interface HistoryEntry {
   comments: string | null
 }
 
-type Lines = [label: string, text: (entry: HistoryEntry) => string | null | undefined][]
+/** `doer` is who has caused the event, where the entry has no name of its own for that. */
+type Lines = [label: string, text: (entry: HistoryEntry, doer?: string) => string | null | undefined][]
 
-const given: Lines = [
+const raised: Lines = [
   ['Raised by', (entry) => entry.raised_by_name],
   ['Assigned to', (entry) => entry.assignedto_list?.join(',')],
 ]
+const assigned: Lines = [...raised, ['Assigned by', (_, doer) => doer]]
 const closed: Lines = [
-  ['Closed By', (entry) => entry.closed_by_name],
+  ['Closed By', (entry, doer) => entry.closed_by_name ?? doer],
   ['Comments', (entry) => entry.comments],
 ]
 
 const lines: Partial<Record<string, Lines>> = {
-  'Ticket Raised': given,
-  'Ticket Assigned': given,
-  'Ticket Reassigned': given,
+  'Ticket Raised': raised,
+  'Ticket Assigned': assigned,
+  'Ticket Reassigned': assigned,
+  'Ticket Edited': [['Edited by', (_, doer) => doer]],
   'Ticket Hold': [
     ['Hold by', (entry) => entry.hold_by_name],
     ['Comments', (entry) => entry.hold_comments],
@@ -44,8 +48,8 @@ const lines: Partial<Record<string, Lines>> = {
 }
 
 /** What an event tells beside its name; nothing when all of it is empty. */
-export const historyLines = (entry: HistoryEntry) =>
+export const historyLines = (entry: HistoryEntry, doer?: string) =>
   (lines[entry.history_status] ?? []).flatMap(([label, read]) => {
-    const text = read(entry)
+    const text = read(entry, doer)
     return text ? [{ label, text }] : []
   })

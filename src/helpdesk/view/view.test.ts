@@ -27,7 +27,9 @@ test('a part can be finished in its turn, and only once', () => {
   expect(showClosedBtn(ticket, [row], 8, '7')).toBe(false)
   expect(showClosedBtn(ticket, [row], 7, '7')).toBe(true)
   expect(showClosedBtn(ticket, [plain], 8, '7')).toBe(true)
-  expect(showClosedBtn(ticket, [{ ...plain, status: 'completed' }], 8, '7')).toBe(false)
+  const finished: Allocation = { ...plain, status: 'completed' }
+  expect(showClosedBtn(ticket, [finished, { ...plain, assigned_to: 8 }], 8, '7')).toBe(false)
+  expect(showClosedBtn(ticket, [finished], undefined, '7'), 'nobody is left to wait for').toBe(true)
   expect(showClosedBtn({ ticket_status: 'Hold' }, [{ ...plain, status: 'completed' }], 8, '7')).toBe(true)
 })
 

@@ -4,9 +4,11 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
-import { changeAllocation, changeTicket } from '../tickets/ticket-writes'
+import { changeAllocation } from '../tickets/ticket-writes'
+import { ticketPeople } from '../view/conversations'
 import { activeRows, allocationAdder } from './allocation-rows'
 
 export interface Plan {
@@ -19,19 +21,17 @@ interface Assignment {
   ticket: Ticket
   /** Who is to get the ticket, as it is chosen now. */
   plan: () => Plan
-  /** The parts that end when the new ones stand. */
-  readReplaced: () => Promise<readonly Allocation[]>
+  mover: ReturnType<typeof ticketMover>
   isReassigned: boolean
   /** Once all is stored. */
   done: () => unknown
 }
 
 /**
- * Gives a ticket to people: each gets a part of it, and those who had one lose it after that. When others are chosen after
- * it has stopped, the parts that were given by then go too.
+ * Gives a ticket to people: each gets a part of it, and those who had one lose it after that, also those who got theirs
+ * from an assignment that has stopped.
  */
-export function assignSteps({ ticket, plan, readReplaced, isReassigned, done }: Assignment): Step[] {
-  let isBegun = false
+export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignment): Step[] {
   let replaced: readonly Allocation[] = []
   let parts: (() => Promise<unknown>)[] = []
 
@@ -40,8 +40,8 @@ export function assignSteps({ ticket, plan, readReplaced, isReassigned, done }: 
       failure: 'The ticket was not assigned.',
       sends: plan,
       async run(sent: Plan) {
-        replaced = await (isBegun ? activeRows(ticket.tkt_id) : readReplaced())
-        isBegun = true
+        await mover.look()
+        replaced = await activeRows(ticket.tkt_id)
         parts = sent.parts.map((part) => {
           const add = allocationAdder(replaced)
           return () => add(part)
@@ -71,27 +71,32 @@ export function assignSteps({ ticket, plan, readReplaced, isReassigned, done }: 
       failure: 'The people have their parts, but the ticket does not show it yet.',
       sends: plan,
       async run({ users, departments }: Plan) {
-        await changeTicket(isReassigned ? 'reassigned' : 'assigned', ticket.id, {
+        await mover.change(isReassigned ? 'reassigned' : 'assigned', () => ({
           ticket_status: 'Assigned',
           assigned_date: now(),
           assigned_to: [...users],
           assigned_dept: [...departments],
           assigned_by: session.text('USER_ID'),
-        })
+        }))
         await done()
       },
     },
   ]
 }
 
-/** What was written before anybody had the ticket is meant for those who get it. */
+/**
+ * What was written before anybody had the ticket is meant for those who get it as well; those who could read it until then
+ * keep it in their conversation.
+ */
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
-  const messages = listOf<{ id: Id; raised_to: Id[] | null }>(
+  const messages = listOf<{ id: Id; raised_by: Id; raised_to: Id[] | null }>(
     await $tenant.get('discussion/by_ticket_no', { params }),
   )
-  for (const { id, raised_to } of messages) {
+  const readers = ticketPeople({ ...ticket, assigned_to: [...users] })
+  for (const { id, raised_by, raised_to } of messages) {
     if (raised_to?.length) continue
-    await $tenant.put(path`ticket_discussion/${id}`, { ticket_discussion: { raised_to: users } })
+    const others = readers.filter((reader) => !sameId(reader, raised_by))
+    await $tenant.put(path`ticket_discussion/${id}`, { ticket_discussion: { raised_to: others } })
   }
 }

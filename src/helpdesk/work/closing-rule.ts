@@ -32,3 +32,8 @@ export const isTurnOf = (rows: readonly Allocation[], current: Id | undefined, u
 
 export const ownPart = (rows: readonly Allocation[], user: Id) =>
   rows.find((row) => sameId(row.assigned_to, user))
+
+/** Who has finished a part waits for the others; once nobody is left to wait for, the ticket itself has to be closed. */
+export const waitsForOthers = (rows: readonly Allocation[], user: Id) =>
+  ownPart(rows, user)?.status === 'completed' &&
+  !isDone(rows, rows.filter(({ status }) => status === 'completed').length)

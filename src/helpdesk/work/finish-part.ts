@@ -4,11 +4,14 @@ import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { sharedEntries } from '@/kit/requests/shared-record'
 import { now, readTimeStamp } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
 import { ticketScore, type ScoreBand, type TicketScore } from '../slabs/ticket-score'
+import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
-import { changeAllocation, changeTicket } from '../tickets/ticket-writes'
+import { changeAllocation } from '../tickets/ticket-writes'
+import { activeRows } from './allocation-rows'
 import { finishOf, isDone, ownPart } from './closing-rule'
 import { clearTriggers } from './ticket-escalation'
 
@@ -26,8 +29,7 @@ export async function readScore({ id, excepted_close_date }: Ticket): Promise<Ti
 
 interface Finished {
   ticket: Ticket
-  /** The parts that count. */
-  rows: readonly Allocation[]
+  mover: ReturnType<typeof ticketMover>
   score: Promise<TicketScore | undefined>
   /** What has been written and attached, as it stands now. */
   notes: () => { comments: string; files: readonly Attachment[] }
@@ -36,10 +38,13 @@ interface Finished {
 }
 
 /** Finishes the user's part of a ticket, and the ticket itself when nothing else has to be waited for. */
-export function finishSteps({ ticket, rows, score, notes, done }: Finished): Step[] {
+export function finishSteps({ ticket, mover, score, notes, done }: Finished): Step[] {
   const user = session.text('USER_ID')
-  const own = ownPart(rows, user)
-  const isMarked = finishOf(rows) !== 'atOnce'
+  const merge = sharedEntries({ files: [] as Attachment[] }, {})
+  /** The parts that count. */
+  let rows: readonly Allocation[] = []
+  let isAttached = false
+  const isMarked = () => finishOf(rows) !== 'atOnce'
 
   async function countCompleted() {
     const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
@@ -48,19 +53,28 @@ export function finishSteps({ ticket, rows, score, notes, done }: Finished): Ste
 
   return [
     {
+      failure: 'Nothing was closed.',
+      async run() {
+        await mover.look()
+        rows = await activeRows(ticket.tkt_id)
+      },
+    },
+    {
       failure: 'Your files were not stored, and nothing was closed.',
       sends: () => notes().files,
-      async run(files: readonly Attachment[]) {
-        if (!files.length) return
-        await changeTicket('changed', ticket.id, {
-          closed_attach: [...(ticket.closed_attach ?? []), ...files],
-        })
+      async run(files: Attachment[]) {
+        if (!files.length && !isAttached) return
+        isAttached = true
+        await mover.change('changed', (now) => ({
+          closed_attach: merge({ files }, { files: now.closed_attach ?? [] }).files,
+        }))
       },
     },
     {
       failure: 'Your part was not closed.',
       async run() {
-        if (!isMarked || !own) return
+        const own = ownPart(rows, user)
+        if (!isMarked() || !own || own.status === 'completed') return
         await changeAllocation(own.id, {
           status: 'completed',
           ...((await score) as object),
@@ -69,25 +83,27 @@ export function finishSteps({ ticket, rows, score, notes, done }: Finished): Ste
       },
     },
     {
-      failure: isMarked
-        ? 'Your part is closed, but the ticket does not show it yet.'
-        : 'The ticket was not closed.',
+      get failure() {
+        return isMarked()
+          ? 'Your part is closed, but the ticket does not show it yet.'
+          : 'The ticket was not closed.'
+      },
       async run() {
         const { comments } = notes()
-        const completed = isMarked ? await countCompleted() : 0
+        const completed = isMarked() ? await countCompleted() : 0
         if (isDone(rows, completed)) {
-          if (isMarked) await clearTriggers(ticket.id, ticket.assigned_to ?? [])
-          await changeTicket('finished', ticket.id, {
+          if (isMarked()) await clearTriggers(ticket.id, ticket.assigned_to ?? [])
+          await mover.change('finished', () => ({
             ticket_status: 'Awaiting response',
             comments,
             closed_by: user,
             closed_date: now(),
-          })
+          }))
         } else {
           await clearTriggers(ticket.id, [user])
           // The next event of the history tells it.
-          if (comments) await changeTicket('changed', ticket.id, { comments })
-          await changeTicket('partFinished', ticket.id, { ticket_status: 'In progress' })
+          if (comments) await mover.change('changed', () => ({ comments }))
+          await mover.change('partFinished', () => ({ ticket_status: 'In progress' }))
         }
         syncReportRows('Tickets', ticket.id)
         await done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')

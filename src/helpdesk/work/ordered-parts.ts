@@ -24,15 +24,15 @@ const blankPart = (sequence: number): PlannedPart => ({
   dependentOn: 0,
 })
 
-/** The parts as they are stored or were planned before, else an empty one for everybody. */
+/** The parts as they are stored, else as they were planned before, with an empty one for everybody without a part. */
 export function plannedParts(
   order: Order,
   stored: readonly Allocation[],
   planned: readonly PlannedPart[],
-  people: number,
+  people: readonly Id[],
 ): PlannedPart[] {
-  if (stored.length === 0 && planned.length === people) return planned.map((part) => ({ ...part }))
-  return Array.from({ length: stored.length || people }, (_, index) => {
+  if (!stored.length && planned.length) return followPeople(planned, people)
+  return Array.from({ length: stored.length || people.length }, (_, index) => {
     const part = blankPart(index + 1)
     const row = stored.find((one) =>
       order === 'sequence' ? one.sequence_order === index + 1 : one.task && (one.dependent_on ?? 0) === index,
@@ -46,6 +46,19 @@ export function plannedParts(
       description: row.description ?? '',
       dependentOn: row.dependent_on ?? 0,
     }
+  })
+}
+
+/** Whoever takes the place of somebody else finds a part; it goes where nobody does. */
+function followPeople(planned: readonly PlannedPart[], people: readonly Id[]): PlannedPart[] {
+  const isChosen = ({ assigneeId }: PlannedPart) => people.some((id) => sameId(id, assigneeId))
+  const kept = planned.length > people.length ? planned.filter(isChosen) : planned
+  const numbers = new Map(kept.map(({ sequence }, index) => [sequence, index + 1]))
+  return people.map((_, index) => {
+    const part = kept[index]
+    if (!part) return blankPart(index + 1)
+    const assigneeId = isChosen(part) ? part.assigneeId : null
+    return { ...part, assigneeId, sequence: index + 1, dependentOn: numbers.get(part.dependentOn) ?? 0 }
   })
 }
 

@@ -38,7 +38,7 @@ test('named tasks are stored along their chain, and not at all when it is broken
   /** Who gets a part in which order, when person 1 has the first task, person 2 the second … */
   const stored = (...waitsFor: number[]) => {
     const users = waitsFor.map((_, index) => index + 1)
-    const tasks = plannedParts('tasks', [], [], users.length).map((part, index) => ({
+    const tasks = plannedParts('tasks', [], [], users).map((part, index) => ({
       ...part,
       assigneeId: index + 1,
       dependentOn: waitsFor[index]!,
@@ -51,4 +51,24 @@ test('named tasks are stored along their chain, and not at all when it is broken
   expect(stored(0, 1, 1), 'two wait for the same').toBe('refused')
   expect(stored(0, 2, 1), 'the second waits for itself').toBe('refused')
   expect(stored(0, 3, 2, 1), 'two wait for each other').toBe('refused')
+})
+
+test('a planned order stays when people join or leave', () => {
+  const planned = plannedParts('sequence', [], [], [7, 8]).map((part, index) => ({
+    ...part,
+    assigneeId: [8, 7][index]!,
+  }))
+  const people = (...ids: number[]) =>
+    plannedParts('sequence', [], planned, ids).map(({ sequence, assigneeId }) => [sequence, assigneeId])
+  const both = [
+    [1, 8],
+    [2, 7],
+  ]
+  expect(people(7, 8)).toEqual(both)
+  expect(people(7, 8, 9)).toEqual([...both, [3, null]])
+  expect(people(7)).toEqual([[1, 7]])
+  expect(people(7, 9)).toEqual([
+    [1, null],
+    [2, 7],
+  ])
 })

@@ -38,6 +38,8 @@ export function axesOptions(
       type: 'value',
       name: title,
       position: opposite ? 'right' : 'left',
+      // Several at one side stand beside each other.
+      offset: 64 * axes.slice(0, index).filter((axis) => Boolean(axis.opposite) === Boolean(opposite)).length,
       // The lines of one scale are enough.
       splitLine: { show: index === 0 },
       axisLabel: { formatter: (value: number) => `${value.toLocaleString('en-IN')}${suffix}` },

@@ -8,6 +8,16 @@ interface Area {
   color?: string
 }
 
+const SIZE = 14
+
+/** Letters in which every number of a label stands whole: a shortened one is another number. */
+function sizeOfLabel(text: string, width: number): number {
+  const longest = Math.max(1, ...(text.match(/[\d.,]+/g) ?? []).map(({ length }) => length))
+  const fitting = Math.floor(width / longest / 0.62)
+  // What nobody could read is not shown.
+  return fitting < 8 ? 1 : Math.min(SIZE, fitting)
+}
+
 /** The nodes of one level side by side. */
 export function treeOptions(areas: readonly Area[], suffix: string): EChartsCoreOption {
   // Without any value there are still names to show, all of one size.
@@ -25,7 +35,10 @@ export function treeOptions(areas: readonly Area[], suffix: string): EChartsCore
         roam: false,
         nodeClick: false,
         breadcrumb: { show: false },
-        label: { color: '#1A2433', fontSize: 14, fontWeight: 'bold', lineHeight: 20, overflow: 'truncate' },
+        label: { color: '#1A2433', fontSize: SIZE, fontWeight: 'bold', lineHeight: 20, overflow: 'break' },
+        labelLayout: ({ text, rect }: { text?: string; rect: { width: number } }) => ({
+          fontSize: sizeOfLabel(text ?? '', rect.width),
+        }),
         itemStyle: { borderColor: '#FFFFFF', borderWidth: 1, gapWidth: 1 },
         data: areas.map(({ node, value, color }) => ({
           id: node.id,

@@ -5,8 +5,13 @@ import { subdepartment } from './subdepartment'
 import { targetType } from './target-type'
 import type { Upload } from '@/frame/masters/definition'
 import { planUpload } from '@/frame/masters/upload-plan'
+import { service } from '@/helpdesk/services/service-master'
 
-const known = { names: ['Sales ', 'Accounts'], parents: [{ id: 7, name: 'Delhi' }] }
+const known = {
+  names: ['Sales ', 'Accounts'],
+  parents: [{ id: 7, name: 'Delhi' }],
+  named: { service_category: [{ id: 1, name: 'Rooms' }], department: [{ id: 2, name: 'Stores' }] },
+}
 
 /** The plan for a sheet whose first line holds the headings. */
 function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.upload!) {
@@ -89,4 +94,21 @@ it('takes the name from its own column, and stores a target type without its uni
     targetType.upload,
   )
   expect(targets.records).toMatchObject([{ fields: { uom_id: [7] } }, { fields: { uom_id: [null] } }])
+})
+
+it('needs no value where the form needs none, but its column', () => {
+  const upload = {
+    ...service.upload!,
+    named: service.upload!.named!.filter(({ table }) => table !== 'users'),
+  }
+  const { records } = plan(
+    [
+      ['Name', 'Service_category', 'Department', 'Sub_departments', 'Person_incharge'],
+      ['Lamps', 'Rooms', 'Stores', null, 'Asha'],
+    ],
+    upload,
+  )
+  expect(records).toMatchObject([
+    { fields: { service_category_id: 1, department_ids: [2], subdepartment_ids: [] } },
+  ])
 })

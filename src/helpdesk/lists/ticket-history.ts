@@ -1,0 +1,26 @@
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+
+/** What has happened to a ticket at one moment. */
+export interface TicketEvent {
+  id: Id
+  ticket_id: Id | null
+  created_at: string | null
+  created_by: Id | null
+  history_status: string | null
+  description: string | null
+}
+
+/** The events of all tickets. */
+export const useTicketHistory = () =>
+  useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
+
+/** When each ticket was raised, by its id: the ticket itself only knows the day. */
+export const raisedMoments = (events: readonly TicketEvent[]) =>
+  new Map(
+    events
+      .filter(({ history_status }) => history_status === 'Ticket Raised')
+      .map(({ ticket_id, created_at }) => [String(ticket_id), created_at]),
+  )

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/http'
+import { openClient } from '../../../test/client'
+
+test.each([
+  ['Hold', 10, 'admin', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
+  ['Closed', 10, 'manager', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
+  [
+    ...(['Assign', 4, 'manager'] as const),
+    { ticket_status: 'Assigned', assigned_to: [4] },
+    'This ticket has been assigned meanwhile.',
+  ],
+  [
+    ...(['Confirm', 6, 'admin'] as const),
+    { ticket_status: 'Closed', cust_status: 'Reject' },
+    'This ticket has been closed meanwhile.',
+  ],
+] as const)(
+  '"%s" is refused once others have moved the ticket on',
+  async (action, id, as, meanwhile, told) => {
+    const client = await openClient(`/ticket/view/${id}`, { as })
+    const ticket = () => client.backend.rows('tickets').find((row) => row.id === id)!
+    if (action !== 'Confirm') await client.click(action)
+    await $tenant.put(`tickets/${id}`, { ticket: meanwhile })
+    await client.click(action === 'Confirm' ? action : 'Submit')
+    await client.see(told)
+    expect(ticket()).toMatchObject(meanwhile)
+    expect(client.sent('PUT', `tapi/tickets/${id}`)).toHaveLength(1)
+  },
+)
+
+test('files of two people stay, and a ticket whose last write had failed can still be closed', async () => {
+  const client = await openClient('/ticket/view/11', { as: 'manager' })
+  const ticket = () => client.backend.rows('tickets').find(({ id }) => id === 11)!
+  const vikram = client.backend.rows('users').find(({ email }) => email === 'vikram@acme.co')!
+  const file = (name: string) => ({ file_name: name, content_binary: 'data:text/plain;base64,QQ==' })
+  const parts = client.backend.rows('ticket_allocation').filter(({ ticket_id }) => ticket_id === 11)
+  await $tenant.put('tickets/11', { ticket: { assigned_to: [vikram.id, parts[1]!.assigned_to] } })
+  const [first, second] = parts
+  const finished = { status: 'completed' }
+  await $tenant.put(`ticket_allocation/${first!.id}`, {
+    tickets_allocation: { ...finished, assigned_to: vikram.id },
+  })
+  await $tenant.put(`ticket_allocation/${second!.id}`, { tickets_allocation: finished })
+
+  await client.goTo('/ticket')
+  await client.goTo('/ticket/view/11')
+  await client.see('Everybody has finished.')
+  await client.click('Closed')
+  await client.attach('Document Upload', new File(['B'], 'second.txt'))
+  await $tenant.put('tickets/11', { ticket: { closed_attach: [file('first.txt')] } })
+  await client.click('Submit')
+  await client.see('Ticket Closed Successfully')
+  expect(ticket().ticket_status).toBe('Awaiting response')
+  expect(ticket().closed_attach).toMatchObject([{ file_name: 'first.txt' }, { file_name: 'second.txt' }])
+})
