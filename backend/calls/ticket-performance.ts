@@ -94,7 +94,7 @@ function byEmployee({ records }: Call, rows: Row[], peopleOf: (row: Row) => numb
         service: records.get('service', service_id)?.name ?? null,
         id: employee,
         employee: records.get('users', employee)?.name ?? null,
-        count: own.reduce((sum, { part }) => sum + part, 0),
+        count: own.reduce((sum, { part }) => sum + Number(part), 0),
         shares: own.flatMap((ticket) =>
           records
             .holding('ticket_allocation', 'ticket_id', ticket.id)

@@ -30,7 +30,7 @@ export function axesOptions(
   })
   const baseOption = {
     color: ['#1D5FD1', '#B76E00', '#0E7C86'],
-    grid: { left: 8, right: 8, top: 40, bottom: 40, ...LABELLED },
+    grid: { left: 8, right: 8, top: 40, bottom: 40, ...LABELLED, outerBoundsContain: 'all' },
     legend: { left: 'center', bottom: 0, orient: 'horizontal', icon: 'roundRect' },
     tooltip: { trigger: 'axis', ...TEXT_ONLY },
     xAxis: { type: 'category', data: [...names] },
@@ -39,7 +39,7 @@ export function axesOptions(
       name: title,
       position: opposite ? 'right' : 'left',
       // Several at one side stand beside each other.
-      offset: 64 * axes.slice(0, index).filter((axis) => Boolean(axis.opposite) === Boolean(opposite)).length,
+      offset: 88 * axes.slice(0, index).filter((axis) => Boolean(axis.opposite) === Boolean(opposite)).length,
       // The lines of one scale are enough.
       splitLine: { show: index === 0 },
       axisLabel: { formatter: (value: number) => `${value.toLocaleString('en-IN')}${suffix}` },
