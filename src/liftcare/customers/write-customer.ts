@@ -1,11 +1,10 @@
-import type { AxiosResponse } from 'axios'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
+import { savedIn } from '../answered'
 import { bodyOf, customersLike, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
 
 /** What the user is told of when somebody else has changed it as well. */
@@ -17,14 +16,8 @@ const NAMED = {
   gstno: 'the GST number',
 }
 
-/** A refusal comes as an answer too. */
-function savedIn({ data }: AxiosResponse<{ status?: number; message?: string; data: Customer }>) {
-  if (data.status === 0) throw new TellingError(data.message)
-  return data.data
-}
-
 const put = async (id: Id, customer_dtl: object) =>
-  savedIn(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
+  savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
 
 /**
  * Stores one customer, at every save what is entered then, and answers it as stored. A new one is created once, with the
@@ -38,7 +31,7 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
     find: (sent: CustomerFields & { created_by: Id | null }) =>
       customersLike(sent, firstStatus().status === 'Approved'),
     create: async ({ created_by, ...form }) =>
-      savedIn(
+      savedIn<Customer>(
         await $api.post('customer_dtl', {
           customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
         }),
