@@ -4,6 +4,7 @@ import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { check } from '../mechanisms/check'
+import { list } from '../mechanisms/list'
 import { plainCall } from '../mechanisms/plain'
 import { findTable } from '../tables'
 
@@ -20,6 +21,10 @@ export const liftRouteCalls: Calls = {
     const { data } = plainCall(call, findTable('route_mstr')) as { data: Row[] }
     return { data: data.flatMap((route) => stops(call.records, route)) }
   },
+  'GET getLocation_byArea': list('location_mstr', {
+    by: 'active area_id entity=entity_id',
+    answers: 'location',
+  }),
   'GET list_route_branchwise/:branch_id': (call) => ({
     area_mstr: routesOf(call.records, [call.path.branch_id ?? '']),
   }),

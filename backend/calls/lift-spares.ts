@@ -36,6 +36,11 @@ export const liftSpareCalls: Calls = {
     where: { active: true },
     by: '',
   }),
+  'GET getSpare/byPolicy': list('policy_spare', {
+    where: { active: true },
+    by: 'policy_id drive_type_id lift_category_id',
+    answers: 'spare_group_id spare_id policy_id spare_flag spare_name policy_name',
+  }),
   'GET spare_parts_master_by_spare_group': list('spare_parts_master', {
     where: { active: true },
     by: 'spare_group_id=spare_group_name',

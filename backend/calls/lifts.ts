@@ -4,7 +4,7 @@ import { present } from '../engine/present'
 import type { Names, Rows } from '../engine/schema'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { folded, isRecord, same, toId } from '../engine/values'
+import { folded, isRecord, same, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { latestRows, levelsOf } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
@@ -187,6 +187,11 @@ export const liftCalls: Calls = {
       }),
     }
   },
+  'GET get_attribute_lookup_and_type': list('attribute_lookup_type', {
+    answers: `name description field_type mandatory_flag lookup_group_id attribute_set version entity_id active
+      created_by updated_by`,
+    names: { attribute_set: ({ id }, records) => optionsOf(records, id) },
+  }),
   'POST mutliple_insert_lift_spare': (call) => {
     const { scope_of_work, lift_spare_parts } = call.body
     const rows = Array.isArray(lift_spare_parts) ? lift_spare_parts.filter(isRecord) : []
@@ -220,10 +225,18 @@ const withNames = ({ records }: Call, row: Row) => ({
   ...present(records, { ...lifts, record: Object.keys(lifts.names ?? {}) }, row),
 })
 
-/** Every attribute of every group, with what the lift has of it. */
+const optionsOf = (records: Rows, type: unknown) =>
+  records
+    .where('attribute_lookup', { attribute_lookup_type_id: type, active: true })
+    .map(({ id, lookup_name }) => ({ id, lookup_name }))
+
+/** Every attribute of lifts, with what this one has of it; those of other things name no drive type. */
 function attributesOf({ records }: Call, lift: Row): Row[] {
   const own = records.holding('lift_job_history', 'lift_id', lift.id)
-  return records.where('attribute_lookup_type', { active: true }).map((type) => {
+  const isOfLifts = ({ lookup_group_id }: Row) =>
+    toIds(records.get('attribute_lookup_group', lookup_group_id)?.drive_type).length > 0
+  const types = records.where('attribute_lookup_type', { active: true }).filter(isOfLifts)
+  return types.map((type) => {
     const value = own.find((row) => same(row.attribute_lookup_type_id, type.id))
     return {
       id: toId(value?.id) ?? 0,
@@ -233,9 +246,7 @@ function attributesOf({ records }: Call, lift: Row): Row[] {
       field_type: type.field_type ?? null,
       value_text: value?.value_text ?? null,
       value_des: value?.value_des ?? null,
-      attribute_set: records
-        .where('attribute_lookup', { attribute_lookup_type_id: type.id, active: true })
-        .map(({ id, lookup_name }) => ({ id, lookup_name })),
+      attribute_set: optionsOf(records, type.id),
     }
   })
 }

@@ -39,6 +39,7 @@ export function seedLifts(records: Records) {
     const [state] = records.where('states', { code: city?.state_code })
     return { city: city?.code, state: state?.code, state_name: state?.name }
   }
+  const [traction] = seedLiftWork(records)
   const own = new Map<number, number[]>()
   let number = 0
 
@@ -64,7 +65,10 @@ export function seedLifts(records: Records) {
     for (const [place, text] of places.entries()) {
       const [buildingname = '', wings = ''] = text.split(': ')
       const [building_id] = add('building', [
-        { customer_id, buildingname, building_code: `B-${1001 + index * 10 + place}`, city_name: city },
+        {
+          ...{ customer_id, buildingname, building_code: `B-${1001 + index * 10 + place}`, city_name: city },
+          ...{ area_id: areaOf(branch), plotno: String(12 + place), streetsector: 'Ring Road' },
+        },
       ])
       add('customercontact', [{ building_id, name: `Caretaker of ${buildingname}`, primary_contact: true }])
       for (const [, block_wing, count] of wings.matchAll(/(\w+) (\d+)/g)) {
@@ -75,6 +79,10 @@ export function seedLifts(records: Records) {
           const [id] = add('lift', [
             {
               ...{ customer_id, building_id, block_id, branch_id: branch, route_no: route?.id },
+              ...{ area_id: areaOf(branch), location: toIds(route?.location_id)[0], drive_type_id: traction },
+              ...{ sales_tcv: 1_800_000, no_of_stops: 12, capacity: '544', no_of_passengers: 8 },
+              material_delivery_date: toDay(addDays(records.now, -400 * (1 + (number % 5)) - 90)),
+              maintenance_takeover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
               lift_code: `L-${String(++number).padStart(3, '0')}`,
               ...{ reference_type: 'LO', reference_type_value: String(100 + number) },
               cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
@@ -135,4 +143,36 @@ export function seedLifts(records: Records) {
     decide(records, 'Lift', id, vikram, decision)
     updateStatus(records, 'Lift', id)
   }
+}
+
+/** What is recorded of a lift beside its own data: the spares of its policy, and its attributes by drive type. */
+function seedLiftWork(records: Records): number[] {
+  const add = adder(records)
+  const drives = records.all('drive_type_mstr').map(({ id }) => id)
+  const spares = records.all('spare_parts_master')
+  for (const { id: policy_id } of records.all('policy_type_mstr'))
+    for (const drive_type_id of drives)
+      for (const { id: lift_category_id } of records.all('lift_category_mstr'))
+        add(
+          'policy_spare',
+          spares.slice(0, 2).map(({ id: spare_id, spare_group_name: spare_group_id }) => ({
+            ...{ policy_id, drive_type_id, lift_category_id, spare_id, spare_group_id, spare_flag: 'Exist' },
+          })),
+        )
+
+  const [cabin, machine] = add('attribute_lookup_group', [
+    { name: 'cabin', description: 'Inside the car', drive_type: drives },
+    { name: 'hydraulics', description: 'Where oil does the lifting', drive_type: drives.slice(1, 2) },
+  ])
+  const [finish] = add('attribute_lookup_type', [
+    { name: 'Cabin finish', field_type: 'List', lookup_group_id: cabin, mandatory_flag: true },
+    { name: 'Cabin height (mm)', field_type: 'Numeric', lookup_group_id: cabin },
+    { name: 'Remarks on the cabin', field_type: 'Text', lookup_group_id: cabin },
+    { name: 'Oil grade', field_type: 'Text', lookup_group_id: machine, mandatory_flag: true },
+  ])
+  const finishes = ['Steel', 'Glass', 'Wood'].map((lookup_name) => ({
+    ...{ lookup_name, attribute_lookup_type_id: finish },
+  }))
+  add('attribute_lookup', finishes)
+  return drives
 }
