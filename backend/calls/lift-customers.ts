@@ -161,7 +161,7 @@ export const liftCustomerCalls: Calls = {
     by: 'customer_id',
     where: { active: true },
     answers: 'buildingname area plotno streetsector landmark city_name pincode state_name country',
-    names: { area: 'area_id' },
+    names: { area: 'area_id.id' },
   }),
   'GET get_building_blocks': (call) => {
     const { id } = visibleRow(call, buildings, call.query.one('building_id'))

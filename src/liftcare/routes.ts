@@ -25,7 +25,10 @@ export const routes: ScreenRoute[] = [
   ...screensOf('SCN_FMS_BUILDING', [
     ['/building', 'building', 'landing', () => import('./buildings/BuildingLanding.vue')],
   ]),
-  ...screensOf('SCN_FMS_LIFT', [['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')]]),
+  ...screensOf('SCN_FMS_LIFT', [
+    ['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')],
+    ['/lift_add', 'lift_add', 'add_screen', () => import('./lifts/LiftAddPage.vue')],
+  ]),
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
   ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),

@@ -19,6 +19,9 @@ export interface Reference {
 /** A number as it is kept: without zeros in front. */
 export const strippedReference = (typed: string | null | undefined) => (typed ?? '').trim().replace(/^0+/, '')
 
+/** The number that comes after so many of them. */
+export const proposedReference = (count: number) => String(count + 1).padStart(3, '0')
+
 /** What is wrong with a number of a type; nothing when it may be used. */
 export function referenceFault(type: ReferenceType | null, typed: string | null | undefined): string {
   const value = strippedReference(typed)
@@ -32,6 +35,17 @@ export function referenceFault(type: ReferenceType | null, typed: string | null 
 export async function referenceRefusal(reference: Reference): Promise<string> {
   const { data } = await $api.get('/lift_ref_no_check', { params: { ...reference } })
   return data.status === 0 ? data.message || 'This number is in use' : ''
+}
+
+/** The next free TPN number after one that is taken; empty when there is none within reach. */
+export async function nextFreeReference(taken: string): Promise<string> {
+  const first = Number(taken)
+  for (let count = first; count < first + 50; count++) {
+    const reference_type_value = proposedReference(count)
+    if (!(await referenceRefusal({ reference_type: 'TPN', reference_type_value })))
+      return reference_type_value
+  }
+  return ''
 }
 
 const FILTERS =

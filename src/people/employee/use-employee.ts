@@ -13,7 +13,7 @@ import { formTabs, type Field } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import type { FieldSetting, FieldSettings } from './field-settings'
 import type { FormMode } from './mandatory'
-import { devicePosition } from './device-position'
+import { devicePosition } from '@/frame/device-position'
 import { useEmployeeLists, type ListName } from './use-employee-lists'
 
 /** One employee in the form: what was read, the lists to choose from, and what follows from a choice. */

@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { useTeam } from '@/frame/use-team'
+import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { TellingError } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
+
+export interface ApprovedCustomer {
+  id: Id
+  customername: string
+  cust_code: string | null
+  branch_id: Id | null
+  area: Id | null
+  no_of_lifts: number | null
+  no_of_lifts_present: number | null
+}
+
+/** The approved customers of the user and of everyone below; they are read at once. */
+export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
+  const team = useTeam()
+  const { show, ...listed } = useListedRows<ApprovedCustomer>('Approved customers')
+
+  async function ask() {
+    const params = {
+      active: true,
+      entity_id: session.text('ENTITY_ID'),
+      status: 'Approved',
+      user_id: session.number('USER_ID'),
+      reporting: await team.read(),
+    }
+    return $api.get('customer_dtl', { params })
+  }
+  const readAgain = () => show(ask())
+  readAgain()
+  return reactive({ ...listed, readAgain }) as ListedRows<ApprovedCustomer>
+}
+
+/** The code of a customer, for what is written under it; none for one that the user does not see. */
+export async function customerCode(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
+  if (customers.count === undefined) await customers.readAgain()
+  if (customers.count === undefined) throw new TellingError('The customers could not be read.')
+  return customers.rows.find(({ id }) => sameId(id, customer_id))?.cust_code ?? null
+}

@@ -1,0 +1,128 @@
+import { $api } from '@/frame/http'
+import { useActiveRecords, useRecordList } from '@/frame/record-list'
+import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
+import { requires } from '@/kit/fields/required'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+import { readOnce } from '@/kit/requests/read-once'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { OperationTypeAdd } from '../../masters/lift-classes'
+import MasterAddDialog from '../../masters/MasterAddDialog.vue'
+import { proposedReference } from '../reference'
+import { groupsOfDrive, type AttributeGroup } from './attributes'
+import type { Lift, LiftBody, LiftField } from './lift'
+
+/** What tells the pages of a lift apart: they share one form. */
+export interface LiftMode {
+  /** What the first step cannot do without. */
+  required: readonly LiftField[]
+  /** Only shown at first, as long as they hold something. */
+  locked: readonly LiftField[]
+  /** Neither shown nor written. */
+  absent: readonly LiftField[]
+  /** The age that is shown follows from them. */
+  ages: readonly LiftField[]
+  /** The reference of a stored lift is only tried out. */
+  reference: { isKept: boolean; hint: string; next: () => Promise<string> }
+  /** The records of a list that technical data are chosen from. */
+  master: (table: string) => ListedRows<unknown>
+  /** How a missing operation type is added. */
+  operationTypes: { form: QuickAddForm; formProps?: Record<string, unknown>; closeEvent: string }
+  shownGroups: (groups: readonly AttributeGroup[], drive: Id | null) => readonly AttributeGroup[]
+  /** What the first step writes, and what has to be done before. */
+  record: (body: LiftBody) => object
+  before?: () => Promise<unknown>
+  obstacle?: (now: Lift) => string | false
+  /** The button that saves all steps at once, and what it writes of the first. */
+  whole?: { text: string; record: (body: LiftBody) => object }
+  /** Names the lift beside its answers. */
+  owner: (lift_id: Id) => object
+  texts: Record<'lift' | 'scope' | 'history', { saved: string; failed: string }>
+  /** How long its last message is read before the page goes, in milliseconds. */
+  lingers: number
+}
+
+/** The rules of a field: what the mode requires, in the words of the field. */
+export const rulesOf = ({ required }: LiftMode, field: LiftField, message = 'Required Field') =>
+  required.includes(field) ? [requires((value: unknown) => !isBlank(value) || message)] : []
+
+export const without = (body: object, ...fields: readonly string[]) =>
+  Object.fromEntries(Object.entries(body).filter(([field]) => !fields.includes(field)))
+
+const STORED: LiftField[] = ['customer_id', 'route_no', 'building_id', 'branch_id', 'area_id', 'location']
+const HANDOVER: LiftField[] = [
+  'sales_tcv',
+  'maintenance_takeover_date',
+  'material_delivery_date',
+  'cust_handover_date',
+]
+
+export const addMode = (): LiftMode => ({
+  required: [
+    ...[...STORED, ...HANDOVER],
+    ...(['drive_type_id', 'highway_landing_type_id', 'block_id', 'lift_category_id'] as const),
+    'reference_type_value',
+  ],
+  locked: [],
+  absent: [],
+  ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
+  reference: {
+    isKept: true,
+    hint: '',
+    next: async () => proposedReference((await $api.get('tpn_number')).data.data.cnt),
+  },
+  master: (table) => useActiveRecords<unknown>(table),
+  operationTypes: { form: OperationTypeAdd, closeEvent: 'formClose' },
+  shownGroups: groupsOfDrive,
+  record: (body) => body,
+  owner: () => ({}),
+  texts: {
+    lift: { saved: 'Lift Updated successfully', failed: '' },
+    scope: {
+      saved: 'Scope of work details updated successfully',
+      failed: 'Error while updating scope of work.',
+    },
+    history: { saved: 'Job history details created', failed: '' },
+  },
+  lingers: 1500,
+})
+
+/** Saves never change the reference of a stored lift. */
+const withoutReference = (body: object, ...fields: readonly string[]) =>
+  without(body, 'reference_type', 'reference_type_value', ...fields)
+
+export const editMode = (): LiftMode => ({
+  required: [...STORED, ...HANDOVER],
+  locked: ['branch_id', 'building_id', 'block_id', 'location', 'route_no'],
+  absent: [],
+  ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
+  reference: {
+    isKept: false,
+    hint: 'Shown only: the reference of a stored lift is not changed here',
+    next: readOnce(async () => String((await $api.post('tpn_number', {})).data.data.id)),
+  },
+  master: (table) => useRecordList<unknown>(path`${table}?active=true`),
+  operationTypes: {
+    form: MasterAddDialog,
+    formProps: {
+      formData: {
+        ...{ title: 'Operation Type', route: 'operation_type', fieldName: 'name' },
+        ...{ validateRoute: 'validate_operation_type', validateFlag: 'route' },
+      },
+    },
+    closeEvent: 'closeDialog',
+  },
+  shownGroups: (groups) => groups,
+  record: (body) => withoutReference(body),
+  whole: { text: 'Save', record: (body) => withoutReference(body, 'cus_lift_type') },
+  owner: (lift_id) => ({ lift_id }),
+  texts: {
+    lift: { saved: 'Lift Details Updated successfully', failed: 'Error while updating Lift Details.' },
+    scope: { saved: 'Scope of work details updated', failed: '' },
+    history: { saved: 'Job history updated', failed: 'Error while updating Lift Details.' },
+  },
+  lingers: 0,
+})
+
+/** A copy still has to find its place. */
+export const copyMode = (): LiftMode => ({ ...editMode(), locked: ['branch_id'] })

@@ -1,0 +1,87 @@
+import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+
+/** A spare part that a lift carries, or that belongs to a policy. */
+export interface Spare {
+  id?: Id | null
+  active?: boolean
+  entity_id?: number
+  policy_id: Id | null
+  policy_name?: string | null
+  spare_group_id: Id
+  spare_group_name?: string | null
+  spare_id: Id
+  spare_name: string
+  /** Whether the policy includes it. */
+  spare_flag: string | null
+}
+
+interface Group {
+  id: Id
+  group_name: string
+}
+
+export interface SpareGroup extends Group {
+  spare_set: Spare[]
+}
+
+export interface ScopeOfWork {
+  customer_grade_id: Id | null
+  policy_id: Id | null
+  ref_no: string
+  groups: SpareGroup[]
+}
+
+/** Every group with its own spares, also one without any. */
+export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]): SpareGroup[] =>
+  groups.map(({ id, group_name }) => ({
+    ...{ id, group_name },
+    spare_set: spares.filter(({ spare_group_id }) => sameId(spare_group_id, id)),
+  }))
+
+/** A spare part as the user adds it to a group. */
+export const pickedSpare = (
+  part: { id: Id; spare_parts_name: string },
+  group: Group,
+  policy: { id: Id; ptype: string } | undefined,
+  included: readonly Spare[],
+): Spare => ({
+  active: true,
+  entity_id: 1,
+  id: null,
+  policy_id: policy?.id ?? null,
+  policy_name: policy?.ptype ?? null,
+  spare_group_name: group.group_name,
+  spare_id: part.id,
+  spare_name: part.spare_parts_name,
+  spare_group_id: group.id,
+  spare_flag: included.some(({ spare_id }) => sameId(spare_id, part.id)) ? 'Exist' : 'Additional',
+})
+
+/** The spares of all groups as they are written. */
+export const spareRows = (groups: readonly SpareGroup[], lift_id: Id, cust_code: string | null | undefined) =>
+  groups.flatMap(({ id, spare_set }) =>
+    spare_set.map(({ policy_id, spare_flag, spare_id }) => ({
+      customer_no: cust_code || null,
+      entity_id: 1,
+      policy_id,
+      spare_flag,
+      spare_group_id: id,
+      spare_parts_id: spare_id,
+      lift_id,
+    })),
+  )
+
+export const readSpareGroups = async () =>
+  listOf<Group>(await $api.get('spare_group_master', { params: { active: true } }))
+
+/** What a policy includes for lifts of a drive type and a category; nothing before all three are chosen. */
+export async function readPolicySpares(params: {
+  policy_id: Id | null
+  drive_type_id: Id | null
+  lift_category_id: Id | null
+}): Promise<Spare[]> {
+  if (Object.values(params).some(isBlank)) return []
+  return listOf<Spare>(await $api.get('/getSpare/byPolicy', { params }))
+}

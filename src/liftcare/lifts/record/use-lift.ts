@@ -1,0 +1,84 @@
+import { reactive, ref } from 'vue'
+import { insertApprovalDataset } from '@/frame/approvals/requests'
+import { useApprovalLevels } from '@/frame/approvals/use-approval-levels'
+import { sendDocuments } from '@/frame/documents/stored-document'
+import { resumable, runChain } from '@/kit/requests/chain'
+import { copyOf } from '@/kit/values/copy-of'
+import { customerCode, useApprovedCustomers } from '../../customers/approved-customers'
+import type { LiftFiles } from './lift'
+import type { LiftMode } from './modes'
+import type { LiftStart } from './start'
+import { useScope } from './use-scope'
+import { liftWriter } from './write-lift'
+import { writeHistory, writeScope } from './write-work'
+
+/** What the form of a lift holds, and how each part of it is stored. */
+export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
+  const form = ref(start.form)
+  const files = ref<LiftFiles>({})
+  const groups = ref(start.attributes)
+  const work = useScope(form, start.scope)
+  const customers = useApprovedCustomers()
+  const levels = stored ? undefined : useApprovalLevels('Lift')
+  const writer = liftWriter(stored, () => levels?.firstStatus() ?? {})
+  let lift_id = stored?.id ?? 0
+
+  async function storeLift(record = mode.record) {
+    await mode.before?.()
+    sendDocuments(form.value, files.value)
+    lift_id = Number(await writer.write(form.value, { record, obstacle: mode.obstacle }))
+  }
+
+  async function storeScope(more?: { delete_flag: 'true' }) {
+    work.checkRead()
+    const cust_code = await customerCode(customers, form.value.customer_id)
+    await writeScope(work.scope, lift_id, cust_code, more)
+  }
+
+  return reactive({
+    ...{ form, files, groups, work, customers, levels, isOwn: writer.isOwn },
+
+    /** Each answers what is said after it. */
+    async submitLift() {
+      const isNew = !lift_id
+      await storeLift()
+      if (!isNew) return mode.texts.lift.saved
+      void insertApprovalDataset('Lift', lift_id, levels!.list)
+      return 'Lift Created successfully'
+    },
+    async submitScopeOfWork() {
+      await storeScope({ delete_flag: 'true' })
+      return mode.texts.scope.saved
+    },
+    async submitJobHistory() {
+      await writeHistory(groups.value, lift_id, mode.owner(lift_id))
+      return mode.texts.history.saved
+    },
+
+    /** All parts, one after the other; a second try only sends what is missing or has changed. */
+    whole: resumable([
+      {
+        failure: 'The lift is not saved.',
+        sends: () => form.value,
+        run: () => storeLift(mode.whole!.record),
+      },
+      {
+        failure: 'The lift is saved, but not its job history.',
+        sends: () => groups.value,
+        run: () => writeHistory(groups.value, lift_id),
+      },
+      {
+        failure: 'The lift is saved, but not its scope of work.',
+        sends: () => work.scope,
+        run: () => storeScope(),
+      },
+    ]),
+
+    /** Stores the answers beside a decision, which does not wait for them. */
+    sendAnswers() {
+      const answers = copyOf(groups.value)
+      const run = () => writeHistory(answers, lift_id, mode.owner(lift_id))
+      void runChain([{ failure: mode.texts.history.failed, run }], `job history of lift ${lift_id}`)
+    },
+  })
+}

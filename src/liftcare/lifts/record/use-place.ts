@@ -1,0 +1,92 @@
+import { reactive, watch, watchEffect, type Ref } from 'vue'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { ApprovedCustomer } from '../../customers/approved-customers'
+import type { Building, BuildingBlock } from './building'
+import type { LiftField, LiftFields } from './lift'
+
+/** What has to be chosen before. */
+const NEEDS: Partial<Record<LiftField, LiftField>> = {
+  ...{ building_id: 'customer_id', route_no: 'customer_id' },
+  ...{ block_id: 'building_id', area_id: 'building_id', location: 'building_id' },
+}
+
+/** Where a lift stands: each choice brings the lists of the next ones. */
+export function usePlace(
+  form: Ref<LiftFields>,
+  customers: ListedRows<ApprovedCustomer>,
+  lockedAtFirst: readonly LiftField[],
+) {
+  const entity = session.text('ENTITY_ID')
+  const lists = {
+    buildings: useRecordList<Building>(
+      () =>
+        form.value.customer_id ? path`get_building_bycustomer?customer_id=${form.value.customer_id}` : '',
+      { waitsFor: 'Choose a customer first' },
+    ),
+    blocks: useRecordList<BuildingBlock>(
+      () =>
+        form.value.building_id
+          ? path`get_building_blocks?building_id=${form.value.building_id}&entity_id=${entity}`
+          : '',
+      { waitsFor: 'Choose a building first' },
+    ),
+    locations: useRecordList<{ id: Id; location: string }>(() =>
+      form.value.area_id
+        ? path`getLocation_byArea?active=true&area_id=${form.value.area_id}&entity=${entity}`
+        : 'location_mstr?active=true',
+    ),
+    routes: useRecordList<{ id: Id; routeno: string }>('route_mstr?active=true'),
+  }
+  watch(() => form.value.customer_id, lists.buildings.readAgain)
+  watch(() => form.value.building_id, lists.blocks.readAgain)
+  watch(() => form.value.area_id, lists.locations.readAgain)
+
+  const locked = reactive(new Set(lockedAtFirst))
+  // What is missing, or has been emptied by another choice, has to be chosen.
+  watchEffect(() => {
+    for (const field of locked) if (isBlank(form.value[field])) locked.delete(field)
+  })
+
+  const customerOf = (id: Id | null) => customers.rows.find((customer) => sameId(customer.id, id))
+
+  return {
+    ...lists,
+
+    isLocked(field: LiftField): boolean {
+      const { customer_id, branch_id } = form.value
+      if (locked.has(field)) return true
+      if (field === 'branch_id')
+        return !isBlank(branch_id) && sameId(customerOf(customer_id)?.branch_id, branch_id)
+      const needed = NEEDS[field]
+      return needed !== undefined && isBlank(form.value[needed])
+    },
+
+    chooseCustomer(customer_id: Id | null) {
+      const customer = customerOf(customer_id)
+      Object.assign(form.value, {
+        customer_id,
+        branch_id: customer?.branch_id ?? null,
+        no_of_lift: customer?.no_of_lifts ?? null,
+        ...{ building_id: null, block_id: null, location: null, route_no: null },
+      })
+    },
+
+    chooseBuilding(building_id: Id | null) {
+      const { area_id, location } = form.value
+      const area = lists.buildings.rows.find(({ id }) => sameId(id, building_id))?.area ?? area_id
+      const stays = sameId(area, area_id)
+      Object.assign(form.value, {
+        ...{ building_id, block_id: null, area_id: area },
+        location: stays ? location : null,
+      })
+    },
+
+    chooseArea(area_id: Id | null) {
+      Object.assign(form.value, { area_id, location: null })
+    },
+  }
+}

@@ -1,0 +1,74 @@
+import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { useActiveRecords } from '@/frame/record-list'
+import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import { latestOnly } from '@/kit/requests/requests'
+import { TellingError } from '@/kit/requests/save-failure'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { LiftFields } from './lift'
+import {
+  pickedSpare,
+  readPolicySpares,
+  readSpareGroups,
+  spareGroups,
+  type ScopeOfWork,
+  type Spare,
+  type SpareGroup,
+} from './spares'
+
+export type LiftScopeState = ReturnType<typeof useScope>
+
+/**
+ * What is done for a lift, and the spares that it carries. Another policy type, drive type or category brings its own
+ * spares, in place of those that were there.
+ */
+export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
+  const scope = ref(begun)
+  const policies = useActiveRecords<{ id: Id; ptype: string }>('get_defined_policies')
+
+  const asked = () => ({
+    policy_id: scope.value.policy_id,
+    drive_type_id: form.value.drive_type_id,
+    lift_category_id: form.value.lift_category_id,
+  })
+  /** Those that belong to what is chosen, once they have been needed. */
+  let included: Spare[] | undefined
+  const reading = shallowRef<NeededRead>()
+  const latest = latestOnly()
+
+  async function read() {
+    const spares = await readPolicySpares(asked())
+    return { spares, groups: await readSpareGroups() }
+  }
+
+  function getSpares() {
+    included = reading.value = undefined
+    latest.drop()
+    if (Object.values(asked()).some(isBlank)) return
+    reading.value = neededRead(async () => {
+      const answer = await latest(read())
+      if (!answer) return
+      included = answer.spares
+      scope.value.groups = spareGroups(answer.groups, answer.spares)
+    })
+  }
+  watch(() => Object.values(asked()).join(), getSpares)
+
+  return reactive({
+    scope,
+    policies,
+    /** The spares of what was chosen last. */
+    reading,
+
+    /** Nothing is saved with the spares of another policy. */
+    checkRead() {
+      if (reading.value && reading.value.state !== 'done')
+        throw new TellingError('The spares of this policy have not been read yet.')
+    },
+
+    async assignValues(group: SpareGroup, parts: { id: Id; spare_parts_name: string }[]) {
+      included ??= await readPolicySpares(asked())
+      const policy = policies.rows.find(({ id }) => sameId(id, scope.value.policy_id))
+      group.spare_set.push(...parts.map((part) => pickedSpare(part, group, policy, included!)))
+    },
+  })
+}

@@ -1,0 +1,67 @@
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { path } from '@/kit/requests/path'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { alike, type Id } from '@/kit/values/ids'
+import { ownLifts, type Reference } from '../reference'
+import { bodyOf, formOf, readLift, type Lift, type LiftBody, type LiftFields } from './lift'
+
+/** What the user is told of when somebody else has changed it as well. */
+const NAMED = {
+  customer_id: 'the customer',
+  building_id: 'the building',
+  route_no: 'the route',
+  cust_handover_date: 'the handover date',
+  sales_tcv: 'the contract value',
+}
+
+interface Record {
+  /** What is written of the form. */
+  record: (body: LiftBody) => object
+  /** Why the lift, as it stands now, can be saved no longer. */
+  obstacle?: (now: Lift) => string | false
+}
+
+/** Stores one lift, at every save what is entered then, and answers its id. A new one is created once. */
+export function liftWriter(stored: Lift | undefined, firstStatus: () => object) {
+  let id: Id | undefined = stored?.id
+  let merge = stored && sharedEntries(formOf(stored), NAMED)
+  let held: Reference | undefined = stored
+
+  const put = (lift_id: Id, lift: object) =>
+    $api.put(path`lift/${lift_id}`, { lift: { ...lift, updated_by: session.number('USER_ID') } })
+
+  const create = createOnce({
+    find: (sent: LiftFields) => ownLifts(sent),
+    // The reference was free just before.
+    known: () => [],
+    create: async (form) => {
+      const lift = { ...bodyOf(form), created_by: session.number('USER_ID'), ...firstStatus() }
+      return (await $api.post('lift', { lift })).data.data as { id: number }
+    },
+    change: (lift, form) => put(lift.id, bodyOf(form)),
+  })
+
+  return {
+    /** Whether a reference is, or perhaps is, that of this lift already. */
+    isOwn: (reference: Reference) =>
+      [held, create.tried()].some(
+        (own) => own && alike(own, reference, 'reference_type', 'reference_type_value'),
+      ),
+
+    async write(form: LiftFields, { record, obstacle }: Record): Promise<Id> {
+      const lift_id = id
+      if (lift_id)
+        await changeShared({
+          read: () => readLift(lift_id),
+          obstacle,
+          write: (now) => put(lift_id, record(bodyOf(merge!(form, formOf(now)), now))),
+        })
+      else id = (await create(form)).id
+      merge ??= sharedEntries({ ...form }, NAMED)
+      held = { ...form }
+      return id!
+    },
+  }
+}
