@@ -79,8 +79,11 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   }
 }
 
-export const readCustomer = async <Read extends Customer = Customer>(id: Id) =>
-  (await $api.get<{ data: Read }>(path`customer_dtl/${id}`)).data.data
+export async function readCustomer<Read extends Customer = Customer>(id: Id): Promise<Read> {
+  const { data } = await $api.get<{ data?: Read }>(path`customer_dtl/${id}`)
+  if (!data.data?.id) throw new Error('The answer holds no customer')
+  return data.data
+}
 
 /** The customers that are stored just like the one sent, whose answer was lost. */
 export async function customersLike(
