@@ -5,25 +5,31 @@ import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/requests'
 import { reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
+import type { VisitPlan } from './visit'
 
-export interface CustomerContact {
-  company: string
-  person: string
-  mobile_no: string
-  email: string
-}
-
-/** Reads whom to meet at a customer, and hands it to the form that has chosen the customer. */
-export function useCustomerContact(fill: (contact: CustomerContact) => void) {
+/**
+ * Reads whom to meet at a customer and fills it into the form that has chosen the customer. What is typed until the
+ * answer comes stays. Planned and logged visits hold the person's name in different fields.
+ */
+export function useCustomerContact(form: () => Partial<VisitPlan>, personField: 'name' | 'contact_person') {
   const latest = latestOnly()
 
   async function read(customer: Id | null) {
     if (customer === null) return latest.drop()
+    const before = { ...form() }
     try {
       const answer = await latest($tenant.get(path`customer/${customer}`))
       if (!answer) return
       const { name, contact_person, mobile, email } = answer.data.data
-      fill({ company: name, person: contact_person ?? '', mobile_no: mobile ?? '', email: email ?? '' })
+      const known: Partial<VisitPlan> = {
+        company: name,
+        [personField]: contact_person ?? '',
+        mobile_no: mobile ?? '',
+        email: email ?? '',
+      }
+      const now = form()
+      const isUntouched = (field: string) => Reflect.get(now, field) === Reflect.get(before, field)
+      Object.assign(now, Object.fromEntries(Object.entries(known).filter(([field]) => isUntouched(field))))
     } catch (error) {
       logFailure('Contact of a customer', error)
       global_push_toast('error', `The contact of this customer could not be read. ${reasonOf(error)}`)

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { isLogged, newVisit, visitBody } from './visit'
 
@@ -39,18 +41,46 @@ test('another try to record a visit as made stores no second attendance', async 
   })
 })
 
-test('a purpose chosen for one visit is not recorded for the next', async () => {
+test('a purpose chosen for one visit is not recorded for the next, which has its own', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance Sunrise Towers')
   await client.click('Service')
   await client.click('Inspection')
   await client.click('Back')
   await client.click('Attendance Lake View Hospital')
+  await client.see('Comments')
   await client.click('Submit')
   await client.missAfterwards('Comments')
   expect(client.sent('POST', 'tapi/visittransaction').at(-1)?.body).toMatchObject({
-    visittransaction: { company: 'Lake View Hospital', visittype_id: '', pomeeting_id: '' },
+    visittransaction: { company: 'Lake View Hospital', visittype_id: 2, pomeeting_id: 2 },
   })
+})
+
+test('the dialogs of a visit know nothing of the one before, and nothing is done twice', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const client = await openClient('/visits/landing', { backend })
+  await client.click('Cancel Sunrise Towers')
+  await client.fill('Reason For Cancel', 'Closed today')
+  await client.click('Back')
+  await client.click('Cancel Lake View Hospital')
+  expect(await client.valueOf('Reason For Cancel')).toBe('')
+  const { id } = backend.rows('clientvisits').find(({ company }) => company === 'Lake View Hospital')!
+  await call('PUT', `/tapi/clientvisits/${id}`, { clientvisits: { status: 'Attended' } })
+  await client.click('Save')
+  await client.see('This visit is attended already')
+  expect(client.sent('PUT', `tapi/clientvisits/${id}`)).toEqual([])
+})
+
+test('a logged visit names a person, and keeps what is typed while its customer is read', async () => {
+  const client = await openClient('/logvisit/add')
+  await client.choose('Fill in from a customer', 'Sunrise Towers')
+  await client.see('Log a visit')
+  await client.fill('Contact Person', '12')
+  await client.fill('Company', 'Sunrise')
+  await client.click('Save')
+  await client.see('Please enter a name')
+  expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 
 test('an attendance without a planned visit is stored once, although its answer was lost', async () => {

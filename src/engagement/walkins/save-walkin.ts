@@ -19,7 +19,10 @@ async function findWalkins(sent: NewWalkin) {
 /** Stores one form, however often its user has to try. */
 export function walkinSaver(id?: Id) {
   const writer = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
-  const change = (stored: Id, walkin: object) => $tenant.put(path`/walkins/${stored}`, { walkin })
+  const change = async (stored: Id, walkin: object) => {
+    await $tenant.put(path`/walkins/${stored}`, { walkin })
+    return { id: stored }
+  }
   const create = createOnce({
     find: findWalkins,
     create: async (walkin: NewWalkin) =>

@@ -18,6 +18,11 @@ export interface Walkin {
   converted_counter: number
 }
 
+export interface AddedWalkin {
+  id: Id
+  in_date: string | null
+}
+
 export const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair', OTHERS]
 export const WAYS_HERE = ['Advertisement', 'Friends or family', 'Social media', 'Passing by', OTHERS]
 

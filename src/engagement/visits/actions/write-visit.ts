@@ -2,11 +2,30 @@ import { $tenant } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { changeShared } from '@/kit/requests/shared-record'
+import { FinalError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
-import type { attendanceBody } from '../visit'
+import type { attendanceBody, VisitPlan, VisitStatus } from '../visit'
 
 export const changeVisit = (id: Id, clientvisits: object) =>
   $tenant.put(path`clientvisits/${id}`, { clientvisits })
+
+type StoredVisit = VisitPlan & { status: VisitStatus | null }
+
+export const readVisit = async (id: Id) =>
+  (await $tenant.get<{ data: StoredVisit }>(path`clientvisits/${id}`)).data.data
+
+/** Why nothing more can be done with a visit. */
+const endOfVisit = ({ status }: Pick<StoredVisit, 'status'>) =>
+  (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`
+
+/** Changes a visit that is still to come; a colleague may have dealt with it meanwhile. */
+export const changeOpenVisit = (id: Id, clientvisits: object) =>
+  changeShared({
+    read: () => readVisit(id),
+    obstacle: endOfVisit,
+    write: () => changeVisit(id, clientvisits),
+  })
 
 type AttendanceBody = ReturnType<typeof attendanceBody>
 
@@ -39,7 +58,12 @@ const begun = new Map<Id, ReturnType<typeof attendanceCreator>>()
  */
 export async function attendVisit(attendance: AttendanceBody) {
   const { visits_id } = attendance
-  const create = begun.get(visits_id) ?? attendanceCreator()
+  let create = begun.get(visits_id)
+  if (!create) {
+    const end = endOfVisit(await readVisit(visits_id))
+    if (end) throw new FinalError(end)
+    create = attendanceCreator()
+  }
   begun.set(visits_id, create)
   await create(attendance)
   await changeVisit(visits_id, { status: 'Attended' })
