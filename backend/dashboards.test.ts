@@ -27,6 +27,9 @@ test('tickets are counted for the people who find them in their lists', async ()
     ),
   ).toEqual(await listed(imran.map(({ id }) => id)))
   expect(await count('getTotal_Tickets_completed')).toEqual({ count: 1 })
+  // Two people have finished it together.
+  const { body } = await asha('GET', '/tapi/getticketcompleted?entity_id=1')
+  expect((body.data as { count: number }[]).map((part) => part.count)).toEqual([0.5, 0.5])
 })
 
 test('tasks are counted as the report on them lists them', async () => {

@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { ReadTicket } from '../tickets/ticket'
@@ -53,6 +54,10 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
   await dialog.fill('Comments', 'Mended')
   await dialog.click('Cancel the ticket')
   await client.see('Not saved')
+  await $tenant.put(`tickets/${id}`, { ticket: { ticket_status: 'Awaiting response' } })
+  await dialog.click('Cancel the ticket')
+  await client.see('This ticket has been finished meanwhile.')
+  await $tenant.put(`tickets/${id}`, { ticket: { ticket_status: '' } })
   await dialog.click('Cancel the ticket')
   await client.missAfterwards('TKT-9')
   expect(backend.rows('tickets').find((row) => row.id === id)).toMatchObject({

@@ -16,6 +16,8 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await admin('PUT', '/tapi/tickets/4', {
     ticket: { service_id: 1, person_incharge: [asha], raised_by: 3, is_auto: false },
   })
+  const question = { ticket_no: 'TKT-1004', description: 'Which lamp?', raised_by: 3, raised_to: [] }
+  const message = backend.insert('ticket_discussion', question)
   const parts = () =>
     backend.rows('ticket_allocation').filter(({ ticket_no, active }) => ticket_no === 'TKT-1004' && active)
 
@@ -39,5 +41,11 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await assign()
   await client.see('Ticket Assigned Successfully')
   expect(parts().map(({ assigned_to }) => assigned_to)).toEqual([vikram, imran])
+  // The person in charge keeps what was asked before anybody had the ticket.
+  expect(backend.rows('ticket_discussion').find(({ id }) => id === message.id)!.raised_to).toEqual([
+    asha,
+    vikram,
+    imran,
+  ])
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })
