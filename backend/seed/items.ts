@@ -78,13 +78,18 @@ export function seedItems(records: Records) {
     { name: 'Guindy', typ_of_warehouse: 'SiteMaster' },
   ])
 
-  const [size] = add('attribute_lookup_group', [
+  const [size, storage] = add('attribute_lookup_group', [
     { name: 'Size', description: 'How large it is', drive_type: [] },
     { name: 'Storage', description: 'How long it keeps', drive_type: [] },
   ])
   add('attribute_lookup_type', [
-    { name: 'Should Expiry be Tracked', field_type: 'Yes/No', lookup_group_id: 2 },
-    { name: 'Shelf Life (in Days)', description: 'Shelf Life', field_type: 'Integer', lookup_group_id: 2 },
+    { name: 'Should Expiry be Tracked', field_type: 'Yes/No', lookup_group_id: storage },
+    {
+      name: 'Shelf Life (in Days)',
+      description: 'Shelf Life',
+      field_type: 'Integer',
+      lookup_group_id: storage,
+    },
     ...['Length', 'Breadth', 'Height', 'Sqft'].map((name) => ({
       name,
       field_type: 'Numeric',

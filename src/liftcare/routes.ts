@@ -28,6 +28,8 @@ export const routes: ScreenRoute[] = [
   ...screensOf('SCN_FMS_LIFT', [
     ['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')],
     ['/lift_add', 'lift_add', 'add_screen', () => import('./lifts/LiftAddPage.vue')],
+    ['/lift_edit/:id', 'lift_edit', 'landing', () => import('./lifts/LiftEditPage.vue')],
+    ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),

@@ -98,7 +98,7 @@ export const editMode = (): LiftMode => ({
   ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
   reference: {
     isKept: false,
-    hint: 'Shown only: the reference of a stored lift is not changed here',
+    hint: 'Is not saved',
     next: readOnce(async () => String((await $api.post('tpn_number', {})).data.data.id)),
   },
   master: (table) => useRecordList<unknown>(path`${table}?active=true`),

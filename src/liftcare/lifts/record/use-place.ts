@@ -10,7 +10,7 @@ import type { LiftField, LiftFields } from './lift'
 
 /** What has to be chosen before. */
 const NEEDS: Partial<Record<LiftField, LiftField>> = {
-  ...{ building_id: 'customer_id', route_no: 'customer_id' },
+  ...{ branch_id: 'customer_id', building_id: 'customer_id', route_no: 'customer_id' },
   ...{ block_id: 'building_id', area_id: 'building_id', location: 'building_id' },
 }
 
@@ -59,8 +59,8 @@ export function usePlace(
     isLocked(field: LiftField): boolean {
       const { customer_id, branch_id } = form.value
       if (locked.has(field)) return true
-      if (field === 'branch_id')
-        return !isBlank(branch_id) && sameId(customerOf(customer_id)?.branch_id, branch_id)
+      if (field === 'branch_id' && branch_id && sameId(customerOf(customer_id)?.branch_id, branch_id))
+        return true
       const needed = NEEDS[field]
       return needed !== undefined && isBlank(form.value[needed])
     },

@@ -1,0 +1,45 @@
+import { reactive } from 'vue'
+import { global_push_toast } from '@/kit/messages/toast'
+import { useWriting } from '@/kit/requests/writing'
+import type { TransactionType } from './kinds'
+import { approvalOf } from './requests'
+
+interface Options {
+  /** What the user knows the record by. */
+  code: () => string | undefined
+  /** Sent beside an approval, which does not wait for it. */
+  beside?: () => unknown
+  /** Goes on after the decision. */
+  after: () => unknown
+}
+
+export type UserDecision = ReturnType<typeof useDecision>
+
+/** What the user decides on the record of a page; `DecisionButtons` shows it. */
+export function useDecision(type: TransactionType, recordId: number, { code, beside, after }: Options) {
+  const approval = approvalOf(type, recordId)
+  const { busy, write } = useWriting(`Decision on ${type}`)
+
+  async function decide(deed: 'approve' | 'reject', reason?: string) {
+    await approval.decide(deed, reason)
+    decision.isOpen = false
+    const done = deed === 'approve' ? 'Approved' : 'Rejected'
+    global_push_toast('success', `${code()} ${done} Successfully`)
+    void after()
+  }
+
+  const decision = reactive({
+    /** Whether it is the user's turn. */
+    isOpen: false,
+    busy,
+    async read() {
+      decision.isOpen = await approval.isOpen()
+    },
+    async approve() {
+      await beside?.()
+      await write(() => decide('approve'))
+    },
+    reject: (reason: string) => decide('reject', reason),
+  })
+  return decision
+}

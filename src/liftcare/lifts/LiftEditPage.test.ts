@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { $api } from '@/frame/http'
+import { openClient } from '../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const liftCalled = ({ backend }: Pick<Client, 'backend'>, code: string) =>
+  backend.rows('lift').find(({ lift_code }) => lift_code === code)!
+
+test('approvers find a waiting lift, one approves it with an answer and the next rejects it', async () => {
+  const backend = createBackend()
+  const { id } = liftCalled({ backend }, 'L-901')
+  const page = `/lift_edit/${id}?approve_flag=true`
+  const first = await openClient(page, { backend, as: 'manager' })
+  await first.see('Edit Lift - L-901')
+  await first.click('Job History')
+  await first.fill('Remarks on the cabin', 'Mirror broken')
+  await first.click('Approve')
+  await first.see('L-901 Approved Successfully')
+  await first.at('/lift')
+  await expect
+    .poll(() => backend.rows('lift_job_history'))
+    .toMatchObject(
+      expect.arrayContaining([expect.objectContaining({ lift_id: id, value_text: 'Mirror broken' })]),
+    )
+
+  const next = await openClient(page, { backend })
+  await next.click('Reject')
+  await next.fill('Please enter reason for Rejection', 'No licence')
+  await (await next.beside('Confirmation!!!')).click('Reject')
+  await next.see('L-901 Rejected Successfully')
+  expect(liftCalled(next, 'L-901')).toMatchObject({
+    ...{ status: 'Lift Rejected', reason_for_rejection: 'No licence' },
+  })
+
+  const late = await openClient(page, { backend })
+  await late.see('Edit Lift - L-901')
+  expect(late.offers('Approve')).toBe(false)
+})
+
+test('a stored lift keeps its spares, its reference and what somebody else has changed meanwhile', async () => {
+  const client = await openClient('/welcome')
+  const lift = liftCalled(client, 'L-001')
+  const [spare] = client.backend.rows('spare_parts_master')
+  client.backend.insert('lift_spare_parts', {
+    ...{ lift_id: lift.id, spare_parts_id: spare!.id, spare_group_id: spare!.spare_group_name },
+  })
+  await client.goTo(`/lift_edit/${lift.id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await client.choose('Lift Make', 'Meridian')
+  await $api.put(`lift/${lift.id}`, { lift: { capacity: '900' } })
+  client.fail('POST', 'tapi/mutliple_insert_lift_spare')
+  await client.click('Save')
+  await client.see('but not its scope of work')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(liftCalled(client, 'L-001')).toMatchObject({
+    ...{
+      speed: '2 m/s',
+      capacity: '900',
+      reference_type_value: lift.reference_type_value,
+      status: lift.status,
+    },
+  })
+  const spares = client.backend.rows('lift_spare_parts').filter(({ lift_id }) => lift_id === lift.id)
+  expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
+})
