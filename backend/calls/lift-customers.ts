@@ -4,7 +4,7 @@ import { Refusal } from '../engine/refusal'
 import type { Names, Rows } from '../engine/schema'
 import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { folded, isRecord, toId } from '../engine/values'
+import { folded, isRecord, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { list } from '../mechanisms/list'
 import { storeSet } from '../mechanisms/sets'
@@ -222,6 +222,25 @@ export const liftCustomerCalls: Calls = {
     return { status: 1, message: '', ...wholeBuilding(call, id) }
   },
 
+  'POST customercontact': (call) => {
+    const { selected_buildings, ...contact } = contactIn(call)
+    const ids = toIds(selected_buildings)
+    if (ids.length === 0) throw new Refusal(422, 'Choose a building')
+    for (const building_id of ids) addRow(call, contacts, { ...contact, building_id })
+    return contactsAround(call, ids[0])
+  },
+  // The contact stays with its building as long as that is among those chosen; the others get it as well.
+  'PUT customercontact/:id': (call) => {
+    const { selected_buildings, ...contact } = contactIn(call)
+    const { building_id: own } = visibleRow(call, contacts, call.path.id)
+    const ids = selected_buildings === undefined ? [Number(own)] : toIds(selected_buildings)
+    const stays = ids.includes(Number(own)) ? Number(own) : (ids[0] ?? Number(own))
+    changeRow(call, contacts, call.path.id, { ...contact, building_id: stays })
+    for (const building_id of ids.filter((id) => id !== stays))
+      addRow(call, contacts, { ...contact, building_id })
+    return contactsAround(call, stays)
+  },
+
   // Under another customer a lift stands in a building of the same name, which is made when there is none.
   'GET check_customer_building': (call) => {
     const { building, block } = namedPlace(call, call.query.one('customer_id'), call.query)
@@ -257,6 +276,18 @@ const contactsOf = ({ records }: Call, building: Row) =>
     ...present(records, contacts, contact),
     building: { id: building.id, building_code: building.building_code, buildingname: building.buildingname },
   }))
+
+const contactIn = ({ body }: Call) => {
+  const { id: _, ...contact } = isRecord(body.customercontact) ? body.customercontact : {}
+  return contact
+}
+
+/** All contacts of the customer whose building it is. */
+const contactsAround = (call: Call, building: unknown) => {
+  const { customer_id } = call.records.need('building', building)
+  const own = call.records.holding('building', 'customer_id', customer_id)
+  return { data: own.flatMap((one) => contactsOf(call, one)) }
+}
 
 const wholeBuilding = ({ records }: Call, id: number) => {
   const row = records.need('building', id)

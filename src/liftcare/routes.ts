@@ -24,6 +24,7 @@ export const routes: ScreenRoute[] = [
   ]),
   ...screensOf('SCN_FMS_BUILDING', [
     ['/building', 'building', 'landing', () => import('./buildings/BuildingLanding.vue')],
+    ['/building/view/:id', 'buildingView', 'landing', () => import('./buildings/BuildingView.vue')],
   ]),
   ...screensOf('SCN_FMS_LIFT', [
     ['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')],

@@ -1,0 +1,52 @@
+import { $api } from '@/frame/http'
+import { path } from '@/kit/requests/path'
+import { readTimeStamp } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { Block } from './building'
+import type { Contact } from './contact'
+
+/** A building as its own pages read it; what is not told here goes by the names that it has everywhere. */
+export interface BuildingView {
+  id: Id
+  buildingname: string
+  cust_code_name: string
+  build_name_code: string
+  ownedby: string | null
+  build_type_id: Id | null
+  no_of_building: number | string | null
+  plotno: string | null
+  streetsector: string | null
+  landmark: string | null
+  build_area_id: Id | null
+  country_code: string | null
+  build_country: string | null
+  build_state_id: Id | null
+  build_state: string | null
+  build_city_id: Id | null
+  build_city: string | null
+  pincode: string | null
+  nearest_building: string | null
+  liftcode: string | null
+  distance: number | string | null
+  building_blocks: Block[]
+  contacts: (Omit<Contact, 'building'> & { designation_name: string | null })[]
+}
+
+export const getBuildingViewData = async (id: Id) =>
+  (await $api.get<{ data: BuildingView }>(path`get_building_view_data/${id}`)).data.data
+
+/** What is told of each contact of a building. */
+export const contactFacts = (
+  contact: BuildingView['contacts'][number],
+  { buildingname }: Pick<BuildingView, 'buildingname'>,
+) => [
+  { label: 'Building Name :', text: buildingname },
+  { label: 'Contact Name :', text: contact.name },
+  { label: 'Designation :', text: contact.designation_name },
+  { label: 'Contact Number :', text: contact.contact },
+  { label: 'Email :', text: contact.email },
+  { label: 'Periodfrom :', text: longDate(contact.periodfrom) },
+  { label: 'Periodto :', text: longDate(contact.periodto) },
+  { label: 'Primary Contact :', text: contact.primary_contact ? 'yes' : 'no' },
+]
+const longDate = (stored: string | null) => readTimeStamp(stored)?.format('DD-MMM-YYYY')

@@ -1,0 +1,118 @@
+import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { essence } from '@/kit/forms/unsaved'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { Customer } from '../customers/customer'
+
+/** A part of a building with lifts of its own. */
+export interface Block {
+  id: Id | null
+  block_wing: string | null
+  no_of_floors: string | number | null
+  no_of_lifts: string | number | null
+}
+
+/** What the form holds of a building. */
+const BLANK = {
+  buildingname: '',
+  ownedby: '',
+  type_of_building: null as Id | null,
+  no_of_building: null as string | number | null,
+  plotno: '',
+  streetsector: '',
+  landmark: '',
+  area_id: null as Id | null,
+  country: null as string | null,
+  country_name: null as string | null,
+  state: null as string | null,
+  state_name: null as string | null,
+  city: null as string | null,
+  city_name: null as string | null,
+  pincode: '',
+  nearest_building: '',
+  liftcode: '',
+  distance: null as string | number | null,
+}
+
+export type BuildingForm = typeof BLANK & { building_blocks: Block[] }
+
+/** What is stored of a building; its own page knows neither its customer nor its name. */
+export type StoredBuilding = Partial<BuildingForm> & { id: Id; customer_id?: Id }
+export type Building = BuildingForm & { id: Id; customer_id: Id; building_code: string | null }
+
+const blockOf = ({ id, block_wing, no_of_floors, no_of_lifts }: Block): Block => ({
+  id,
+  block_wing,
+  no_of_floors,
+  no_of_lifts,
+})
+
+export const formOf = (stored: Partial<Building> = {}): BuildingForm => ({
+  ...(Object.fromEntries(
+    Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
+  ) as typeof BLANK),
+  building_blocks: (stored.building_blocks ?? []).map(blockOf),
+})
+
+/** A new building stands where its customer is, unless somebody says otherwise. */
+export const atCustomer = (customer: Customer): BuildingForm =>
+  formOf({ ...pickAddress(customer), ownedby: customer.customername, area_id: customer.area })
+
+const ADDRESS = ['plotno', 'streetsector', 'landmark', 'pincode', 'country', 'state', 'city'] as const
+const NAMES = ['country_name', 'state_name', 'city_name'] as const
+const pickAddress = (customer: Customer): Partial<Building> =>
+  Object.fromEntries([...ADDRESS, ...NAMES].map((field) => [field, customer[field]]))
+
+/** More blocks than any building has; a slip of the finger makes no thousands. */
+export const MOST_BLOCKS = 100
+
+/** The blocks with as many new ones as are missing; those that are there stay, whatever the number. */
+export function withBlocks(blocks: readonly Block[], count: unknown): Block[] {
+  const missing = Number(count) <= MOST_BLOCKS ? Math.floor(Number(count)) - blocks.length : 0
+  const blank = () => ({ id: null, block_wing: null, no_of_floors: null, no_of_lifts: null })
+  return [...blocks, ...Array.from({ length: Math.max(missing, 0) || 0 }, blank)]
+}
+
+/** A changed building as it is written: its new blocks beside those that are stored. */
+export function updateOf(form: BuildingForm, stored: StoredBuilding) {
+  const { buildingname, ...fields } = nullsAsRead(form, formOf(stored), stored)
+  const { id, customer_id } = stored
+  const added = form.building_blocks.filter((block) => isBlank(block.id))
+  const kept = form.building_blocks.filter((block) => !isBlank(block.id))
+  return {
+    building: { id, ...(customer_id !== undefined && { customer_id, buildingname }), ...fields },
+    blocks_insrt: added.length ? added : 'no_values_insrt',
+    blocks_update: kept.length ? kept : 'no_values_update',
+  }
+}
+
+/**
+ * The blocks as entered, over what others have made of those that were `read`. New ones that an earlier try has stored
+ * after all, under the names `tried` then, are stored no second time.
+ */
+export function mergeBlocks(
+  mine: readonly Block[],
+  now: readonly Block[],
+  read: readonly Block[],
+  tried: readonly Block[],
+): Block[] {
+  const sameIn = (blocks: readonly Block[], { id }: Block) => blocks.find((block) => sameId(block.id, id))
+  const added = now.filter((block) => !sameIn(read, block))
+  const merged = mine.map((block, place) => {
+    if (isBlank(block.id)) {
+      const found = added.findIndex(({ block_wing }) => block_wing === tried[place]?.block_wing)
+      return found < 0 ? block : { ...block, id: added.splice(found, 1)[0]!.id }
+    }
+    const before = sameIn(read, block)
+    return (before && essence(before) === essence(block) && sameIn(now, block)) || block
+  })
+  return [...merged, ...now.filter((block) => !sameIn(merged, block))]
+}
+
+/** The first blocks of a building that was stored in an earlier try are those entered then. */
+export const withStoredBlocks = (form: BuildingForm, { building_blocks }: Building): BuildingForm => ({
+  ...form,
+  building_blocks: form.building_blocks.map((block, place) => ({
+    ...block,
+    id: building_blocks[place]?.id ?? null,
+  })),
+})

@@ -1,0 +1,116 @@
+import { $api } from '@/frame/http'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { alike, sameId, type Id } from '@/kit/values/ids'
+
+/** Whom to ask for in a building. */
+export interface Contact {
+  id: Id
+  building_id?: Id
+  building?: { id: Id; building_code: string | null; buildingname: string } | null
+  name: string
+  designation: Id | null
+  contact: string | null
+  email: string | null
+  periodfrom: string | null
+  periodto: string | null
+  primary_contact: boolean | null
+  billing_contact?: boolean | null
+}
+
+export type ContactFlag = 'billing_contact' | 'primary_contact'
+
+/** Contact dates are entered as days and stored as midnight; what is no date is none. */
+export const dayOf = (stored: string | null | undefined) =>
+  readTimeStamp(stored)?.format(STORED_DATE) ?? null
+export const momentOf = (day: string | null) =>
+  readTimeStamp(day)?.startOf('day').format(STORED_MOMENT) ?? null
+
+export const buildingOf = ({ building, building_id }: Contact) => building?.id ?? building_id
+
+export const formOf = (stored?: Contact) => ({
+  selected_buildings: stored ? [buildingOf(stored)!] : ([] as Id[]),
+  name: stored?.name ?? '',
+  designation: stored?.designation ?? null,
+  contact: stored?.contact ?? '',
+  email: stored?.email ?? '',
+  periodfrom: dayOf(stored?.periodfrom),
+  periodto: dayOf(stored?.periodto),
+  primary_contact: Boolean(stored?.primary_contact),
+  billing_contact: Boolean(stored?.billing_contact),
+})
+
+export type ContactForm = ReturnType<typeof formOf>
+
+interface ContactList {
+  /** Reads all contacts of the list anew. */
+  read(): Promise<Contact[]>
+  /** Those that it shows. */
+  shown(): readonly Contact[]
+  /** What is asked and sent of the flags. */
+  flags: readonly ContactFlag[]
+}
+
+/**
+ * Stores one contact, at every save what is entered then, and answers the contacts to show from then on. A contact has a
+ * row for each of its buildings.
+ */
+export function contactWriter(
+  { read, shown, flags }: ContactList,
+  stored: Contact | null,
+): (form: ContactForm) => Promise<Contact[]> {
+  const bodyOf = ({ primary_contact, billing_contact, ...form }: ContactForm, id: Id | null) => {
+    const held = { primary_contact, billing_contact }
+    return {
+      customercontact: {
+        id,
+        ...form,
+        periodfrom: momentOf(form.periodfrom),
+        periodto: momentOf(form.periodto),
+        ...Object.fromEntries(flags.map((flag) => [flag, held[flag]])),
+      },
+    }
+  }
+  const put = async (id: Id, form: ContactForm) =>
+    listOf<Contact>(await $api.put(path`customercontact/${id}`, bodyOf(form, id)))
+
+  if (stored) {
+    const merge = sharedEntries(formOf(stored), { name: 'the name', contact: 'the number' })
+    return (form) =>
+      changeShared({
+        async read() {
+          const now = (await read()).find(({ id }) => sameId(id, stored.id))
+          if (!now) throw new TellingError('This contact has been deleted by somebody else meanwhile.')
+          return now
+        },
+        write: (now) => put(stored.id, merge(form, formOf(now))),
+      })
+  }
+
+  let all: Contact[] = []
+  /** The rows of an earlier try whose answer was lost. */
+  let earlier: Contact[] = []
+  const create = createOnce({
+    known: shown,
+    async find(sent: ContactForm) {
+      all = await read()
+      const former = new Set(shown().map(({ id }) => String(id)))
+      earlier = all.filter((one) => !former.has(String(one.id)) && alike(one, sent, 'name', 'contact'))
+      return earlier
+    },
+    async create(form) {
+      all = listOf(await $api.post('customercontact', bodyOf(form, null)))
+    },
+    async change(_, form) {
+      for (const one of earlier) all = await put(one.id, { ...form, selected_buildings: [buildingOf(one)!] })
+    },
+  })
+  return async (form) => {
+    await create(form)
+    return all
+  }
+}
