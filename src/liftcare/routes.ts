@@ -24,6 +24,8 @@ export const routes: ScreenRoute[] = [
   ]),
   ...screensOf('SCN_FMS_BUILDING', [
     ['/building', 'building', 'landing', () => import('./buildings/BuildingLanding.vue')],
+    ['/building/add', 'buildingAdd', 'add_screen', () => import('./buildings/BuildingAdd.vue')],
+    ['/building/edit/:id', 'buildingEdit', 'edit_screen', () => import('./buildings/BuildingEdit.vue')],
     ['/building/view/:id', 'buildingView', 'landing', () => import('./buildings/BuildingView.vue')],
   ]),
   ...screensOf('SCN_FMS_LIFT', [

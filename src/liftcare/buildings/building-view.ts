@@ -2,7 +2,7 @@ import { $api } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import type { Block } from './building'
+import type { Block, StoredBuilding } from './building'
 import type { Contact } from './contact'
 
 /** A building as its own pages read it; what is not told here goes by the names that it has everywhere. */
@@ -34,6 +34,22 @@ export interface BuildingView {
 
 export const getBuildingViewData = async (id: Id) =>
   (await $api.get<{ data: BuildingView }>(path`get_building_view_data/${id}`)).data.data
+
+/** The same by the names under which a building is stored. */
+export const storedIn = (view: BuildingView): StoredBuilding =>
+  ({
+    ...{ id: view.id, ownedby: view.ownedby, type_of_building: view.build_type_id },
+    ...{ no_of_building: view.no_of_building, building_blocks: view.building_blocks },
+    ...{ plotno: view.plotno, streetsector: view.streetsector, landmark: view.landmark },
+    ...{ area_id: view.build_area_id, pincode: view.pincode },
+    ...{ country: view.country_code, country_name: view.build_country },
+    ...{ state: view.build_state_id, state_name: view.build_state },
+    ...{ city: view.build_city_id, city_name: view.build_city },
+    ...{ nearest_building: view.nearest_building, liftcode: view.liftcode, distance: view.distance },
+  }) as StoredBuilding
+
+export const contactsIn = ({ id, contacts }: BuildingView): Contact[] =>
+  contacts.map((contact) => ({ ...contact, building_id: id }))
 
 /** What is told of each contact of a building. */
 export const contactFacts = (

@@ -25,8 +25,7 @@ export interface Contact {
 export type ContactFlag = 'billing_contact' | 'primary_contact'
 
 /** Contact dates are entered as days and stored as midnight; what is no date is none. */
-export const dayOf = (stored: string | null | undefined) =>
-  readTimeStamp(stored)?.format(STORED_DATE) ?? null
+export const dayOf = (stored: string | null | undefined) => readTimeStamp(stored)?.format(STORED_DATE) ?? null
 export const momentOf = (day: string | null) =>
   readTimeStamp(day)?.startOf('day').format(STORED_MOMENT) ?? null
 

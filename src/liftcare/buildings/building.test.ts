@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { formOf, mergeBlocks, updateOf, withBlocks, type Block } from './building'
+import { dayOf, momentOf } from './contact'
+
+const block = (id: number | null, block_wing: string | null = null): Block => ({
+  ...{ id, block_wing, no_of_floors: null, no_of_lifts: null },
+})
+
+test.each([
+  [3, 0, 3],
+  ['3', 1, 3],
+  [1, 3, 3],
+  [0, 2, 2],
+  [-4, 2, 2],
+  ['', 2, 2],
+  [null, 0, 0],
+  ['2.9', 0, 2],
+  ['many', 1, 1],
+  [1e9, 1, 1],
+])('%s blocks asked for beside %i give %i', (asked, present, expected) => {
+  const blocks = Array.from({ length: present }, (_, index) => block(index + 1))
+  const made = withBlocks(blocks, asked)
+  expect(made).toHaveLength(expected)
+  expect(made.slice(0, present)).toEqual(blocks)
+})
+
+test.each([
+  ['stored and new ones', [block(1), block(null, 'B')], [block(null, 'B')], [block(1)]],
+  ['stored ones alone', [block(1)], 'no_values_insrt', [block(1)]],
+  ['none', [], 'no_values_insrt', 'no_values_update'],
+])('blocks are written apart: %s', (_, building_blocks, blocks_insrt, blocks_update) => {
+  const form = { ...formOf({ buildingname: 'Mill' }), building_blocks }
+  expect(updateOf(form, { id: 7, customer_id: 3 })).toMatchObject({
+    ...{ blocks_insrt, blocks_update },
+    building: { id: 7, customer_id: 3, buildingname: 'Mill', building_blocks },
+  })
+  expect(updateOf(form, { id: 7 }).building).not.toHaveProperty('buildingname')
+})
+
+test('blocks of two people stay side by side, and a lost answer makes no second block', () => {
+  const read = [block(1, 'A'), block(2, 'B')]
+  const mine = [block(1, 'A'), block(2, 'Bee'), block(null, 'Sea')]
+  const now = [block(1, 'Aye'), block(2, 'B'), block(3, 'C'), block(4, 'Theirs')]
+  const merged = mergeBlocks(mine, now, read, [...read, block(null, 'C')])
+  expect(merged).toEqual([block(1, 'Aye'), block(2, 'Bee'), block(3, 'Sea'), block(4, 'Theirs')])
+})
+
+test.each([
+  ['2026-04-01T10:30:00', '2026-04-01', '2026-04-01 00:00:00'],
+  ['2026-04-01', '2026-04-01', '2026-04-01 00:00:00'],
+  ['no date', null, null],
+  [null, null, null],
+])('the contact date %s is entered as %s and written as %s', (stored, day, written) => {
+  expect(dayOf(stored)).toBe(day)
+  expect(momentOf(dayOf(stored))).toBe(written)
+})

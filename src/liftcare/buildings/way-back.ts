@@ -1,0 +1,16 @@
+import { ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { global_push_toast } from '@/kit/messages/toast'
+
+/** Leads back to the list of buildings, which says so when something was changed. */
+export function useWayBack() {
+  const router = useRouter()
+  const changes_made = ref(false)
+
+  async function goback() {
+    // Whoever still has something to save here stays.
+    if (!(await router.push({ name: 'building' })) && changes_made.value)
+      global_push_toast('success', 'Changes made successfully')
+  }
+  return { changes_made, goback }
+}
