@@ -67,10 +67,18 @@ export function seedLifts(records: Records) {
       const [building_id] = add('building', [
         {
           ...{ customer_id, buildingname, building_code: `B-${1001 + index * 10 + place}`, city_name: city },
-          ...{ area_id: areaOf(branch), plotno: String(12 + place), streetsector: 'Ring Road' },
+          plotno: String(12 + place),
+          ...{ country: 'IN', country_name: 'India', ...stateOf(city), streetsector: 'Ring Road' },
+          ...{ ownedby: customername, area_id: areaOf(branch), no_of_building: wings.split(' ').length / 2 },
+          type_of_building: idOf('building_type_mstr', 'Residential', 'btype'),
         },
       ])
-      add('customercontact', [{ building_id, name: `Caretaker of ${buildingname}`, primary_contact: true }])
+      add('customercontact', [
+        {
+          ...{ building_id, name: `Caretaker of ${buildingname}`, primary_contact: true },
+          ...{ designation: idOf('customer_designation', 'Facility Manager'), contact: '9810012345' },
+        },
+      ])
       for (const [, block_wing, count] of wings.matchAll(/(\w+) (\d+)/g)) {
         const [block_id] = add('building_blocks', [
           { building_id, block_wing, no_of_floors: 12, no_of_lifts: Number(count) },

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import { $api } from '@/frame/http'
+import { openClient } from '../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const buildingsNamed = ({ backend }: Client, name: string) =>
+  backend.rows('building').filter(({ buildingname }) => buildingname === name)
+const blocksOf = ({ backend }: Client, id: unknown) =>
+  backend.rows('building_blocks').filter(({ building_id }) => building_id === id)
+
+async function openBuilding(client: Client, name: string, action = 'Edit Building') {
+  const row = await client.beside(name)
+  await row.click(`${action} ${name}`)
+}
+
+test('a building with blocks is added once, stands where its customer is, and gets a contact', async () => {
+  const client = await openClient('/building/add')
+  await client.choose('Customer', 'C-1001-Sunrise Towers')
+  await client.see('Tower One')
+  await expect.poll(() => client.valueOf('Street/Sector')).toBe('Ring Road')
+  await client.fill('Building Name', 'Annex')
+  await client.choose('Type of Building', 'Commercial')
+  await client.fill('No of Blocks', '1')
+  await client.click('Add')
+  await client.see('Required Field')
+  expect(client.sent('POST', 'tapi/building')).toEqual([])
+
+  await client.fill('Block/Wing Name', 'A')
+  await client.fill('No of Floors', '4')
+  await client.fill('No of Lifts', '0')
+  client.cutOff('POST', 'tapi/building')
+  await client.click('Add')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Building Name', 'Annexe')
+  await client.click('Add')
+  await (await client.beside('Annexe')).see('Commercial')
+  expect(client.sent('POST', 'tapi/building')).toHaveLength(1)
+  const [annexe] = buildingsNamed(client, 'Annexe')
+  expect(blocksOf(client, annexe!.id)).toMatchObject([{ block_wing: 'A' }])
+  expect(await client.valueOf('Street/Sector')).toBe('')
+
+  await client.click('Next')
+  await client.fill('Name', 'Ravi')
+  await client.choose('Designation', 'Owner')
+  await client.fill('Contact Number', '98')
+  await client.click('Add')
+  await client.see('Select atleast one Building')
+  await client.choose('Select Buildings', 'Select All')
+  await client.fill('Period To', '01-02-2026')
+  await client.click('Add')
+  await client.see('Please enter valid date')
+  await client.fill('Period From', '01-01-2026')
+  await client.click('Add')
+  await expect
+    .poll(() => client.backend.rows('customercontact').filter(({ name }) => name === 'Ravi'))
+    .toHaveLength(5)
+  const [{ body }] = client.sent('POST', 'tapi/customercontact') as [{ body: { customercontact: object } }]
+  expect(body.customercontact).toMatchObject({ periodfrom: '2026-01-01 00:00:00' })
+  expect(body.customercontact).not.toHaveProperty('primary_contact')
+
+  await client.click('Back')
+  await client.see('Changes made successfully')
+  await client.at('/building')
+})
+
+test('a building is changed beside others, without its name and customer', async () => {
+  const client = await openClient('/building')
+  await openBuilding(client, 'Tower One')
+  await client.see('C-1001-Sunrise Towers')
+  await client.see('Tower One-B-1001')
+  const [tower] = buildingsNamed(client, 'Tower One')
+  const [first] = blocksOf(client, tower!.id)
+  await $api.put(`building/${tower!.id}`, { building: { pincode: '110099' } })
+  await $api.put(`building_blocks/${first!.id}`, { building_blocks: { no_of_floors: 14 } })
+
+  await client.fill('Land Mark', 'Old Fort')
+  await client.fill('No of Blocks', '3')
+  await client.click('Block/Wing - 3')
+  await client.click('Update')
+  await client.see('Required Field')
+  const block = await client.beside('Block/Wing - 3')
+  await block.fill('Block/Wing Name', 'C')
+  await block.fill('No of Floors', '3')
+  await block.fill('No of Lifts', '1')
+  await client.click('Update')
+  await client.see('Changes made successfully')
+  expect(buildingsNamed(client, 'Tower One')).toMatchObject([
+    { landmark: 'Old Fort', pincode: '110099', customer_id: tower!.customer_id },
+  ])
+  expect(
+    blocksOf(client, tower!.id).map(({ block_wing, no_of_floors }) => [block_wing, no_of_floors]),
+  ).toEqual([
+    ['A', 14],
+    ['B', 12],
+    ['C', '3'],
+  ])
+  const [{ body }] = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`) as [
+    { body: { building: object } },
+  ]
+  expect(body.building).not.toHaveProperty('buildingname')
+  expect(body.building).not.toHaveProperty('customer_id')
+})
+
+test('contacts of one building stay there, and those of others stay out of sight', async () => {
+  const client = await openClient('/building')
+  await openBuilding(client, 'Tower Two')
+  await client.click('Contacts')
+  await client.click('Edit Contact Caretaker of Tower Two')
+  await client.fill('Contact Number', '77')
+  await client.click('No')
+  await client.click('Update')
+  await expect
+    .poll(() => client.backend.rows('customercontact').find(({ contact }) => contact === '77'))
+    .toMatchObject({ name: 'Caretaker of Tower Two', primary_contact: false })
+  expect(client.reads('Tower Two-B-1002')).toBe(true)
+  expect(client.reads('Caretaker of Tower One')).toBe(false)
+  await client.click('Back')
+  await client.see('Changes made successfully')
+
+  await openBuilding(client, 'Tower Two', 'View Building')
+  await client.see('Residential')
+  await client.click('Contacts')
+  await client.see(/Contact Number : 77 .* Periodto : - Primary Contact : no/)
+})
+
+test('a building with lifts stays, and one without goes when that is confirmed', async () => {
+  const client = await openClient('/building/add')
+  await client.choose('Customer', 'C-1001-Sunrise Towers')
+  await client.click('Delete Building Tower One')
+  await client.see('Are you sure want to delete this building B-1001 ?')
+  await client.click('Yes')
+  await client.see('There are lifts in this building')
+  expect(buildingsNamed(client, 'Tower One')).toHaveLength(1)
+})
