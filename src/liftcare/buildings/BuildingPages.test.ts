@@ -56,9 +56,9 @@ test('a building with blocks is added once, stands where its customer is, and ge
   await expect
     .poll(() => client.backend.rows('customercontact').filter(({ name }) => name === 'Ravi'))
     .toHaveLength(5)
-  const [{ body }] = client.sent('POST', 'tapi/customercontact') as [{ body: { customercontact: object } }]
-  expect(body.customercontact).toMatchObject({ periodfrom: '2026-01-01 00:00:00' })
-  expect(body.customercontact).not.toHaveProperty('primary_contact')
+  const contact = client.sent('POST', 'tapi/customercontact')[0]!.body
+  expect(contact).toMatchObject({ customercontact: { periodfrom: '2026-01-01 00:00:00' } })
+  expect(contact).not.toHaveProperty('customercontact.primary_contact')
 
   await client.click('Back')
   await client.see('Changes made successfully')
@@ -96,11 +96,10 @@ test('a building is changed beside others, without its name and customer', async
     ['B', 12],
     ['C', '3'],
   ])
-  const [{ body }] = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`) as [
-    { body: { building: object } },
-  ]
-  expect(body.building).not.toHaveProperty('buildingname')
-  expect(body.building).not.toHaveProperty('customer_id')
+  const { body } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`)[0]!
+  expect(body).toHaveProperty('building.landmark')
+  expect(body).not.toHaveProperty('building.buildingname')
+  expect(body).not.toHaveProperty('building.customer_id')
 })
 
 test('contacts of one building stay there, and those of others stay out of sight', async () => {
