@@ -78,6 +78,19 @@ test('without levels a customer is approved at once, but not before the levels h
     .poll(() => customersNamed(client, 'Hill View'))
     .toMatchObject([{ status: 'Approved', approved_by: 1, billingname: 'Hill View' }])
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toEqual([])
+
+  // Its buildings stand where it is itself.
+  await client.fill('Building Name', 'Hill Tower')
+  expect(await client.valueOf('Street/Sector')).toBe('Hill Road')
+  await client.choose('Type of Building', 'Residential')
+  await client.click('Add')
+  await client.see('Building Added Successfully')
+  await client.click('ok')
+  const [customer] = customersNamed(client, 'Hill View')
+  expect(client.backend.rows('building')).toContainEqual(
+    expect.objectContaining({ customer_id: customer!.id, buildingname: 'Hill Tower', ownedby: 'Hill View' }),
+  )
+  expect(client.offers('Contacts')).toBe(true)
   await client.click('Save')
   await client.see('Customer Added successfully')
   await client.at('/lift_customer')

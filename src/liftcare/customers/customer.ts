@@ -4,6 +4,8 @@ import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { alike, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import type { Building } from '../buildings/building'
+import type { Contact } from '../buildings/contact'
 
 /** What the form holds of a customer. */
 const BLANK = {
@@ -55,6 +57,9 @@ export type Customer = CustomerFields & {
   choosefile?: unknown
 }
 
+/** A stored customer with what hangs under it. */
+export type WholeCustomer = Customer & { building: Building[]; custcontact: Contact[] }
+
 export const formOf = (stored: Partial<Customer> = {}): CustomerFields =>
   Object.fromEntries(
     Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
@@ -79,8 +84,8 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   }
 }
 
-export async function readCustomer<Read extends Customer = Customer>(id: Id): Promise<Read> {
-  const { data } = await $api.get<{ data?: Read }>(path`customer_dtl/${id}`)
+export async function readCustomer(id: Id): Promise<WholeCustomer> {
+  const { data } = await $api.get<{ data?: WholeCustomer }>(path`customer_dtl/${id}`)
   if (!data.data?.id) throw new Error('The answer holds no customer')
   return data.data
 }
