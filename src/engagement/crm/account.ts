@@ -24,19 +24,26 @@ export const accounts = engagementMaster({
   ],
 })
 
-const TEXTS = [
+/** In the order in which they are written. */
+const MEMBERS = [
   'account_name',
   'contact_name',
   'phone',
   'email',
+  'user_id',
   'bank_acc_no',
   'ifsc_no',
   'website',
+  'industry',
   'stat_ref_no',
+  'no_of_emp',
+  'anual_revenue',
   'remarks',
 ] as const
+type Choice = 'user_id' | 'industry'
+type Amount = 'no_of_emp' | 'anual_revenue'
 
-export interface Account extends Record<(typeof TEXTS)[number], string | null> {
+export interface Account extends Record<Exclude<(typeof MEMBERS)[number], Choice | Amount>, string | null> {
   /** The owner. */
   user_id: Id | null
   industry: Id | null
@@ -49,21 +56,15 @@ export interface Account extends Record<(typeof TEXTS)[number], string | null> {
 
 export const toAccount = (record: Record<string, unknown> = { attachment: [] }) =>
   ({
-    ...Object.fromEntries(
-      [...TEXTS, 'user_id', 'industry', 'no_of_emp', 'anual_revenue', 'attachment'].map((field) => [
-        field,
-        record[field] ?? null,
-      ]),
-    ),
+    ...Object.fromEntries([...MEMBERS, 'attachment'].map((field) => [field, record[field] ?? null])),
     billing: toAddress(record, 'b_'),
     shipping: toAddress(record, 's_'),
   }) as Account
 
-export const accountBody = ({ billing, shipping, ...account }: Account) => ({
+export const accountBody = ({ billing, shipping, attachment, ...account }: Account) => ({
   ...account,
   no_of_emp: toNumber(account.no_of_emp),
   anual_revenue: toNumber(account.anual_revenue),
-  ...addressBody(billing, 'b_'),
-  ...addressBody(shipping, 's_'),
-  attachment: attachmentBody(account.attachment),
+  ...addressBody({ b_: billing, s_: shipping }),
+  attachment: attachmentBody(attachment),
 })

@@ -14,5 +14,10 @@ const FIELDS = ['country', 'state', 'city', 'street1', 'street2', 'zipcode'] as 
 export const toAddress = (record: Record<string, unknown>, prefix = '') =>
   Object.fromEntries(FIELDS.map((field) => [field, record[prefix + field] ?? null])) as unknown as Address
 
-export const addressBody = (address: Address, prefix = '') =>
-  Object.fromEntries(FIELDS.map((field) => [prefix + field, address[field]]))
+/** The members of a record's addresses by their prefixes: field by field, those of all addresses side by side. */
+export const addressBody = (addresses: Record<string, Address>) =>
+  Object.fromEntries(
+    FIELDS.flatMap((field) =>
+      Object.entries(addresses).map(([prefix, address]) => [prefix + field, address[field]]),
+    ),
+  )

@@ -31,6 +31,13 @@ test('what was not touched goes back as it was read', () => {
     state: 'RJ',
   }
   expect(leadBody(toLead(lead))).toMatchObject(lead)
+
+  const order = (body: object, ...members: string[]) =>
+    Object.keys(body).filter((name) => members.includes(name))
+  const ofAccount = ['website', 'industry', 'remarks', 'b_country', 's_country', 'b_state', 'attachment']
+  expect(order(accountBody(toAccount(account)), ...ofAccount)).toEqual(ofAccount)
+  const ofLead = ['person', 'new_lead_name', 'fees', 'industry', 'lead_remark', 'country', 'attachment']
+  expect(order(leadBody(toLead(lead)), ...ofLead)).toEqual(ofLead)
 })
 
 test('an account keeps its name to itself, and its places follow from each other', async () => {

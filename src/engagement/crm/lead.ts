@@ -55,32 +55,47 @@ export interface Lead extends Record<(typeof TEXTS)[number], string | null> {
   attachment: Attachment[] | null
 }
 
-const OTHERS = [
+/** In the order in which they are written. */
+const MEMBERS = [
   'person',
   'crm_account_id',
+  'new_lead_name',
+  'name',
+  'designation',
+  'phone',
+  'email',
+  'website',
   'leadsources_id',
-  'campaigns_id',
+  'description',
   'fees',
   'no_of_emp',
+  'industry',
   'anual_rev',
+  'lead_remark',
+  'lead_rating',
+  'campaigns_id',
+  'n_of_work',
+  'opp_area',
+  'interaction',
+  'date_of_interact',
   'attachment',
 ]
 
 export const toLead = (record: Record<string, unknown> = { person: false, attachment: [] }) =>
   ({
-    ...Object.fromEntries([...TEXTS, ...OTHERS].map((field) => [field, record[field] ?? null])),
+    ...Object.fromEntries(MEMBERS.map((field) => [field, record[field] ?? null])),
     industry: [record.industry].flat()[0] ?? null,
     address: toAddress(record),
   }) as Lead
 
-export const leadBody = ({ address, ...lead }: Lead) => ({
+export const leadBody = ({ address, attachment, ...lead }: Lead) => ({
   ...lead,
   industry: lead.industry === null ? [] : [lead.industry],
   fees: toNumber(lead.fees),
   no_of_emp: toNumber(lead.no_of_emp),
   anual_rev: toNumber(lead.anual_rev),
-  ...addressBody(address),
-  attachment: attachmentBody(lead.attachment),
+  ...addressBody({ '': address }),
+  attachment: attachmentBody(attachment),
 })
 
 /** Whether a stored lead is the one that was sent; several may bear the same name. */

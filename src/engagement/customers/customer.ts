@@ -1,3 +1,4 @@
+import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
 
 /** Where a party is and whom to ask for; country, state and city are codes of the public lists. */
@@ -25,6 +26,11 @@ export interface Customer extends Contact {
 }
 
 export const CUSTOMER = 'Customer'
+export const KINDS = [CUSTOMER, 'Vendor']
+
+/** The list of the parties of a kind. */
+export const customersPath = (kind: string) =>
+  kind === CUSTOMER ? '/customer' : path`/customer?kind=${kind}`
 
 const CONTACT = [
   'contact_person',

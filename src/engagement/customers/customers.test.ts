@@ -38,6 +38,37 @@ test('a customer whose answer was lost is stored once, and never over an older o
   expect(customers).toEqual([older, expect.objectContaining({ name: 'Hill Top Hotel Pune' })])
 })
 
+test('a customer corrected on the way to a survey stays ticked, with the new address', async () => {
+  const client = await openClient('/customer/survey/1/Customer/Once')
+  await client.see('Sunrise Towers')
+  await client.click('Select all')
+  await client.see('Send to 2')
+  await client.click('Edit Sunrise Towers')
+  await client.at('/customer/edit/1')
+  await expect.poll(() => client.valueOf('Email')).toBe('office@sunrise.co')
+  await client.fill('Email', 'sunrise.co')
+  await client.click('Save')
+  await client.see('Please check the e-mail address')
+  await client.click('ok')
+  await client.fill('Email', 'hello@sunrise.co')
+  await client.click('Save')
+  await client.at('/customer/survey/1/Customer/Once')
+  await client.see('hello@sunrise.co')
+  await client.see('Send to 2')
+})
+
+test('vendors are listed and added beside the customers', async () => {
+  const client = await openClient('/customer')
+  await client.click('Vendors')
+  await client.click('Add vendor')
+  await client.at('/customer/add/Vendor')
+  await client.fill('Name', 'Cable Works')
+  await client.click('Add')
+  await client.see('Cable Works added')
+  await client.at('/customer?kind=Vendor')
+  await client.see('1-2 of 2')
+})
+
 test('a survey goes to those ticked; who was missed is named and can be tried again', async () => {
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)

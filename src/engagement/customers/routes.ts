@@ -1,10 +1,13 @@
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 
 export const customerRoutes: ScreenRoute[] = [
-  screen('/customer', 'tenant_customer_landing', () => import('./TenantCustomerLanding.vue'), {
-    page_code: 'SCN_VISIT_CUSTOMER',
-    page_type: 'landing',
-  }),
+  screen(
+    '/customer',
+    'tenant_customer_landing',
+    () => import('./TenantCustomerLanding.vue'),
+    { page_code: 'SCN_VISIT_CUSTOMER', page_type: 'landing' },
+    ({ query }) => ({ opens: query.kind }),
+  ),
   screen(
     '/customer/add/:value',
     'tenant_customer_add',

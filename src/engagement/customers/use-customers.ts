@@ -21,11 +21,11 @@ const nothing = () =>
   Object.fromEntries(NAMES.map((name) => [name, null])) as Record<FilterName, string | null>
 
 /** The active and the inactive customers of a kind, and what narrows the active ones. */
-export function useCustomers(type: string) {
+export function useCustomers(type: () => string) {
   const list = (active: boolean) =>
     useRecordList<ListedCustomer>(
       path`getCustomerbyType?active=${active}&entity_id=${session.text('ENTITY_ID')}`,
-      { params: { type } },
+      { params: () => ({ type: type() }) },
     )
   const all = list(true)
 

@@ -110,6 +110,19 @@ test('those asked before keep a survey when others are chosen person by person',
   expect(stored.users).toHaveLength(before.length)
 })
 
+test('the edit page shows and changes the last day in force', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { to_date } = backend.rows('surveys')[0]!
+  const survey = { extended_flag: 1, extended_date: '2099-03-31' }
+  await call('PUT', '/tapi/surveys/1', { survey })
+  const client = await openClient('/survey/edit/1', { backend })
+  await expect.poll(() => client.valueOf('To date')).toBe('31-03-2099')
+  await client.click('Update')
+  await client.at('/survey')
+  expect(backend.rows('surveys')[0]).toMatchObject({ to_date, extended_date: '2099-03-31' })
+})
+
 test('a survey without questions cannot be sent', async () => {
   const client = await openClient('/survey/publish/3')
   await client.choose('Department', 'Sales')

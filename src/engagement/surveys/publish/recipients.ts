@@ -17,7 +17,7 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const known = listOf<{ name: string }>(
     await $tenant.get('getCustomerbyType', { params: { type, entity_id: entity } }),
   )
-  const { fresh, existing } = sheetCustomers(
+  const { fresh, existing, nameless } = sheetCustomers(
     sheet,
     known.map(({ name }) => name),
   )
@@ -26,7 +26,7 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
     $tenant.post('customer', { customer: { ...customer, ...common } }),
   )
   const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
-  return { written: namesOf(done), existing, failed: namesOf(failed) }
+  return { written: namesOf(done), existing, nameless, failed: namesOf(failed) }
 }
 
 interface Person {

@@ -36,12 +36,16 @@ const customerOf = (row: SheetRow) => ({
 
 export type SheetCustomer = ReturnType<typeof customerOf>
 
-/** The customers of a workbook: those to be written, and the names of those already there. */
+/** The customers of a workbook: those to be written, each name once, the names already there, and rows without one. */
 export function sheetCustomers({ rows }: Pick<FirstSheet, 'rows'>, known: readonly string[]) {
   const names = new Set(known)
-  const customers = rows.filter(({ cells }) => String(cells.name ?? '').trim()).map(customerOf)
-  return {
-    fresh: customers.filter(({ name }) => !names.has(name)),
-    existing: customers.filter(({ name }) => names.has(name)).map(({ name }) => name),
+  const named = rows.filter(({ cells }) => String(cells.name ?? '').trim())
+  const fresh: SheetCustomer[] = []
+  const existing: string[] = []
+  for (const customer of named.map(customerOf)) {
+    if (names.has(customer.name)) existing.push(customer.name)
+    else fresh.push(customer)
+    names.add(customer.name)
   }
+  return { fresh, existing, nameless: rows.length - named.length }
 }
