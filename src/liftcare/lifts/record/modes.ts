@@ -10,7 +10,16 @@ import { OperationTypeAdd } from '../../masters/lift-classes'
 import MasterAddDialog from '../../masters/MasterAddDialog.vue'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, type AttributeGroup } from './attributes'
-import type { Lift, LiftBody, LiftField } from './lift'
+import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
+
+/** How the lift's own data are stored. */
+export interface FirstStep {
+  /** What has to be done before, and what that sends. */
+  before?: () => unknown
+  sends?: () => unknown
+  /** What is written of them. */
+  record: (body: LiftBody) => object
+}
 
 /** What tells the pages of a lift apart: they share one form. */
 export interface LiftMode {
@@ -29,12 +38,13 @@ export interface LiftMode {
   /** How a missing operation type is added. */
   operationTypes: { form: QuickAddForm; formProps?: Record<string, unknown>; closeEvent: string }
   shownGroups: (groups: readonly AttributeGroup[], drive: Id | null) => readonly AttributeGroup[]
-  /** What the first step writes, and what has to be done before. */
-  record: (body: LiftBody) => object
-  before?: () => Promise<unknown>
+  first: FirstStep
+  /** Why the lift, as it stands now, can be saved no longer. */
   obstacle?: (now: Lift) => string | false
-  /** The button that saves all steps at once, and what it writes of the first. */
-  whole?: { text: string; record: (body: LiftBody) => object }
+  /** The button that saves all steps at once. */
+  whole?: FirstStep & { text: string }
+  /** Whose lift it is once the first step is saved. */
+  customerOf: (form: LiftFields) => Id | null
   /** Names the lift beside its answers. */
   owner: (lift_id: Id) => object
   texts: Record<'lift' | 'scope' | 'history', { saved: string; failed: string }>
@@ -74,7 +84,8 @@ export const addMode = (): LiftMode => ({
   master: (table) => useActiveRecords<unknown>(table),
   operationTypes: { form: OperationTypeAdd, closeEvent: 'formClose' },
   shownGroups: groupsOfDrive,
-  record: (body) => body,
+  first: { record: (body) => body },
+  customerOf: ({ customer_id }) => customer_id,
   owner: () => ({}),
   texts: {
     lift: { saved: 'Lift Updated successfully', failed: '' },
@@ -113,7 +124,8 @@ export const editMode = (): LiftMode => ({
     closeEvent: 'closeDialog',
   },
   shownGroups: (groups) => groups,
-  record: (body) => withoutReference(body),
+  first: { record: (body) => withoutReference(body) },
+  customerOf: ({ customer_id }) => customer_id,
   whole: { text: 'Save', record: (body) => withoutReference(body, 'cus_lift_type') },
   owner: (lift_id) => ({ lift_id }),
   texts: {

@@ -6,7 +6,7 @@ import { resumable, runChain } from '@/kit/requests/chain'
 import { copyOf } from '@/kit/values/copy-of'
 import { customerCode, useApprovedCustomers } from '../../customers/approved-customers'
 import type { LiftFiles } from './lift'
-import type { LiftMode } from './modes'
+import type { FirstStep, LiftMode } from './modes'
 import type { LiftStart } from './start'
 import { useScope } from './use-scope'
 import { liftWriter } from './write-lift'
@@ -23,15 +23,15 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   const writer = liftWriter(stored, () => levels?.firstStatus() ?? {})
   let lift_id = stored?.id ?? 0
 
-  async function storeLift(record = mode.record) {
-    await mode.before?.()
+  async function storeLift({ before, record }: FirstStep) {
+    await before?.()
     sendDocuments(form.value, files.value)
     lift_id = Number(await writer.write(form.value, { record, obstacle: mode.obstacle }))
   }
 
   async function storeScope(more?: { delete_flag: 'true' }) {
     work.checkRead()
-    const cust_code = await customerCode(customers, form.value.customer_id)
+    const cust_code = await customerCode(customers, mode.customerOf(form.value))
     await writeScope(work.scope, lift_id, cust_code, more)
   }
 
@@ -41,7 +41,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     /** Each answers what is said after it. */
     async submitLift() {
       const isNew = !lift_id
-      await storeLift()
+      await storeLift(mode.first)
       if (!isNew) return mode.texts.lift.saved
       void insertApprovalDataset('Lift', lift_id, levels!.list)
       return 'Lift Created successfully'
@@ -60,7 +60,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
       {
         failure: 'The lift is not saved.',
         sends: () => form.value,
-        run: () => storeLift(mode.whole!.record),
+        run: () => storeLift(mode.whole!),
       },
       {
         failure: 'The lift is saved, but not its job history.',
