@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../engine/call'
-import { present } from '../engine/present'
+import { present, presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Names, Rows } from '../engine/schema'
 import { visibleRow } from '../engine/scope'
@@ -57,6 +57,10 @@ const VIEWED =
   build_state_id=state build_state=state_name build_city_id=city build_city=city_name`
     .split(/\s+/)
     .map((word) => word.split('='))
+
+const CONTACT = `name designation designation_name contact email periodfrom periodto primary_contact`.split(
+  ' ',
+)
 
 const ofUser = inUserScope('customer_dtl', 'branch')
 
@@ -181,13 +185,14 @@ export const liftCustomerCalls: Calls = {
     const { records } = call
     const building = visibleRow(call, buildings, call.path.id)
     const customer = records.get('customer_dtl', building.customer_id)
+    const viewedContact = presenter(records, contacts, CONTACT)
     return {
       data: {
         ...Object.fromEntries(VIEWED.map(([name = '', field = name]) => [name, building[field] ?? null])),
         cust_code_name: [customer?.cust_code, customer?.customername].join('-'),
         build_name_code: [building.buildingname, building.building_code].join('-'),
         building_blocks: blocksOf(records, building),
-        contacts: contactsOf(call, building).map(({ building: _, ...contact }) => contact),
+        contacts: records.holding('customercontact', 'building_id', building.id).map(viewedContact),
       },
     }
   },
