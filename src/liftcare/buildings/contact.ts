@@ -91,6 +91,10 @@ export function contactWriter(
       })
   }
 
+  const post = async (form: ContactForm) =>
+    listOf<Contact>(await $api.post('customercontact', bodyOf(form, null)))
+  const isFormer = ({ id }: Contact) => shown().some((one) => sameId(one.id, id))
+
   let all: Contact[] = []
   /** The rows of an earlier try whose answer was lost. */
   let earlier: Contact[] = []
@@ -98,15 +102,20 @@ export function contactWriter(
     known: shown,
     async find(sent: ContactForm) {
       all = await read()
-      const former = new Set(shown().map(({ id }) => String(id)))
-      earlier = all.filter((one) => !former.has(String(one.id)) && alike(one, sent, 'name', 'contact'))
+      earlier = all.filter((one) => !isFormer(one) && alike(one, sent, 'name', 'contact'))
       return earlier
     },
     async create(form) {
-      all = listOf(await $api.post('customercontact', bodyOf(form, null)))
+      all = await post(form)
     },
     async change(_, form) {
       for (const one of earlier) all = await put(one.id, { ...form, selected_buildings: [buildingOf(one)!] })
+      // Buildings that were chosen since that try.
+      const own = all.filter((one) => !isFormer(one) && alike(one, form, 'name', 'contact'))
+      const selected_buildings = form.selected_buildings.filter(
+        (id) => !own.some((one) => sameId(buildingOf(one), id)),
+      )
+      if (selected_buildings.length) all = await post({ ...form, selected_buildings })
     },
   })
   return async (form) => {
