@@ -85,6 +85,34 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
+test('work whose closing had no answer is closed otherwise and still gets its next date', async () => {
+  const { client, item, rows, around } = await openWork()
+  const close = (status: 'completed' | 'abandoned') =>
+    closeWork({ item: { ...item }, status, answers: [] }, closingHosts.landing, around, {})
+  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  expect(await close('completed')).toBe(false)
+  expect(await close('abandoned')).toBe(true)
+  expect(rows().map(({ status }) => status)).toEqual(['abandoned', 'assigned'])
+})
+
+test('what was handed over without an answer, and again from a new form, leaves its holder the next date', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const [first, second] = client.backend.rows('users').filter(({ id }) => id !== me)
+  const hand = (to: number) => {
+    const choice = { to, departments: [], mode: 'only_one' as const }
+    return handOver(
+      { ...item },
+      () => choice,
+      around.daysOff,
+      () => {},
+    )()
+  }
+  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  expect(await hand(first!.id)).toBe(false)
+  expect(await hand(second!.id)).toBe(true)
+  expect(rows().map(({ users_id }) => users_id)).toEqual([first!.id, me])
+})
+
 test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)

@@ -5,12 +5,11 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import { changeShared } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { isClosed, readWork, whyNotOpen, type ClosingStatus } from '../items/stored-work'
+import { closeOnce, isClosed, type ClosingStatus } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
@@ -180,8 +179,6 @@ export async function closeWork(
   let sequel: Awaited<ReturnType<typeof loadSequel>>
   const post = nextPoster()
   let next: NewOccurrence | null = null
-  /** The work may be closed already, by an earlier try. */
-  let isUnclear = false
   let isTried = false
   let isMailed = true
 
@@ -198,15 +195,10 @@ export async function closeWork(
     {
       failure: notClosed,
       run: () =>
-        changeShared({
-          read: () => readWork(item.id),
-          obstacle(stored) {
-            const reason = !(isUnclear && stored.status === status) && whyNotOpen(stored, item)
-            if (reason) gone?.()
-            return reason
-          },
-          async write() {
-            isUnclear = true
+        closeOnce(
+          item,
+          status,
+          async () => {
             await clearTriggers(item)
             const { remarks, file_details } = given
             const noted = { ...item, remarks, file_details }
@@ -220,7 +212,8 @@ export async function closeWork(
             if (host.reports)
               sequel.syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
           },
-        }),
+          gone,
+        ),
     },
     {
       failure: `${name} is closed, but its next date is missing.`,

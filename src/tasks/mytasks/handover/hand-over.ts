@@ -32,6 +32,9 @@ export function peopleAfter({ assignes, department_list }: Definition, to: Id, d
   }
 }
 
+/** Those without an answer: whoever hands the same work over anew goes on from there. */
+const unanswered = new Map<string, HandOver>()
+
 /**
  * Hands work to another user. Handed over once, it leaves the schedule with its holder, whose next occurrence is made at
  * once; otherwise the other user takes his place. The answer does it, and goes on when it is called again: until the work
@@ -57,7 +60,7 @@ export function handOver(
   let definition: Definition
 
   /** What was sent last, and whether the work has changed hands by it. */
-  let sent: HandOver | undefined
+  let sent = unanswered.get(String(item.id))
   let isHandedOver = false
   const sends = () => (isHandedOver ? sent! : choice())
   const changesHands = ({ users_id }: StoredWork) => sent !== undefined && sameId(users_id, sent.to)
@@ -96,6 +99,7 @@ export function handOver(
       async run(chosen) {
         if (isHandedOver) return
         sent = chosen
+        unanswered.set(String(item.id), chosen)
         await $tenant.put(address, {
           assigned__tasks: {
             status: 'reassigned',
@@ -113,6 +117,7 @@ export function handOver(
       // Nobody hands it over twice, whatever becomes of the rest.
       run() {
         isHandedOver = true
+        unanswered.delete(String(item.id))
         given.users_id = sent!.to!
         notesStored(given)
       },

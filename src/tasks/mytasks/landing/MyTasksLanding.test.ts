@@ -103,6 +103,22 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
 })
 
+test('what was closed on another device meanwhile is not settled as well', async () => {
+  const { client, open } = await openLanding()
+  const [lapsed] = open()
+  const count = client.backend.rows('assigned_tasks').length
+  await client.click(FAST_FORWARD)
+  const day = (text: string) => text.split('-').reverse().join('-')
+  await client.fill('From', day(String(lapsed!.start_date)))
+  await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000).toISOString().slice(0, 10)))
+  await client.click('apply')
+  await client.choose(`Status of ${NAME}`, 'completed')
+  await $tenant.put(`assigned_tasks/${lapsed!.id}`, { assigned__tasks: { status: 'abandoned' } })
+  await client.click(`SAVE ${NAME}`)
+  await client.see(`${NAME} was not settled. It has been closed already.`)
+  expect(client.backend.rows('assigned_tasks')).toHaveLength(count)
+})
+
 test('a task of a case keeps what was typed until it is closed, and then leaves the lists', async () => {
   const { client } = await openLanding()
   const keys = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Hand over the keys')!

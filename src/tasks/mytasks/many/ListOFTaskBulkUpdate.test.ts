@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
+import { $tenant } from '@/frame/http'
 
 const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
 
@@ -40,4 +41,20 @@ test('many tasks are closed with one status, and a failure names those that are 
   expect(body).toMatchObject({ assigned__tasks: [closed, closed] })
   await client.click('Go back')
   await client.at('/show_list')
+})
+
+test('what was closed on another device meanwhile stays as it is, and the rest is closed', async () => {
+  const client = await openClient('/myTasks', { as: 'manager' })
+  for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
+  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === FIRST)!
+  const [done] = client.backend
+    .rows('assigned_tasks')
+    .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === task.id && status === 'assigned')
+  await $tenant.put(`assigned_tasks/${done!.id}`, { assigned__tasks: { status: 'abandoned' } })
+  await client.click('Bulk update (2)')
+  await client.choose('Status', 'completed')
+  await client.click('UPdate')
+  await client.see(`Closed already, or with somebody else now: ${FIRST}`)
+  await client.see(`${SECOND} closed`)
+  expect(client.backend.rows('assigned_tasks').find(({ id }) => id === done!.id)!.status).toBe('abandoned')
 })

@@ -11,7 +11,7 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { readSlabs } from '../closing/closing'
 import { clearTriggers, isActive, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
-import type { ClosingStatus } from '../items/stored-work'
+import { closeOnce, type ClosingStatus } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
 import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
@@ -104,15 +104,16 @@ export function settleWork(
           closing = { ...closingFields(item, status, slabs, at), delayed: true }
         },
       },
-      { failure: notSettled, run: () => clearTriggers(item) },
       {
         failure: notSettled,
-        async run() {
-          if (!missed) return
-          const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
-          await $tenant.put(address, { assigned__tasks })
-          given.Status = status
-        },
+        run: () =>
+          closeOnce(item, status, async () => {
+            await clearTriggers(item)
+            if (!missed) return
+            const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
+            await $tenant.put(address, { assigned__tasks })
+            given.Status = status
+          }),
       },
       {
         failure: `${name} is closed, but its missed and next dates are not stored.`,
