@@ -26,6 +26,11 @@ export function whyNotOpen({ status, users_id }: StoredWork, item: TaskItem) {
 /** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */
 const unanswered = new Map<string, ClosingStatus>()
 
+/** Why work cannot be closed any more; false as long as it can. */
+export const whyNotClosable = (stored: StoredWork, item: TaskItem) =>
+  (!sameId(stored.users_id, item.users_id) || stored.status !== unanswered.get(String(item.id))) &&
+  whyNotOpen(stored, item)
+
 /** Closes work that still waits for its holder; `write` sends it. */
 export async function closeOnce(
   item: TaskItem,
@@ -37,8 +42,7 @@ export async function closeOnce(
   await changeShared({
     read: () => readWork(item.id),
     obstacle(stored) {
-      const isOwn = sameId(stored.users_id, item.users_id) && stored.status === unanswered.get(id)
-      const reason = !isOwn && whyNotOpen(stored, item)
+      const reason = whyNotClosable(stored, item)
       if (reason) gone?.()
       return reason
     },

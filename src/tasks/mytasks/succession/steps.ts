@@ -29,10 +29,12 @@ export type Step = (due: Due) => Due | null
 export const later = (date: string, amount: number, unit: 'day' | 'month') =>
   dayjs(date).add(amount, unit).format(STORED_DATE)
 
-/** What a plan holds, each entry once: an entry that came twice would lead back to the first one for ever. */
-const distinct = (entries: readonly (number | string)[] | null | undefined) => [
-  ...new Set((entries ?? []).map(Number)),
-]
+/**
+ * The days of a plan as they follow each other, whatever the order in which they were chosen: no day is left out. Each
+ * stands there once, as one that came twice would lead back to the first for ever.
+ */
+const daysOf = (entries: readonly (number | string)[] | null | undefined) =>
+  [...new Set((entries ?? []).map(Number))].sort((a, b) => a - b)
 
 const after = <Entry>(entries: readonly Entry[], place: number) => entries[place + 1] ?? entries[0]
 
@@ -69,7 +71,7 @@ export const firstTimes = (plan: Partial<StoredPlan>) => ({
 })
 
 export function weeklyStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
-  const weekdays = distinct(plan.day_of_the_week)
+  const weekdays = daysOf(plan.day_of_the_week)
   return ({ start_date, actual_start_date, day_of_the_week }) => {
     const weekday = after(weekdays, weekdays.indexOf(Number(day_of_the_week)))
     if (!weekday) return null
@@ -84,7 +86,7 @@ export function weeklyStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
 }
 
 export function monthlyStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
-  const days = distinct(plan.day_of_the_month)
+  const days = daysOf(plan.day_of_the_month)
   return ({ start_date, day_of_the_month, actual_monthyear }) => {
     const day = after(days, days.indexOf(Number(day_of_the_month)))
     if (!day) return null

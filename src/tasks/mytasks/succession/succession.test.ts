@@ -55,6 +55,13 @@ test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, obj
     { start_date: '2024-06-12', day_of_the_week: 4, actual_start_date: '2024-06-12' },
   ],
   [
+    'weekly, on days that were chosen in another order',
+    item('Weekly', '2024-06-10', { day_of_the_week: 2 }),
+    { ...times, day_of_the_week: [2, 6, 4] },
+    daysOff(),
+    { start_date: '2024-06-12', day_of_the_week: 4 },
+  ],
+  [
     'weekly on one day',
     item('Weekly', '2024-06-05', { day_of_the_week: 4 }),
     { ...times, day_of_the_week: [4] },
