@@ -167,10 +167,16 @@ export const liftCalls: Calls = {
           ...withNames(call, row),
           spare_set: records
             .holding('lift_spare_parts', 'lift_id', row.id)
-            .map(({ spare_group_id }) => ({ spare_group_id })),
-          job_history_set: attributesOf(call, row).filter(
-            ({ value_text, value_des }) => value_text || value_des,
-          ),
+            .map(({ spare_group_id, spare_parts_id }) => ({
+              spare_group_id,
+              spare_name: records.get('spare_parts_master', spare_parts_id)?.spare_parts_name ?? null,
+            })),
+          job_history_set: attributesOf(call, row)
+            .filter(({ value_text, value_des }) => value_text || value_des)
+            .map(({ attribute_set: _, value_des, ...answer }) => ({
+              ...answer,
+              value_des: records.get('attribute_lookup', value_des)?.lookup_name ?? null,
+            })),
           approval_list: latestRows(records, 'Lift', row.id).map(({ user_id, level, ...step }) => ({
             ...{ name: records.get('users', user_id)?.name ?? null, level },
             ...{ approved_status: step.approved_status, approved_on: step.approved_on },

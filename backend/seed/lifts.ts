@@ -89,11 +89,11 @@ export function seedLifts(records: Records) {
               ...{ customer_id, building_id, block_id, branch_id: branch, route_no: route?.id },
               ...{ area_id: areaOf(branch), location: toIds(route?.location_id)[0], drive_type_id: traction },
               ...{ sales_tcv: 1_800_000, no_of_stops: 12, capacity: '544', no_of_passengers: 8 },
-              material_delivery_date: toDay(addDays(records.now, -400 * (1 + (number % 5)) - 90)),
-              maintenance_takeover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
               lift_code: `L-${String(++number).padStart(3, '0')}`,
               ...{ reference_type: 'LO', reference_type_value: String(100 + number) },
+              material_delivery_date: toDay(addDays(records.now, -400 * (1 + (number % 5)) - 90)),
               cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
+              maintenance_takeover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
               status: STATUSES[number - 1] ?? 'Live',
               created_by: imran,
             },
@@ -132,6 +132,8 @@ export function seedLifts(records: Records) {
     const [contract_id] = add('contract_details', [
       { contract_no: `CN-${1001 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
     ])
+    const terms = { payment_start_date: amc_start_date, payment_end_date: amc_end_date }
+    add('contract_payment_schedule', [{ contract_detail_id: contract_id, ...terms }])
     for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
   }
 

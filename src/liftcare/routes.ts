@@ -33,6 +33,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_add', 'lift_add', 'add_screen', () => import('./lifts/LiftAddPage.vue')],
     ['/lift_edit/:id', 'lift_edit', 'landing', () => import('./lifts/LiftEditPage.vue')],
     ['/lift_transfer/:id', 'lift_transfer', 'landing', () => import('./lifts/LiftTransferPage.vue')],
+    ['/lift_view/:id', 'lift_view', 'landing', () => import('./lifts/LiftViewPage.vue')],
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),

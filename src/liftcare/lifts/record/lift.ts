@@ -45,6 +45,7 @@ export interface Lift extends LiftFields {
   building_name?: string | null
   block_name?: string | null
   branch_name?: string | null
+  lift_make_name?: string | null
   scope_of_work?: { customer_grade_id: Id | null; policy_id: Id | null; ref_no: string | null } | null
   spare_set?: Spare[]
   job_history_set?: StoredAttribute[]

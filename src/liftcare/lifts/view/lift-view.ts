@@ -1,0 +1,55 @@
+import { $api } from '@/frame/http'
+import type { Id } from '@/kit/values/ids'
+import { amcStatus } from '../amc-status'
+import type { Lift } from '../record/lift'
+
+/** An answer of the lift's job history: what was chosen is written out. */
+interface Answer {
+  id: Id
+  name: string
+  field_type: string | null
+  value_text: string | null
+  value_des: string | null
+  attribute_lookup_group_id: Id | null
+}
+
+interface Contract {
+  contract_no: string
+  payment_start_date: string | null
+  payment_end_date: string | null
+  status: string | null
+}
+
+interface ApprovalRow {
+  name: string | null
+  level: string | null
+  approved_status: string
+  approved_on: string | null
+}
+
+export interface LiftView extends Omit<Lift, 'spare_set' | 'job_history_set'> {
+  spare_set: { spare_group_id: Id; spare_name?: string | null }[]
+  job_history_set: Answer[]
+  approval_list: ApprovalRow[]
+}
+
+export const answerText = ({ field_type, value_des, value_text }: Answer) =>
+  field_type === 'List' ? value_des : value_text
+
+/** How a contract stands: an approved one by its last day. */
+export const contractStatus = ({ status, payment_end_date }: Contract, day?: string) =>
+  status === 'Contract Approved' ? amcStatus('Live', payment_end_date, day) : status
+
+/** A lift with everything around it; nothing when there is none. */
+export async function readLiftView(lift_id: Id) {
+  const { data } = await $api.get<{ data: LiftView[]; contract_dataset?: Contract[] }>('/getLiftViewData', {
+    params: { lift_id },
+  })
+  const contracts = (data.contract_dataset ?? []).map((contract) => ({
+    ...contract,
+    current_status: contractStatus(contract),
+  }))
+  return { lift: data.data[0], contracts }
+}
+
+export type ViewedContract = Awaited<ReturnType<typeof readLiftView>>['contracts'][number]
