@@ -104,3 +104,30 @@ test('ratings and goals are paid by what was in force when their period closed',
   })
   expect(await Promise.all(reports.map(earned))).toEqual(before)
 })
+
+test('what has been rated to its end is paid as it was, whoever rates and whatever is weighed from then on', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const employee_id = backend.rows('employee').find(({ name }) => name === 'Vikram')!.id
+  const paid = async () => {
+    const address = `/tapi/get_usp_incentive_report?entity_id=1&employee_id[]=${employee_id}`
+    const rows = (await call('GET', address)).body.data as Row[]
+    return rows.map((row) => [row.appflag, row.final_appraisal_rating, row.actual_incentive_amount])
+  }
+  const before = await paid()
+  expect(before.map(([, , amount]) => Number(amount) > 0)).toEqual([true, true])
+
+  const weights = backend.rows('set_weightages').filter((row) => row.employee_id === employee_id)
+  const kpi_id = backend
+    .rows('tbl_kpi_additions')
+    .find(({ id }) => !weights.some((row) => row.kpi_id === id))!.id
+  const own = { employee_id, kpi_id, department_id: 2, entity: 1, effective_from: '2026-04-01' }
+  const answers = [
+    await call('PUT', `/tapi/set_weightages/${weights[0]!.id}`, { set_weightage: { weightage: 1 } }),
+    await call('POST', '/tapi/employee_kpis', { employee_kpis: { ...own, checked: true } }),
+    await call('POST', '/tapi/set_weightages', { set_weightage: { ...own, weightage: 15 } }),
+    await call('PUT', `/tapi/employee/${employee_id}`, { employee: { reviewer: null } }),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200])
+  expect(await paid()).toEqual(before)
+})

@@ -12,7 +12,17 @@ import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
-import { JUDGEMENTS, ratedKpis, raters, RATERS, ratersOf, topOf, type Asked, type Rater } from './rated-kpis'
+import {
+  finalRater,
+  JUDGEMENTS,
+  ratedKpis,
+  raters,
+  RATERS,
+  ratersOf,
+  topOf,
+  type Asked,
+  type Rater,
+} from './rated-kpis'
 import { earnedByRating, levelsOf } from './rating-pay'
 import { rounded } from './scorecard'
 
@@ -51,9 +61,13 @@ export const appraisalCalls: Calls = {
       set: { active: false },
     })(call)
   },
+  // A KPI has one record for each period, though several pages are open or an answer was lost.
   'POST emp_appraisal_details': (call) => {
-    checkRater(call)
-    return { data: addRow(call, rated, call.body) }
+    const { emp_id, kpi_id, year, app_type, app_flag } = checkRater(call)
+    const known = call.records
+      .where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
+      .find((row) => same(row.kpi_id, kpi_id))
+    return { data: known ? changeRating(call, known.id) : addRow(call, rated, call.body) }
   },
   'PUT emp_appraisal_details/:id': (call) => {
     const sent = checkRater(call)
@@ -61,19 +75,7 @@ export const appraisalCalls: Calls = {
     // A rating belongs to its employee, KPI and period for good.
     if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
       throw new Refusal(422, 'This is the rating of something else')
-    // What has been submitted stands; it may come again, as the first answer can have been lost.
-    const isChanged = ([name, value]: [string, unknown]) =>
-      JUDGEMENTS.includes(name) && !same(stored[name], value)
-    if (
-      raters.some(
-        (key) =>
-          sent[`${key}_rating`] !== undefined &&
-          Number(stored[`${key}_status`]) === 1 &&
-          Object.entries(sent).some(isChanged),
-      )
-    )
-      throw new Refusal(422, 'This rating has been submitted')
-    return { data: changeRow(call, rated, stored.id, call.body) }
+    return { data: changeRating(call, stored.id) }
   },
   'GET usp_view_scorecard_Manual': (call) => {
     const { records, query } = call
@@ -119,8 +121,9 @@ export const appraisalCalls: Calls = {
   'GET getCompletedAppraisalRating': (call) => {
     checkReader(call, call.query.one('logged_emp_id'))
     const rows = visibleTo(call).flatMap((employee) => {
-      const last = ratersOf(call.records, employee).at(-1)
-      return ratedPeriods(call, employee).filter((found) => found[`${last}_status_AppDetails`] === 1)
+      return ratedPeriods(call, employee).filter((found) =>
+        finalRater(call.records, employee, (key) => found[`${key}_status_AppDetails`] === 1),
+      )
     })
     return { data: rows }
   },
@@ -349,6 +352,20 @@ function checkRater(call: Call) {
     throw new Refusal(422, 'A rating is not taken back')
   checkTurn(call, employee, keys, sent)
   return sent
+}
+
+/** What has been submitted stands; it may come again, as the first answer can have been lost. */
+function changeRating(call: Call, id: number) {
+  const sent = call.body.emp_appraisal_details as Record<string, unknown>
+  const stored = call.records.need('emp_appraisal_details', id)
+  const isSubmitted = raters.some(
+    (key) => sent[`${key}_rating`] !== undefined && Number(stored[`${key}_status`]) === 1,
+  )
+  const isChanged = [...JUDGEMENTS, 'set_weightage'].some(
+    (name) => sent[name] !== undefined && !same(stored[name], sent[name]),
+  )
+  if (isSubmitted && isChanged) throw new Refusal(422, 'This rating has been submitted')
+  return changeRow(call, rated, id, call.body)
 }
 
 /** Nobody rates before those have submitted who rate earlier. */

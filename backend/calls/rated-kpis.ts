@@ -42,8 +42,11 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
   const stored = ofEmployee('emp_appraisal_details', 'emp_id').filter(isOfPeriod)
   const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ effective_to }) => !effective_to)
   const months = monthsOfPeriod(records, entity, asked.app_type, asked.app_flag)
-  const assigned = ofEmployee('employee_kpis', 'employee_id').filter(({ checked }) => checked)
-  return assigned.map((row) => {
+  const isOver = isRatedWhole(records, emp_id, stored)
+  const assigned = isOver
+    ? stored.map((row) => ({ ...row, department_id: row.dept_id, subdepartment_id: row.sub_debpt_id }))
+    : ofEmployee('employee_kpis', 'employee_id').filter(({ checked }) => checked)
+  return assigned.map((row: Row) => {
     const { kpi_id, department_id, subdepartment_id } = row
     const kpi = records.get('tbl_kpi_additions', kpi_id)
     const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
@@ -59,7 +62,9 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
       kpi_name: kpi?.kpi_name ?? null,
       kpi_measures: kpi?.measures ?? null,
       kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
-      set_weightage_original: weightages.findLast((one) => same(one.kpi_id, kpi_id))?.weightage ?? 0,
+      set_weightage_original:
+        (isOver ? own?.set_weightage : weightages.findLast((one) => same(one.kpi_id, kpi_id))?.weightage) ??
+        0,
       suggested_Rating: actual === null || !met ? null : topOf(met.level),
       actual_Achive_Value: actual,
       baseTargetForRating: targets.find(({ level: one }) => same(one.id, level))?.value ?? null,
@@ -68,6 +73,27 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
     for (const field of JUDGEMENTS) rated[field] = own?.[field] ?? null
     return rated
   })
+}
+
+/**
+ * Whose rating is the final one, once it is submitted: that of the last rater, or of a later one who has rated while
+ * there was one.
+ */
+export function finalRater(records: Rows, employee: Row, hasSubmitted: (rater: Rater) => boolean) {
+  const last = raters.indexOf(ratersOf(records, employee).at(-1)!)
+  return raters.slice(last).findLast(hasSubmitted)
+}
+
+/**
+ * Whether all that counted in a period has its final rating. From then on the period keeps its KPIs and their weights:
+ * those that somebody gets later change neither what was rated nor what it pays.
+ */
+function isRatedWhole(records: Rows, emp_id: unknown, stored: readonly Row[]) {
+  const employee = records.get('employee', emp_id)
+  const weight = stored.reduce((sum, row) => sum + Number(row.set_weightage ?? 0), 0)
+  if (!employee || Math.abs(weight - 100) >= 0.005) return false
+  const hasSubmitted = (rater: Rater) => stored.every((row) => Number(row[`${rater}_status`]) === 1)
+  return finalRater(records, employee, hasSubmitted) !== undefined
 }
 
 /** The highest rating of a level like "2-3". */

@@ -5,7 +5,7 @@ import { same } from '../engine/values'
 import { lastDay, monthsOfYear } from '../mechanisms/appraisal-year'
 import { inForce, payrollOn } from './in-force'
 import { baseAmount } from './incentives'
-import { monthsOfPeriod, ratersOf } from './rated-kpis'
+import { finalRater, monthsOfPeriod } from './rated-kpis'
 import { rounded } from './scorecard'
 
 type Levels = ReturnType<typeof levelsOf>
@@ -40,8 +40,8 @@ export function earnedByRating(
   const terms = inForce(policies, day)
   if (!terms) return undefined
   const base = baseAmount(records, terms, payrollOn(records, person.id, day)?.monthly_ctc ?? null)
-  const last = ratersOf(records, person).at(-1)
-  const final = rated[`${last}_status_AppDetails`] === 1 ? Number(rated[`${last}_rating`]) : 0
+  const last = finalRater(records, person, (key) => rated[`${key}_status_AppDetails`] === 1)
+  const final = last ? Number(rated[`${last}_rating`]) : 0
   const pays = (rating: unknown) => (Number(rating) ? levelAmount(terms, base, levels, Number(rating)) : 0)
   return {
     suggested_incentive_amount: pays(rated.suggested_rating),
