@@ -2,6 +2,7 @@ import { dayjs } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import type { StoredPlan } from '../../plan/plan'
+import { firstAfter, hasOtherKind } from './changed-plan'
 import {
   dailySlots,
   datedStep,
@@ -32,6 +33,8 @@ export function missedSince(
   range: DateRange,
   daysOff: DaysOff,
 ): Missed | null {
+  // What lapsed before the plan was changed is nobody's any more.
+  if (hasOtherKind(overdue, plan)) return { closed: [], open: firstAfter(range.to, plan, daysOff) }
   const setDate = ({ start_date, actual_start_date }: Due) => actual_start_date || start_date
   switch (overdue.frequency) {
     case 'Daily':

@@ -1,6 +1,7 @@
 import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import type { StoredPlan } from '../../plan/plan'
+import { firstAfter, hasOtherKind } from './changed-plan'
 import {
   dailySlots,
   datedStep,
@@ -14,6 +15,7 @@ import {
 
 /** When a task is due after the occurrence that is being closed; null when that was the last one. */
 export function nextOccurrence(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
+  if (hasOtherKind(closed, plan)) return firstAfter(closed.start_date, plan, daysOff)
   switch (closed.frequency) {
     case 'Daily':
       return nextDaily(closed, plan, daysOff)

@@ -5,6 +5,8 @@ import type { DailyChoice, PlanKind, StoredPlan } from '../../plan/plan'
 
 /** When one occurrence of a task is due, and where it stands in the task's plan. */
 export interface Due {
+  /** Given when the plan is of another kind than before. */
+  frequency?: PlanKind | null
   start_date: string
   start_time: string | null
   end_time: string | null

@@ -27,6 +27,34 @@ const dated = (...start_date: string[]): Partial<StoredPlan> => ({
 
 test.each<[string, DueItem, Partial<StoredPlan>, ReturnType<typeof daysOff>, object | null]>([
   [
+    'weekly, but monthly from now on',
+    item('Weekly', '2024-06-05', { day_of_the_week: 4 }),
+    { ...times, frequency: 'Monthly', day_of_the_week: [4], day_of_the_month: [3, 15] },
+    daysOff([], weekend),
+    { frequency: 'Monthly', start_date: '2024-06-17', day_of_the_month: 15, actual_monthyear: '2024-06' },
+  ],
+  [
+    'once a day, but on fixed dates from now on',
+    item('Daily', '2024-06-05', { occurance: 'Once' }),
+    { ...dated('2024-06-01', '2024-06-20'), frequency: 'Custom Date' },
+    daysOff(),
+    { frequency: 'Custom Date', start_date: '2024-06-20', end_date: '2024-06-20', end_time: '10:00:00' },
+  ],
+  [
+    'once a day, but quarterly from that very day on',
+    item('Daily', '2024-06-05', { occurance: 'Once' }),
+    { ...dated('2024-06-05'), frequency: 'Quarterly' },
+    daysOff(),
+    { frequency: 'Quarterly', start_date: '2024-09-05', start_time: '09:00:00' },
+  ],
+  [
+    'once a day, but several times from now on',
+    item('Daily', '2024-06-05', { occurance: 'Once' }),
+    { ...slots, frequency: 'Daily', occurance: 'Multiple' },
+    daysOff(),
+    { start_date: '2024-06-06', start_time: '09:00:00', end_time: '09:00:00', occurance: 'Multiple' },
+  ],
+  [
     'daily, over a weekend and a holiday',
     item('Daily', '2024-06-07', { occurance: 'Once' }),
     times,

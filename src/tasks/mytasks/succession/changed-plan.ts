@@ -1,0 +1,51 @@
+import { dayjs } from '@/kit/values/dates'
+import { fullTime } from '@/kit/values/time-of-day'
+import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
+import { firstDueDay } from '../../plan/first-due-day'
+import { isDated, type PlanKind, type StoredPlan } from '../../plan/plan'
+import { later, type Due, type DueItem } from './steps'
+
+/** Whether a task has got a plan of another kind since its open work was made. */
+export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<StoredPlan>): boolean {
+  if (!frequency || !plan.frequency) return false
+  if (frequency !== plan.frequency) return true
+  return frequency === 'Daily' && Boolean(occurance && plan.occurance) && occurance !== plan.occurance
+}
+
+const everyDay: DaysOff = { dates: new Set(), weekdays: new Set() }
+
+/** The months between two dates of plans that go on after the last one they name. */
+const PERIODS: Partial<Record<PlanKind, number>> = { Quarterly: 3, 'Half Yearly': 6 }
+
+function firstDated(after: string, dates: readonly string[], months = 0) {
+  const place = dates.findIndex((date) => date > after)
+  if (place >= 0 || !months) return { place, day: dates[place] }
+  let day = dates.at(-1)
+  while (day && day <= after) day = later(day, months, 'month')
+  return { place: dates.length - 1, day }
+}
+
+/** The first time of a plan after a date, from which the work goes on by that plan; null when it has none. */
+export function firstAfter(date: string, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
+  const { frequency = null, occurance } = plan
+  const { place, day } = isDated(frequency)
+    ? firstDated(date, plan.start_date ?? [], PERIODS[frequency])
+    : { place: 0, day: firstDueDay(plan, everyDay, later(date, 1, 'day')) }
+  if (!day) return null
+
+  const start_time = fullTime(plan.start_time?.[place])
+  const isSeveral = frequency === 'Daily' && occurance !== 'Once'
+  return {
+    frequency,
+    start_date: nextWorkingDay(day, daysOff),
+    start_time,
+    end_time: isSeveral ? start_time : fullTime(plan.end_time?.[place]),
+    ...(frequency === 'Daily' && { occurance }),
+    ...(frequency === 'Weekly' && { day_of_the_week: dayjs(day).day() + 1, actual_start_date: day }),
+    ...(frequency === 'Monthly' && {
+      day_of_the_month: dayjs(day).date(),
+      actual_monthyear: day.slice(0, 7),
+    }),
+    ...(isDated(frequency) && { actual_start_date: day, end_date: day }),
+  }
+}
