@@ -244,6 +244,17 @@ describe('approvals', () => {
     expect(status()).toBe('Approved')
   })
 
+  test('cannot be passed by a page that knew of no level', async () => {
+    const { asha, meera } = await prepare('AND')
+    const sent = { status: 'Approved', approved_by: 4 }
+    const customer = await asha('POST', '/tapi/customer_dtl', {
+      customer_dtl: { customername: 'Mill', ...sent },
+    })
+    expect(customer.body.data).toMatchObject({ status: 'Just Created', approved_by: null })
+    const waiting = await meera('GET', '/tapi/customer_dtl?active=true&status=To_Be_Approved')
+    expect((waiting.body.data as Row[]).map(({ customername }) => customername)).toContain('Mill')
+  })
+
   test('end with the first rejection', async () => {
     const { asha, vikram, imran, open, decide, status } = await prepare('OR')
     await open(imran)

@@ -6,6 +6,7 @@ import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
+import { admit } from '../mechanisms/approvals'
 import { list } from '../mechanisms/list'
 import { storeSet } from '../mechanisms/sets'
 import { inUserScope } from '../mechanisms/user-scope'
@@ -99,11 +100,9 @@ export const liftCustomerCalls: Calls = {
       grade=grade.name cityname=city_name`,
   ),
   'POST customer_dtl': (call) => {
-    const { id, cust_code, status } = addRow(call, customers, call.body)
-    const row = call.records.update('customer_dtl', id, {
-      cust_code: cust_code || codeOf('C', id),
-      status: status || 'Just Created',
-    })
+    const added = addRow(call, customers, call.body)
+    call.records.update('customer_dtl', added.id, { cust_code: added.cust_code || codeOf('C', added.id) })
+    const row = admit(call.records, 'Customer', added, call.user.id)
     return { status: 1, message: '', data: present(call.records, customers, row) }
   },
   'GET customer_dtl/:id': (call) => {

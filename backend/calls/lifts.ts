@@ -6,7 +6,7 @@ import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, same, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
-import { latestRows, levelsOf } from '../mechanisms/approvals'
+import { admit, latestRows } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
 import { list } from '../mechanisms/list'
 import { replaceSet, storeSet } from '../mechanisms/sets'
@@ -127,7 +127,7 @@ export const liftCalls: Calls = {
     const { records, body } = call
     const stored = visibleRow(call, lifts, call.path.id)
     const { reference_type, reference_type_value } = body
-    const own = { lift_code: null, contract_id: null, amc_start_date: null, amc_end_date: null }
+    const own = { status: null, lift_code: null, contract_id: null, amc_start_date: null, amc_end_date: null }
     const id = addLift(call, { lift: { ...stored, ...own, reference_type, reference_type_value } })
     for (const table of ['scope_of_work', 'lift_spare_parts', 'lift_job_history']) {
       for (const { id: _, ...row } of records.holding(table, 'lift_id', stored.id))
@@ -219,11 +219,10 @@ export const liftCalls: Calls = {
 
 /** A new lift waits for its approval while anybody is to give it. */
 function addLift(call: Call, body: unknown): number {
-  const { records } = call
-  const { id, lift_code } = addRow(call, lifts, readFields(lifts, body))
-  const status = levelsOf(records, 'Lift').length ? 'Just Created' : 'Approved'
-  return records.update('lift', id, { status, lift_code: lift_code || `LIFT-${String(id).padStart(4, '0')}` })
-    .id
+  const added = addRow(call, lifts, readFields(lifts, body))
+  const lift_code = added.lift_code || `LIFT-${String(added.id).padStart(4, '0')}`
+  call.records.update('lift', added.id, { lift_code })
+  return admit(call.records, 'Lift', added, call.user.id).id
 }
 
 const withNames = ({ records }: Call, row: Row) => ({

@@ -187,6 +187,19 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   openNext(records, type, record)
 }
 
+/**
+ * Gives a new record its first status: it waits while anybody has to approve it, whatever its page says. A page that knew of
+ * no level opens no rows, so they are opened here.
+ */
+export function admit(records: Records, type: string, { id, status }: Row, creator: number): Row {
+  const { table } = kindOf(type)
+  if (levelsOf(records, type).length === 0) return records.update(table, id, { status: 'Approved' })
+  const waiting = records.update(table, id, { status: 'Just Created', approved_by: null, approved_on: null })
+  if (stateOf(status) !== 'approved') return waiting
+  openRound(records, type, id, creator)
+  return updateStatus(records, type, id)
+}
+
 /** Brings the record's own status in line with its rows. */
 export function updateStatus(records: Records, type: string, id: unknown): Row {
   const { table, field = 'status', approved, rejected, asked, then } = kindOf(type)
