@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { $api } from '@/frame/http'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -130,11 +131,19 @@ test('contacts of one building stay there, and those of others stay out of sight
 })
 
 test('a building with lifts stays, and one without goes when that is confirmed', async () => {
-  const client = await openClient('/building/add')
+  const backend = createBackend()
+  const [customer] = backend.rows('customer_dtl')
+  backend.insert('building', { customer_id: customer!.id, buildingname: 'Shed', building_code: 'B-1' })
+  const client = await openClient('/building/add', { backend })
   await client.choose('Customer', 'C-1001-Sunrise Towers')
   await client.click('Delete Building Tower One')
   await client.see('Are you sure want to delete this building B-1001 ?')
   await client.click('Yes')
   await client.see('There are lifts in this building')
   expect(buildingsNamed(client, 'Tower One')).toHaveLength(1)
+
+  await client.click('Delete Building Shed')
+  await client.click('Yes')
+  await client.missAfterwards('Shed')
+  expect(buildingsNamed(client, 'Shed')).toEqual([])
 })
