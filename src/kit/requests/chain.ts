@@ -81,6 +81,14 @@ const offers = new Map<string, Toast>()
 /** Takes back the offer to go on: its user has chosen something else meanwhile. */
 export const takeBackOffer = (about: string) => dropToast(offers.get(about))
 
+/** Makes it once more: the other choice has come too late, perhaps because the first try is stored. */
+export function offerAgain(about: string) {
+  const offer = offers.get(about)
+  if (!offer?.action) return
+  dropToast(offer)
+  offers.set(about, global_push_toast(offer.type, offer.message, offer.action))
+}
+
 /**
  * Such steps that tell by themselves when one fails: the user reads what that means and can go on from the message,
  * wherever the screen has gone, or from the button that calls this again. Answers whether all steps have been taken; the
@@ -89,15 +97,22 @@ export const takeBackOffer = (about: string) => dropToast(offers.get(about))
  */
 export function tellingChain(steps: readonly Step[], about?: string): () => Promise<boolean> {
   const chain = resumable(steps)
+  let own: Toast | undefined
 
   return async function run() {
     if (about) takeBackOffer(about)
     const stop = await chain.run()
-    if (!stop) return true
-    const canGoOn = !(stop.error instanceof FinalError)
-    const action = canGoOn ? { name: 'Try again', run: () => void run() } : undefined
-    const offer = global_push_toast('error', stopMessage(stop), action)
-    if (about) offers.set(about, offer)
+    if (!stop) {
+      if (about) offers.delete(about)
+      return true
+    }
+    if (stop.error instanceof FinalError) {
+      global_push_toast('error', stopMessage(stop))
+      if (about && offers.get(about) !== own) offerAgain(about)
+      return false
+    }
+    own = global_push_toast('error', stopMessage(stop), { name: 'Try again', run: () => void run() })
+    if (about) offers.set(about, own)
     return false
   }
 }

@@ -113,6 +113,28 @@ test('what was handed over without an answer, and again from a new form, leaves 
   expect(rows().map(({ users_id }) => users_id)).toEqual([first!.id, me])
 })
 
+test('whoever closes work that has gone to a colleague without an answer can still go on with that', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const other = client.backend.rows('users').find(({ id }) => id !== me)!.id
+  const choice = { to: other, departments: [], mode: 'only_one' as const }
+  client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+  await handOver(
+    { ...item },
+    () => choice,
+    around.daysOff,
+    () => {},
+  )()
+  expect(await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})).toBe(
+    false,
+  )
+  toasts.find(({ action }) => action)!.action!.run()
+  await until(() => rows().length > 1, 'the next date')
+  expect(rows().map(({ users_id, status }) => [users_id, status])).toEqual([
+    [other, 'reassigned'],
+    [me, 'assigned'],
+  ])
+})
+
 test('what was handed over once comes back with its next date, and a transferred task does not', async () => {
   const { client, item, rows, me, task, around } = await openWork()
   const [other] = client.backend.rows('users').filter(({ id }) => id !== me)
