@@ -2,21 +2,22 @@ import type { Call, Calls } from '../engine/call'
 import { chosen } from '../engine/filters'
 import { present } from '../engine/present'
 import type { Names, Rows } from '../engine/schema'
-import { checkRight, visibleRow, visibleRows } from '../engine/scope'
+import { checkRight, unguarded, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, same, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
-import { admit, latestRows } from '../mechanisms/approvals'
+import { admit, decidesOn, latestRows } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
 import { list } from '../mechanisms/list'
-import { replaceSet, storeSet } from '../mechanisms/sets'
+import { storeSet } from '../mechanisms/sets'
 import { inUserScope } from '../mechanisms/user-scope'
-import { addRow, readFields } from '../mechanisms/write'
+import { addRow, readFields, sentRows } from '../mechanisms/write'
 import { findTable } from '../tables'
 
 const lifts = findTable('lift')
 const parts = findTable('lift_spare_parts')
 const works = findTable('scope_of_work')
+const answers = findTable('lift_job_history')
 
 /** Whole years since a lift was handed over, or since its building year where that is all that is known. */
 function ageOf(
@@ -206,7 +207,15 @@ export const liftCalls: Calls = {
     if (Object.keys(work).length) storeSet(call, works, [work], { lift_id })
     return { data: storeSet(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
   },
-  'POST mutliple_insert_lift_job_history': replaceSet('lift_job_history', ['lift_id']),
+  // Whoever decides on a lift may complete its answers.
+  'POST mutliple_insert_lift_job_history': (call) => {
+    const rows = sentRows(answers, call.body)
+    const { id: lift_id } = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
+    const table = decidesOn(call.records, 'Lift', lift_id, call.user.id) ? unguarded(answers) : answers
+    return {
+      data: storeSet(call, table, rows, { lift_id }).map((row) => present(call.records, answers, row)),
+    }
+  },
 
   'GET tpn_number': ({ records }) => ({
     data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 },

@@ -54,7 +54,13 @@ const DECISION = new Set(
   words('status active approved_by approved_on rejected_by rejected_on reason_for_rejection updated_by'),
 )
 
-/** Whether these fields go with a decision that is up to the user, or has just been taken by the same. */
+/** Whether a decision on a record is up to the user, or has just been taken by the same. */
+export const decidesOn = (records: Records, type: string, record: unknown, user: number) =>
+  latestRows(records, type, record).some(
+    (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
+  )
+
+/** Whether these fields go with such a decision. */
 export function goesWithDecision(
   records: Records,
   name: string,
@@ -66,9 +72,7 @@ export function goesWithDecision(
   return (
     type !== undefined &&
     Object.keys(fields).every((field) => DECISION.has(field)) &&
-    latestRows(records, type, record).some(
-      (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
-    )
+    decidesOn(records, type, record, user)
   )
 }
 
