@@ -21,6 +21,15 @@ export interface HandOver {
   mode: HandOverMode
 }
 
+interface Options {
+  /** The calendar names the entity too. */
+  namesEntity?: boolean
+  /** The tabbed list leaves the assignment as it is. */
+  followsUp?: boolean
+  /** Nothing was handed over: the work is closed, or with somebody else. */
+  gone?: () => unknown
+}
+
 /** The people of a definition after somebody has taken the place of the signed-in user. */
 export function peopleAfter({ assignes, department_list }: Definition, to: Id, departments: readonly Id[]) {
   const user = session.text('USER_ID')
@@ -45,8 +54,7 @@ export function handOver(
   choice: () => HandOver,
   daysOff: DaysOff,
   ended: (next: NewOccurrence | null) => unknown,
-  /** The calendar names the entity too; the tabbed list leaves the assignment as it is. */
-  { namesEntity = false, followsUp = true } = {},
+  { namesEntity = false, followsUp = true, gone }: Options = {},
 ): () => Promise<boolean> {
   const item = { ...given }
   const user = session.text('USER_ID')
@@ -76,7 +84,10 @@ export function handOver(
         // An answer can be lost although the work has gone to the one chosen before.
         if ((isHandedOver = changesHands(stored))) return
         const reason = whyNotOpen(stored, item)
-        if (reason) throw new FinalError(reason)
+        if (reason) {
+          gone?.()
+          throw new FinalError(reason)
+        }
         await $tenant.post('reassigned_tasks', {
           // The history has the two ids in each other's field.
           reassigned_task: {

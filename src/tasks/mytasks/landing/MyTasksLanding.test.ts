@@ -159,3 +159,16 @@ test('what was done elsewhere is told before anything is written, and seen when 
   await until(() => client.offers(`Complete ${NAME}`), 'the task')
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })
+
+test('work that was closed elsewhere is not handed over, and leaves the lists', async () => {
+  const { client, open } = await openLanding()
+  const address = `assigned_tasks/${open()[0]!.id}`
+  await client.click(`Reassign ${NAME}`)
+  await client.choose('Department', 'Service')
+  await client.choose('Assign to', 'Imran Sheikh')
+  await $tenant.put(address, { assigned__tasks: { status: 'completed' } })
+  await client.click('submit')
+  await client.see(`${NAME} was not handed over. It has been closed already.`)
+  await until(() => !client.offers('submit') && !client.offers(`Reassign ${NAME}`), 'the lists')
+  expect(client.sent('PUT', `tapi/${address}`)).toHaveLength(1)
+})
