@@ -131,3 +131,22 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200, 200])
   expect(await paid()).toEqual(before)
 })
+
+test('a policy pays until the day on which the one that replaces it begins', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, emp_id, kpi_id } = backend
+    .rows('non_appraisal_incentive')
+    .find(({ type }) => type === 'fixed_value')!
+  await call('GET', `/tapi/non_appraisals_based_bulk_inactivation?incentive_ids[]=${id}&entity_id=1`)
+  const next = { emp_id, kpi_id, type: 'fixed_value', incentive_amount: 1, entity: 1 }
+  const address = '/tapi/non_appraisal_incentive_multiple_insert'
+  await call('POST', address, { non__appraisal__incentive: [{ ...next, effective_from: '2026-10-01' }] })
+  const own = backend
+    .rows('non_appraisal_incentive')
+    .filter((row) => row.emp_id === emp_id && row.kpi_id === kpi_id)
+  expect(own.map(({ active, effective_to }) => [active, effective_to ?? null])).toEqual([
+    [false, '2026-09-30'],
+    [true, null],
+  ])
+})

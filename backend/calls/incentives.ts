@@ -161,10 +161,14 @@ export const incentiveCalls: Calls = {
   'POST non_appraisal_incentive_multiple_insert': (call) => ({
     data: sentRows(policies, call.body).map((sent) => {
       const pair = { emp_id: toId(sent.emp_id), kpi_id: toId(sent.kpi_id) }
-      const before = call.records.where('non_appraisal_incentive', {
-        ...{ ...pair, entity_id: toId(sent.entity), active: true },
-      })
-      for (const { id } of before) end(call, 'non_appraisal_incentive', id, sent.effective_from)
+      // Those that were switched off to be replaced pay until this one begins, too.
+      const before = call.records
+        .where('non_appraisal_incentive', { ...pair, entity_id: toId(sent.entity) })
+        .filter(({ active, replaced }) => active || replaced)
+      for (const { id } of before) {
+        end(call, 'non_appraisal_incentive', id, sent.effective_from)
+        call.records.update('non_appraisal_incentive', id, { replaced: false })
+      }
       endSlabs(call.records, pair)
       const row = addRow(call, policies, sent)
       keepPeriods(call.records, 'non__appraisal__pay__out', pair, { non_app_inc_id: row.id })
@@ -172,9 +176,11 @@ export const incentiveCalls: Calls = {
     }),
   }),
   'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
+  // Others are about to take their place; until then they end today.
   'GET non_appraisals_based_bulk_inactivation': change('non_appraisal_incentive', {
     by: 'incentive_ids=id',
-    ...ended,
+    where: { active: true },
+    set: (call) => ({ ...ended.set(call), replaced: true }),
   }),
   'GET non_appraisals_based_bulk_inactivation_all_stop': (call) => {
     const { data } = change('non_appraisal_incentive', {

@@ -262,7 +262,7 @@ export const performance = {
     `
     emp_id>employee kpi_id>tbl_kpi_additions dept_id sub_debpt_id type rating_id>performance_rating
     threshhold_performance incentive_percentage incentive_amount min_slabs max_slabs interval_for_slabs
-    slabs_percentage_on effective_from effective_to
+    slabs_percentage_on effective_from effective_to replaced
   `,
     {
       screen: 'SCN_INCENTIVE_POLICY',
