@@ -151,6 +151,15 @@ test('dates that stand twice, or that days off move onto an earlier one, are not
 type Off = ReturnType<typeof daysOff>
 test.each<[string, DueItem, Partial<StoredPlan>, string, Off, string[], string | undefined]>([
   [
+    'daily, but weekly from now on',
+    item('Daily', '2024-03-04', { occurance: 'Once' }),
+    { ...times, frequency: 'Weekly', day_of_the_week: [2] },
+    '2024-03-08',
+    daysOff(),
+    [],
+    '2024-03-11',
+  ],
+  [
     'daily',
     item('Daily', '2024-03-04', { occurance: 'Once' }),
     times,
