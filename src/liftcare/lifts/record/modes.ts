@@ -1,3 +1,4 @@
+import { defineAsyncComponent } from 'vue'
 import { $api } from '@/frame/http'
 import { useActiveRecords, useRecordList } from '@/frame/record-list'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
@@ -7,10 +8,11 @@ import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { OperationTypeAdd } from '../../masters/lift-classes'
-import MasterAddDialog from '../../masters/MasterAddDialog.vue'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, type AttributeGroup } from './attributes'
 import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
+
+const MasterAddDialog = defineAsyncComponent(() => import('../../masters/MasterAddDialog.vue'))
 
 /** How the lift's own data are stored. */
 export interface FirstStep {
