@@ -121,16 +121,19 @@ export function useWeightageEntry(filters: Filters) {
     remaining_weightage:
       mode.value === 'employee' ? 100 : room(person.total_weightage ?? 0, stored?.weightage),
   })
+  /** Whom or what the lines are about, also when that is no longer picked. */
+  const subject = () => {
+    const [line] = lines.value
+    return picked.value?.id ?? (mode.value === 'employee' ? line!.employee_id : line!.kpi_id)
+  }
   const withPicked = (id: Id, stored?: Weightage) => {
-    const person = employees.rows.find((row) =>
-      sameId(row.id, mode.value === 'employee' ? picked.value!.id : id),
-    )
-    const kpi = kpis.rows.find((row) => sameId(row.id, mode.value === 'employee' ? id : picked.value!.id))
+    const person = employees.rows.find((row) => sameId(row.id, mode.value === 'employee' ? subject() : id))
+    const kpi = kpis.rows.find((row) => sameId(row.id, mode.value === 'employee' ? id : subject()))
     return person && kpi ? [lineOf(person, kpi, stored)] : []
   }
 
   const readStored = async () => {
-    const { id } = picked.value!
+    const id = subject()
     if (mode.value === 'employee') return readWeightages({ employee_id: id })
     const params = { ...place(), subdepartment_id: ANYWHERE.subdepartment_id, kpi_id: id }
     return listOf<Weightage>(await $tenant.get('set_weightage/employee_weightage', { params }))
@@ -146,6 +149,30 @@ export function useWeightageEntry(filters: Filters) {
     return [...unordered].sort((a, b) => placeOf(a) - placeOf(b))
   }
 
+  /** The records that counted when the lines were read. */
+  let counted = ''
+  const recordsOf = (stored: readonly Weightage[]) => stored.map(({ id }) => String(id)).join()
+
+  /**
+   * Somebody else may have shared out the same weights since. Then theirs come in, what is typed here stays, and the
+   * answer is yes.
+   */
+  async function catchUp(): Promise<boolean> {
+    const stored = await readStored()
+    if (recordsOf(stored) === counted) return false
+    counted = recordsOf(stored)
+    const typed = new Map(lines.value.map((line) => [String(idOf(line)), line]))
+    const latest = stored.flatMap((weightage) => withPicked(idOf(weightage), weightage))
+    locked.value = latest.map(idOf)
+    for (const line of latest) {
+      const key = String(idOf(line))
+      line.weightage = typed.get(key)?.weightage ?? line.weightage
+      typed.delete(key)
+    }
+    lines.value = inListOrder([...latest, ...[...typed.values()].map((line) => ({ ...line, id: null }))])
+    return true
+  }
+
   /** Shows what belongs to the picked one, with what counts for it now. */
   async function pick(row: Entry | null) {
     latest.drop()
@@ -159,6 +186,7 @@ export function useWeightageEntry(filters: Filters) {
     try {
       const stored = await latest(readStored())
       if (!stored) return
+      counted = recordsOf(stored)
       lines.value = inListOrder(stored.flatMap((weightage) => withPicked(idOf(weightage), weightage)))
       locked.value = lines.value.map(idOf)
     } catch (error) {
@@ -196,6 +224,7 @@ export function useWeightageEntry(filters: Filters) {
     kpis,
     pick,
     pickAgain,
+    catchUp,
     reading: computed(() => latest.waiting),
   })
 }

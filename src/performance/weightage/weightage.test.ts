@@ -1,6 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/http'
 import { dayBefore, room, weightageRule, weightageTotal } from './weightage'
 
 test('weights are added up and bounded without the errors of decimals', () => {
@@ -81,6 +82,29 @@ it('stores new weights whole, however many tries that takes', async () => {
   await (await client.beside('Set Effective From')).click('Save')
   await client.see('Weightage saved successfully')
   expect(rows().filter(({ effective_to }) => !effective_to)).toHaveLength(2)
+})
+
+it('takes in what somebody else has shared out meanwhile, so that it never adds up to more', async () => {
+  const { backend, first, rows } = prepare()
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.click('Set weightage')
+  await client.click('Uma')
+  await client.fill('Weightage of KPI-1 - Visits on time', '70')
+  await client.fill('Weightage of KPI-2 - Breakdowns', '30')
+  const { id: _, ...weight } = first
+  const ending = { effective_to: '2020-12-31' }
+  await $tenant.put(`set_weightages/${first.id}`, { set_weightage: ending })
+  const other = backend.insert('set_weightages', { ...weight, weightage: 40, effective_from: '2021-01-01' })
+  await client.click('Save')
+  await client.see('Somebody else has changed these weights')
+  await client.click('ok')
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Weightage saved successfully')
+  const counting = rows().filter(({ effective_to }) => !effective_to)
+  expect(counting.map(({ weightage }) => weightage)).toEqual([70, 30])
+  expect(rows().find(({ id }) => id === other.id)).toMatchObject({ replaced: true })
 })
 
 it('corrects weights in place and says which could not be stored', async () => {
