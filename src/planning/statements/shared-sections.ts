@@ -47,5 +47,18 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
     }
   }
 
-  return { hold, takeOver }
+  /** Takes rows as others have stored them by now, but for those into which something has been typed here. */
+  async function follow(section: Section, isStored: (row: StatementRow) => boolean) {
+    const stored = await readSection(kind, id, section)
+    const typed = sheet[section].filter(isTyped)
+    const followed = typed.filter(isStored)
+    for (const row of followed) {
+      const latest = stored.find(({ particular }) => particular === row.particular)
+      if (latest) enter(row, Object.fromEntries(MONTHS.map((month) => [month, latest[month]])))
+    }
+    if (followed.length === typed.length) hold(section)
+    return followed
+  }
+
+  return { hold, takeOver, follow }
 }

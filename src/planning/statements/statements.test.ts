@@ -279,9 +279,14 @@ it('keeps what others enter in the same section, and values what is left in stoc
   await form.see('Fixed Assets')
   expect(stored('Man Power')).toMatchObject({ apr: '7', may: '70' })
   expect(stored('Taxes').may).toBe('8')
+  await enterElsewhere('Closing Stock', { apr: '99' })
   await form.click('Next')
   await form.see('Payables')
-  expect(stored('Inventory').apr).toBe('77')
+  expect(stored('Inventory').apr).toBe('99')
+  // Assets that others have changed meanwhile count in the balance.
+  await enterElsewhere('Bank', { feb: '123456' })
+  await form.click('Save')
+  await client.see(/Balance Sheet .*feb/)
 })
 
 it('opens a report on a statement that has figures, also on one without a division', async () => {

@@ -142,6 +142,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     audit,
     /** Takes rows for stored that have just been read. */
     hold: (rows: readonly StatementRow[]) => rows.forEach((row) => held.set(row, monthsOf(row))),
+    isStored: (row: StatementRow) => !isUnsaved(row),
     /** What has been typed and is not stored. */
     unsaved: () => SECTIONS.flatMap((section) => sheet[section].filter(isUnsaved).map(monthsOf)),
   })
