@@ -172,6 +172,7 @@ test('a submission of which a part has failed can be finished after a reload', a
   client = await open()
   expect(client.reads('Great you have Scored!!')).toBe(false)
   await rate(names.slice(0, 1))
+  client.loseAnswer('POST', 'tapi/emp_appraisal_details')
   await client.click('Submit')
   await client.see('Appraisal Saved Successfully.')
   await client.see('Great you have Scored!!')

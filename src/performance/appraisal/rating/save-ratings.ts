@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import { periodKey } from './period'
 import { isSubmitted, type RatedRow } from './rated-rows'
 import type { RaterKey } from './raters'
@@ -46,6 +46,18 @@ export async function saveSelfRating(
   begun()
   const { failed } = await sendAll(rows, (row) => post(record(row, 'self', status, employee, period)))
   if (failed.length) throw failed[0]!.error
+}
+
+/** Whether all own ratings are submitted as they were sent, although an answer was lost. */
+export async function hasArrived(rows: readonly RatedRow[], read: () => Promise<RatedRow[]>) {
+  const stored = await read().catch(() => [])
+  return rows.every((row) =>
+    stored.some(
+      (one) =>
+        isSubmitted(one, 'self') &&
+        alike(one, row, 'kpi_id', 'self_rating', 'self_weightage', 'self_remarks'),
+    ),
+  )
 }
 
 /**
