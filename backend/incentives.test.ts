@@ -150,3 +150,20 @@ test('a policy pays until the day on which the one that replaces it begins', asy
     [true, null],
   ])
 })
+
+test('nobody gets at the own pay by a way round', async () => {
+  const backend = createBackend()
+  const call = await signIn('Manager', 'acme', backend)
+  const [own, other] = ['Vikram', 'Imran'].map(
+    (name) => backend.rows('employee').find((row) => row.name === name)!.id,
+  )
+  const policy = backend.insert('non_appraisal_incentive', { emp_id: own, type: 'slabs_value', entity_id: 1 })
+  const slab = { emp_id: other, non_app_inc_id: policy.id, from_slabs: 0, incentive_amount: 9, entity: 1 }
+  const answers = [
+    await call('POST', '/tapi/non__appraisal__slabs_multiple_insert', { non__appraisal__slabs: [slab] }),
+    await call('PUT', `/tapi/employee/${own}`, { employee: { reporting_to: null } }),
+    await call('PUT', `/tapi/employee/${own}`, { employee: { refno: 'X' } }),
+    await call('PUT', `/tapi/employee/${own}`, { employee: { blood_group: 'A+' } }),
+  ]
+  expect(answers.map(({ status }) => status)).toEqual([422, 403, 403, 200])
+})

@@ -1,7 +1,8 @@
 import type { Call, Calls } from '../engine/call'
 import type { Records } from '../engine/records'
 import { present, presenter } from '../engine/present'
-import { reportingLine } from '../engine/people'
+import { Refusal } from '../engine/refusal'
+import { ownEmployees, reportingLine } from '../engine/people'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toId, toIds, words } from '../engine/values'
@@ -97,9 +98,19 @@ function save(call: Call, body: unknown, id?: unknown): Row {
     return call.records.update('employee', row.id, { refno: row.refno || `REF-${row.id}` })
   }
   const fields = readFields(employees, body)
+  checkHead(call, fields, id)
   const row = changeRow(call, employees, id, body)
   carryToUser(call.records, row, fields)
   return row
+}
+
+/** Whoever has nobody above may set the own pay, so nobody takes the head off the own record. */
+function checkHead(call: Call, fields: Record<string, unknown>, id: unknown) {
+  const own = ownEmployees(call).find((row) => same(row.id, id))
+  if (!own || !Number(own.reporting_to)) return
+  const isCut = 'reporting_to' in fields && !Number(fields.reporting_to)
+  if (isCut || ('refno' in fields && !same(fields.refno, own.refno)))
+    throw new Refusal(403, 'Somebody else has to change who you report to')
 }
 
 function saveAll(call: Call) {

@@ -284,7 +284,18 @@ export const performance = {
     non_app_inc_id>non_appraisal_incentive emp_id kpi_id type slabs_percentage_on from_slabs to_slabs
     incentive_percentage incentive_amount effective_from
   `,
-    { screen: 'SCN_INCENTIVE_POLICY', personal: 'emp_id', granted: true },
+    {
+      screen: 'SCN_INCENTIVE_POLICY',
+      personal: 'emp_id',
+      granted: true,
+      fault(fields, records, row) {
+        const slab: Record<string, unknown> = { ...row, ...fields }
+        const policy = records.get('non_appraisal_incentive', slab.non_app_inc_id)
+        return policy && Number(policy.emp_id) !== Number(slab.emp_id)
+          ? 'This is the policy of somebody else'
+          : undefined
+      },
+    },
   ),
   non__appraisal__pay__out: table(
     `
