@@ -287,15 +287,25 @@ describe('lists of lift care', () => {
 
   test('stay inside the branches of the user, whatever is asked for', async () => {
     const backend = createBackend()
-    const imran = await signIn('Technician', 'acme', backend)
+    const vikram = await signIn('Manager', 'acme', backend)
     const delhi = backend.rows('branch').find(({ name }) => name === 'Delhi')!.id
-    const own = backend.rows('users').find(({ id }) => id === 4)!
+    const own = backend.rows('users').find(({ id }) => id === 2)!
     const names = async (query = '') =>
-      codes(await imran('GET', `/tapi/customer_dtl?active=true${query}`)).join()
+      codes(await vikram('GET', `/tapi/customer_dtl?active=true${query}`)).join()
     expect(own.branch_id).not.toBe(delhi)
     expect(await names(`&secondary_branch[]=${delhi}`)).not.toContain('Lotus Hospital')
     backend.insert('users', { ...own, secondary_branch: [delhi] })
     expect(await names()).toContain('Lotus Hospital')
+  })
+
+  test('hold what the user has entered for another branch', async () => {
+    const backend = createBackend()
+    const vikram = await signIn('Manager', 'acme', backend)
+    const branch = backend.rows('branch').find(({ name }) => name === 'Delhi')!.id
+    await vikram('POST', '/tapi/customer_dtl', { customer_dtl: { customername: 'Far Mill', branch } })
+    const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved'))
+    expect(listed).toContain('Far Mill')
+    expect(listed).not.toContain('Lotus Hospital')
   })
 
   test('a refused cancellation leaves a running contract as it was', async () => {

@@ -154,6 +154,7 @@ export const liftCustomerCalls: Calls = {
       name: ({ id }, records) =>
         records
           .holding('customercontact', 'building_id', id)
+          .filter(({ primary_contact }) => primary_contact)
           .map((contact) => contact.name)
           .join(', '),
     },

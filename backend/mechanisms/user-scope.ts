@@ -2,12 +2,13 @@ import type { Call } from '../engine/call'
 import { chosen } from '../engine/filters'
 import { valuesAt } from '../engine/present'
 import type { Row } from '../engine/store'
-import { toIds } from '../engine/values'
+import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
 
 /**
  * Lets through what lies in the branches and on the routes of the user; a question can narrow them, never widen them.
  * The paths lead from the row to its branch and its route. Whoever has no routes works in the whole branch.
+ * What users have entered themselves they find wherever it lies; a page whose answer was lost looks for it.
  */
 export function inUserScope(name: string, branch: string, route?: string) {
   const table = findTable(name)
@@ -28,6 +29,7 @@ export function inUserScope(name: string, branch: string, route?: string) {
       return ids.length === 0 || ids.some((id) => places.has(id))
     }
     return (row: Row) =>
-      lies(row, branch, branches) && (!route || routes.size === 0 || lies(row, route, routes))
+      same(row.created_by, user.id) ||
+      (lies(row, branch, branches) && (!route || routes.size === 0 || lies(row, route, routes)))
   }
 }
