@@ -197,6 +197,11 @@ export const incentiveCalls: Calls = {
     return { data: [] }
   },
 
+  'POST frequency_detail_bulkrecord_insert': storePayPeriods('frequency_detail', ['employee_id']),
+  'POST non__appraisal__pay__out_multiple_insert': storePayPeriods('non__appraisal__pay__out', [
+    'emp_id',
+    'kpi_id',
+  ]),
   'GET frequency_detail/basic_filter': list('frequency_detail', {
     by: `${placeOf('employee_id')} employee_id active entity_id`,
     answers: '* emp_full_name designation_name avg_salary base_amount',
@@ -307,6 +312,19 @@ function end({ records, now }: Call, table: string, id: number, next?: unknown) 
 function endSlabs(records: Records, whose: object) {
   for (const { id } of records.where('non__appraisal__slabs', { ...whose, active: true })) {
     records.update('non__appraisal__slabs', id, { active: false })
+  }
+}
+
+/** Everybody is paid in one set of periods: new ones take the place of what another page has stored since. */
+function storePayPeriods(table: string, keys: string[]): Handler {
+  const store = bulk(table)
+  return (call) => {
+    for (const sent of sentRows(findTable(table), call.body)) {
+      const whose = Object.fromEntries(keys.map((key) => [key, toId(sent[key])]))
+      for (const { id } of call.records.where(table, { ...whose, active: true }))
+        end(call, table, id, sent.effective_from)
+    }
+    return store(call)
   }
 }
 
