@@ -99,6 +99,7 @@ test('without levels a customer is approved at once, but not before the levels h
 test('a lost answer and a correction leave one customer, and a file that was not stored can be sent again', async () => {
   const client = await openClient('/lift_customer/add')
   await fillCustomer(client)
+  await client.fill('GST No', '07ABCDE1234F1Z5')
   await client.attach('PAN Card', new File(['a'], 'pan card.pdf'))
   client.fail('POST', 'api/image_upload_base_object')
   client.cutOff('POST', 'tapi/customer_dtl')
@@ -108,6 +109,10 @@ test('a lost answer and a correction leave one customer, and a file that was not
   await client.see('The file pan card.pdf is not stored yet.')
   await client.click('Try again')
   await client.fill('Street/Sector', 'Hill Road 2')
+  // The number is already that of the customer whose answer was lost.
+  await client.fill('GST No', '')
+  await client.fill('GST No', '07ABCDE1234F1Z5')
+  expect(client.sent('GET', 'tapi/check_cust_document')).toHaveLength(1)
   await client.click('Next')
   await expect
     .poll(() => customersNamed(client, 'Hill View'))

@@ -46,11 +46,16 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
         put(id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
     })
 
-  return async function write(form: CustomerFields): Promise<Customer> {
+  async function write(form: CustomerFields): Promise<Customer> {
     customer = customer
       ? await change(customer, form)
       : await create({ ...form, created_by: session.number('USER_ID') })
     merge ??= sharedEntries(formOf(customer), NAMED)
     return customer
   }
+
+  return Object.assign(write, {
+    /** Whether a GST number is, or perhaps is, that of this customer already. */
+    isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno,
+  })
 }
