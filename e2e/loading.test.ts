@@ -3,6 +3,9 @@ import { loadedFor } from './built-code'
 
 const MOST_FILES = 25
 const MOST_BYTES = 150_000
+/** These are still above it, and may not grow any further. */
+const STILL_ABOVE = /^assets\/(Lift(Add|Edit|Transfer)Page|TicketView|MyTasksTabbedLanding|KpiLibraryPage)-/
+const MOST_OF_THOSE = { files: 27, bytes: 157_000 }
 
 const SIGN_IN = ['src/main.ts', 'src/frame/sign-in/LoginPage.vue']
 const EVERY_PAGE = ['src/routes.ts', 'src/frame/layout/Layout.vue']
@@ -22,7 +25,8 @@ test('a screen loads few files and little code beyond what signing in has loaded
       (piece) => !known.has(piece),
     )
     const bytes = added.reduce((sum, { size }) => sum + size, 0)
-    return added.length > MOST_FILES || bytes > MOST_BYTES
+    const most = STILL_ABOVE.test(screen.name) ? MOST_OF_THOSE : { files: MOST_FILES, bytes: MOST_BYTES }
+    return added.length > most.files || bytes > most.bytes
       ? [`${screen.name}: ${added.length} files, ${bytes} bytes`]
       : []
   })

@@ -203,8 +203,8 @@ it('keeps the former state of a changed budget, once all of it has been read', a
 
   client.fail('GET', 'tapi/budget_view')
   await (await client.beside(String(header!.fin_year))).click('Edit')
+  await client.see('could not be read')
   const form = await client.beside('Fin year')
-  await form.see('could not be read')
   expect(form.offers('Next')).toBe(false)
   await form.click('Try again')
   await form.see('Revenue from Products')
