@@ -137,6 +137,12 @@ export function seedLifts(records: Records) {
     for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
   }
 
+  // The lifts with the open tickets stand beside those of the last customer.
+  const [last, [neighbour]] = [...own].at(-1) as [number, [number]]
+  const { building_id: plaza, block_id: wing, drive_type_id } = records.need('lift', neighbour)
+  for (const { id } of records.where('lift', { status: 'Live' }).filter((lift) => !lift.customer_id))
+    records.update('lift', id, { customer_id: last, building_id: plaza, block_id: wing, drive_type_id })
+
   // One waits for each of the two levels, and one has been rejected.
   const [customer_id, ids] = [...own][0]!
   const { building_id, block_id, branch_id, route_no } = records.need('lift', ids[0])
