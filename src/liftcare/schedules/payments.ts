@@ -1,0 +1,165 @@
+import { addDays, addMonths, firstOfMonth, lastOfMonth, monthOfYear } from './days'
+import { numberOf, twoDecimals } from './figures'
+import type { ConsolidatedInstalment, Instalment, LiftEntry, Typed } from './lift-entry'
+
+export const PAYMENT_FREQUENCIES = [
+  'Full in advance',
+  'Monthly',
+  'Quarterly',
+  'Half Yearly',
+  'Annual',
+] as const
+export type PaymentFrequency = (typeof PAYMENT_FREQUENCIES)[number]
+type Stepped = Exclude<PaymentFrequency, 'Full in advance'>
+
+const MONTHS: Record<Stepped, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
+
+/** How a customer pays. */
+export interface PaymentChoice {
+  payment_frequency: PaymentFrequency | null
+  payment_term_id: { id: number; term: string } | null
+  tax_mstr_id: { id: number; taxper: Typed } | null
+  /** Instalments are counted from the start of each period, or cut at the financial year's quarters, halves and years. */
+  paymentYrRadio: 'moving' | 'fin'
+}
+
+/** In what the instalments of one page differ from those of another. */
+export interface PaymentRules {
+  /**
+   * In the financial year an instalment is dated on the first day of its month, unless the maintenance begins later: who
+   * may keep that first day, the first instalment of each period, that of the lift, or none.
+   */
+  keepsFirstDay: Record<Stepped, 'each period' | 'lift' | 'none'>
+}
+
+/** Every period begins with an instalment of its own day. */
+export const eachPeriodKeepsFirstDay: PaymentRules['keepsFirstDay'] = {
+  Monthly: 'each period',
+  Quarterly: 'each period',
+  'Half Yearly': 'each period',
+  Annual: 'each period',
+}
+
+interface Dated {
+  payment_date: string
+  due_date: string
+}
+
+const aMonthOn = (day: string) => addDays(addMonths(day, 1), -1)
+
+const isPaidAfterwards = ({ payment_term_id: term }: PaymentChoice) => term?.term === 'After Completion'
+
+/** The total with tax; 0 as long as no tax is chosen. */
+export const totalWithTax = (basicValue: number, { tax_mstr_id: tax }: PaymentChoice): number =>
+  tax && basicValue > 0 ? basicValue + (basicValue * numberOf(tax.taxper)) / 100 : 0
+
+function amounts(basic_value: string, taxPercent: number) {
+  const tax_amount = twoDecimals((Number(basic_value) * taxPercent) / 100)
+  const total_value = twoDecimals(Number(basic_value) + Number(tax_amount))
+  const tds_value = twoDecimals(Number(total_value) - Number(total_value) * 0.1)
+  return { basic_value, tax_amount, total_value, tds_value }
+}
+
+/** One instalment for everything. */
+function inAdvance(lift: LiftEntry, choice: PaymentChoice): Dated[] {
+  const start = lift.amc_dataset[0]?.amc_start_date
+  if (!start) return []
+  const afterwards = isPaidAfterwards(choice)
+  if (choice.paymentYrRadio === 'moving') {
+    const due_date = aMonthOn(start)
+    return [{ payment_date: afterwards ? due_date : start, due_date }]
+  }
+  const anchor = afterwards ? lastOfMonth(start) : firstOfMonth(start)
+  return [{ payment_date: start > anchor ? start : anchor, due_date: aMonthOn(anchor) }]
+}
+
+/** An instalment every so many months, counted from the first day of the period. */
+function* byStep(start: string, total: number, step: number, afterwards: boolean) {
+  let day = start
+  for (let left = total; left > 0; left -= step) {
+    const months = Math.min(step, left)
+    const next = addMonths(day, months)
+    yield { months, payment_date: afterwards ? addDays(next, -1) : day, due_date: aMonthOn(day) }
+    day = next
+  }
+}
+
+/** An instalment for each month, quarter, half or year of the financial year that the period touches. */
+function* byBucket(start: string, total: number, bucket: number, afterwards: boolean) {
+  let day = firstOfMonth(start)
+  for (let left = total; left > 0;) {
+    const months = Math.min(bucket - (monthOfYear(day) % bucket), left)
+    const next = addMonths(day, months)
+    const anchor = afterwards ? addDays(next, -1) : day
+    yield { months, payment_date: anchor, due_date: aMonthOn(anchor) }
+    day = next
+    left -= months
+  }
+}
+
+function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay }: PaymentRules) {
+  const { payment_frequency: frequency } = choice
+  const taxPercent = numberOf(choice.tax_mstr_id?.taxper)
+  const all: Instalment[] = []
+  const add = ({ payment_date, due_date }: Dated, basicValue: number) =>
+    all.push({
+      sno: all.length + 1,
+      lift_id: lift.lift_id,
+      payment_date,
+      due_date,
+      ...amounts(twoDecimals(basicValue), taxPercent),
+    })
+
+  if (!frequency || !lift.amc_dataset[0]?.amc_start_date) return all
+  if (frequency === 'Full in advance') {
+    const basic = lift.amc_dataset.reduce((sum, { basic_value }) => sum + numberOf(basic_value), 0)
+    for (const dated of inAdvance(lift, choice)) add(dated, basic)
+    return all
+  }
+
+  const isMoving = choice.paymentYrRadio === 'moving'
+  const afterwards = isPaidAfterwards(choice)
+  const divide = isMoving ? byStep : byBucket
+  const keeper = keepsFirstDay[frequency]
+  for (const period of lift.amc_dataset) {
+    const start = period.amc_start_date
+    if (!start) continue
+    let isFirst = true
+    for (const { months, ...dated } of divide(start, period.total_month, MONTHS[frequency], afterwards)) {
+      const keeps = isFirst && (keeper === 'each period' || (keeper === 'lift' && all.length === 0))
+      if (!isMoving && keeps && start > dated.payment_date) dated.payment_date = start
+      add(dated, numberOf(period.per_month) * months)
+      isFirst = false
+    }
+  }
+  return all
+}
+
+/** The lifts with their instalments. Without a tax or a frequency they keep those they have. */
+export const withInstalments = (
+  lifts: readonly LiftEntry[],
+  choice: PaymentChoice,
+  rules: PaymentRules,
+): LiftEntry[] =>
+  choice.tax_mstr_id && choice.payment_frequency
+    ? lifts.map((lift) => ({ ...lift, payment_table_dataset: instalmentsOf(lift, choice, rules) }))
+    : [...lifts]
+
+/** What is due for all lifts together, day by day. */
+export function consolidated(lifts: readonly LiftEntry[]): ConsolidatedInstalment[] {
+  const days = new Map<string, [basic: number, tax: number, total: number]>()
+  for (const { payment_table_dataset } of lifts)
+    for (const { payment_date, basic_value, tax_amount, total_value } of payment_table_dataset) {
+      const [basic, tax, total] = days.get(payment_date) ?? [0, 0, 0]
+      days.set(payment_date, [basic + +basic_value, tax + +tax_amount, total + +total_value])
+    }
+  return [...days]
+    .sort(([one], [other]) => (one < other ? -1 : 1))
+    .map(([payment_date, [basic, tax, total]], place) => ({
+      sno: place + 1,
+      payment_date,
+      basic_value: twoDecimals(basic),
+      tax_amount: twoDecimals(tax),
+      total_value: twoDecimals(total),
+    }))
+}

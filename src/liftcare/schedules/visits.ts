@@ -1,0 +1,64 @@
+import { addDays, addMonths } from './days'
+import type { LiftEntry, Visit } from './lift-entry'
+
+/** Months from one visit to the next. Visits of other frequencies have no days of their own. */
+const MONTHS_BETWEEN: Readonly<Record<string, number>> = {
+  Monthly: 1,
+  'Alternate Month': 2,
+  Quarterly: 3,
+  'Half Yearly': 6,
+  Annual: 12,
+  '270 Days': 9,
+}
+
+/** What the back end tells of the visits that belong to a lift's policy. */
+export interface PolicyVisit {
+  mandatory_flag: number | null
+  frequency_id: number
+  frequency_name: string
+  visit_type_id: number
+  visit_type_name: string
+  amc_date_add: number | null
+}
+
+/** The visits that every quotation and contract of a lift carries. */
+export const visitsOfPolicy = (
+  lift: Pick<Visit, 'lift_id' | 'policy_name'>,
+  policy: readonly PolicyVisit[],
+): Visit[] =>
+  policy
+    .filter(({ mandatory_flag }) => Number(mandatory_flag) === 1)
+    .map(({ frequency_id, frequency_name, visit_type_id, visit_type_name, amc_date_add }) => ({
+      ...{ lift_id: lift.lift_id, policy_name: lift.policy_name },
+      ...{ frequency_id, frequency_name, visit_type_id, visit_type_name },
+      amc_date_add: Number(amc_date_add) || 0,
+      start_date: null,
+      end_date: null,
+      frequency_dates: [],
+    }))
+
+/** The days of visits as long as one `fits`. */
+function visitDays({ start_date, frequency_name, amc_date_add }: Visit, fits: (day: string) => boolean) {
+  const months = Object.hasOwn(MONTHS_BETWEEN, frequency_name) ? MONTHS_BETWEEN[frequency_name]! : 0
+  const days: string[] = []
+  if (!start_date || !months) return days
+  for (let day = addDays(start_date, amc_date_add); fits(day); day = addMonths(day, months)) days.push(day)
+  return days
+}
+
+/** A lift whose visits follow its periods again, the last day included. A lift without a span keeps them as they are. */
+export function withVisitsInSpan(lift: LiftEntry): LiftEntry {
+  const { total_start_date: start_date, total_end_date: end_date } = lift
+  if (!start_date || !end_date) return lift
+  const visit_schedule = lift.visit_schedule.map((visit) => {
+    const spanned = { ...visit, start_date, end_date }
+    return { ...spanned, frequency_dates: visitDays(spanned, (day) => day <= end_date) }
+  })
+  return { ...lift, visit_schedule }
+}
+
+/** A visit whose start was chosen by itself: nobody comes on its last day. */
+export const withOwnDays = (visit: Visit): Visit => ({
+  ...visit,
+  frequency_dates: visitDays(visit, (day) => visit.end_date !== null && day < visit.end_date),
+})
