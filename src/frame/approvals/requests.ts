@@ -32,10 +32,12 @@ export const actingUser = () => ({ userId: session.number('USER_ID') ?? 0, now: 
  * The levels that a kind of record has to pass. It fails when they cannot be read: only an empty list means
  * that nobody has to approve.
  */
-export async function readApprovalLevels(type: TransactionType): Promise<ApprovalLevel[]> {
+export async function readApprovalLevels<Level extends object = ApprovalLevel>(
+  type: TransactionType,
+): Promise<Level[]> {
   const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
   const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
-  const answer = await $api.get<{ data: (ApprovalLevel & { effective_to?: string | null })[] }>(address, {
+  const answer = await $api.get<{ data: (Level & { effective_to?: string | null })[] }>(address, {
     params,
   })
   const levels = answer.data.data

@@ -1,0 +1,33 @@
+import { ref, type Ref } from 'vue'
+import { logFailure } from '@/kit/requests/log'
+import type { TransactionType } from './kinds'
+import { readApprovalLevels } from './requests'
+
+/** Some kinds of record name the approvers of a level otherwise. */
+interface Approvers {
+  users_id?: unknown[] | null
+  user_ids?: unknown[] | null
+}
+
+/** Whether anybody has to approve records of a kind; true as long as that is not known. */
+export function is_Authorization_need(type: TransactionType): Ref<boolean> {
+  const isNeeded = ref(true)
+  readApprovalLevels<Approvers>(type)
+    .then((levels) => {
+      isNeeded.value = levels.some(({ users_id, user_ids }) => users_id?.length || user_ids?.length)
+    })
+    .catch((error: unknown) => logFailure(`Approval levels of ${type}`, error))
+  return isNeeded
+}
+
+const TEXTS = new Map([
+  ['Open', 'Pending'],
+  ['Approved', 'Approved'],
+  ['Hold', 'On Hold'],
+  ['Reject', 'Rejected'],
+  ['Reopen', 'Reopened'],
+])
+
+/** What people read for the approval status of an item. */
+export const to_shows_status_text_only = (status: string | null | undefined): string =>
+  TEXTS.get(status ?? '') ?? status ?? ''

@@ -1,0 +1,17 @@
+import { requires } from '@/kit/fields/required'
+import { isBlank } from '@/kit/values/ids'
+
+const DECIMAL = /^-?\d*(\.\d+)?$/
+
+/** The three rules of the fields of an item: a text, a number such as an id, and a number with decimals. */
+export const neededText = requires((value: unknown) => !isBlank(value) || 'Field is required')
+
+export const neededNumber = requires((value: unknown) => {
+  if (isBlank(value)) return 'Field is Required*'
+  return !Number.isNaN(Number.parseFloat(String(value))) || 'Number must be valid'
+})
+
+export const neededDecimal = requires((value: unknown) => {
+  if (isBlank(value)) return 'Field is Required'
+  return DECIMAL.test(String(value)) || 'Number must be valid'
+})

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { detailRows } from './detail-rows'
+import { neededDecimal, neededNumber } from './field-rules'
+import { itemName, sizedName } from './item-name'
+import { isLitreSection, itemCode, type CodeSetting, type Level } from './levels'
+import { pictureTooLarge } from './picture'
+
+const codes = new Map<Level, string>([
+  ['Division', 'D'],
+  ['Item Category', 'C'],
+  ['Item Type', 'T'],
+])
+
+test.each<[code: string, setting?: CodeSetting]>([
+  ['DCT'],
+  [
+    'CDDT',
+    {
+      ...{ first_part: 'Item Category', second_part: 'Division', third_part: 'Division' },
+      ...{ fourth_part: 'Item Type', fifth_part: 'Brand' },
+    },
+  ],
+  ['TD', { first_part: 'Item Type', second_part: 'Division', third_part: null }],
+  ['', {}],
+])('the code "%s" is made in the order of the setting', (code, setting) => {
+  expect(itemCode(codes, setting)).toBe(code)
+})
+
+test('names are made of what there is', () => {
+  expect(itemName({ colors: 'P-12', category: 'Ropes' })).toBe('/P-12/Ropes')
+  expect(itemName({ brand: 'Otto', packaging_unit: 'Box' })).toBe('Otto/Box')
+  expect(sizedName({ brand: '12', colors: '40', type: 'Rope', material: 'Steel' })).toBe(
+    'D12 T 40 mm Rope Steel',
+  )
+})
+
+test('only one section has a content in litres, however it is written', () => {
+  expect([' Alcoholic BEVERAGES ', 'Alcoholic Beverage', null].map(isLitreSection)).toEqual([
+    true,
+    false,
+    false,
+  ])
+})
+
+test('a picture counts as 5 MB from the byte on that rounds up to it', () => {
+  expect([5_242_827, 5_242_828].map(pictureTooLarge)).toEqual([false, true])
+})
+
+test.each([
+  ['.5', true, true],
+  ['-', true, 'Number must be valid'],
+  ['1.', 'Number must be valid', true],
+  ['12 kg', 'Number must be valid', true],
+  ['', 'Field is Required', 'Field is Required*'],
+])('"%s" as a decimal and as a number', (typed, decimal, number) => {
+  expect([neededDecimal(typed), neededNumber(typed)]).toEqual([decimal, number])
+})
+
+test('kinds without rows are flagged, so that what is stored stays', () => {
+  expect(detailRows(5, { item_uom: [{ uom_id: 1 }], year_mark_space: [] })).toEqual({
+    item_mstrs_id: 5,
+    item_uom: [{ uom_id: 1 }],
+    year_mark_space: [],
+    is_item_uom: 'true',
+    is_year_mark_space: 'false',
+  })
+})

@@ -1,0 +1,8 @@
+import { global_getNowTime } from '@/frame/screen-functions'
+
+/** Whether a picture has 5 MB or more, counted to four decimals. */
+export const pictureTooLarge = (bytes: number) => Number((bytes / 1024 / 1024).toFixed(4)) >= 5
+
+/** The name under which the picture of an item is stored. */
+export const storedPictureName = (file: File, now?: Date) =>
+  `${global_getNowTime('item_img', now)}__${file.name}`

@@ -1,0 +1,21 @@
+import { sameId, type Id } from '@/kit/values/ids'
+
+/** A stock point, and the section of it where the item lies. What else the back end says of it goes back unchanged. */
+export interface StoragePlace {
+  stock_point_name: string
+  storage_section_id: Id | null
+  storage_section_name: string | null
+  storage_section_dataset: { last_id: Id; name: string }[]
+  [field: string]: unknown
+}
+
+/** The place with another section chosen. */
+export const withSection = (place: StoragePlace, storage_section_id: Id | null): StoragePlace => ({
+  ...place,
+  storage_section_id,
+  storage_section_name:
+    place.storage_section_dataset.find(({ last_id }) => sameId(last_id, storage_section_id))?.name ?? '',
+})
+
+export const placeBodies = (places: readonly StoragePlace[], item_mstr_id: Id | null) =>
+  places.map((place) => ({ ...place, item_mstr_id }))
