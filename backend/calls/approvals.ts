@@ -1,7 +1,8 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import { member, present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
-import { checkRight, visibleRow } from '../engine/scope'
+import type { Records } from '../engine/records'
+import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { decide, kindOf, latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
@@ -61,7 +62,41 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
   })
 }
 
+/** What waits can be decided now; all else was decided once. */
+const inboxRows = (approved_status = 'Just Created') =>
+  approved_status === 'Just Created' ? { approved_status, open_seq: true, active: true } : { approved_status }
+
+/** The levels of a delegation under their numbers: "verifier_1" and on. */
+function numbered(records: Records, name: string, levels: unknown) {
+  const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
+    `${name}_${place + 1}`,
+    { ...level, name: employeeNames(records, employees).join(', ') },
+  ])
+  return Object.fromEntries(entries)
+}
+
+const employeeNames = (records: Records, ids: unknown) =>
+  toIds(ids).map((id) =>
+    member(records, findTable('employee'), records.need('employee', id), 'emp_full_name'),
+  )
+
 export const approvalCalls: Calls = {
+  'GET get_delegation': (call) => {
+    const { records, query } = call
+    const asked = query.one('delegation_type')
+    return {
+      data: visibleRows(call, findTable('delegation'))
+        .filter(({ active, delegation_type }) => active !== false && same(delegation_type, asked))
+        .map(({ id, department, transaction, prepared_by, verifier, approver }) => ({
+          ...{ id, transaction },
+          department: records.get('department', department)?.name,
+          prepared_by: employeeNames(records, prepared_by),
+          verifier: numbered(records, 'verifier', verifier),
+          approver: numbered(records, 'approver', approver),
+        })),
+    }
+  },
+
   'GET get_approval_list_asclevel': levels(),
   'GET get_approval_setting_level': levels(),
   'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
@@ -76,14 +111,9 @@ export const approvalCalls: Calls = {
   'GET get_approval_by_quotation': ({ records, query }) => ({
     data: latestRows(records, query.one('module') ?? 'Quotation', query.one('quotation_detail_id')),
   }),
-  'GET approval_process_all': ({ records, user }) => ({
+  'GET approval_process_all': ({ records, user, query }) => ({
     data: records
-      .where('approval_process', {
-        user_id: user.id,
-        open_seq: true,
-        active: true,
-        approved_status: 'Just Created',
-      })
+      .where('approval_process', { user_id: user.id, ...inboxRows(query.one('approval_status')) })
       .flatMap((row) => {
         const table = findTable(kindOf(row.transaction_type).table)
         const record = records.get(table.name, row.transaction_type_id)

@@ -20,6 +20,7 @@ import { seedLiftRoutes } from './lift-routes'
 import { seedLiftService } from './lift-service'
 import { seedLiftSpares } from './lift-spares'
 import { seedLiftTickets } from './lift-tickets'
+import { seedDelegations } from './approvals'
 import { seedLifts } from './lifts'
 import { seedMasters } from './masters'
 import { seedMeetings } from './meetings'
@@ -84,6 +85,7 @@ function build(now: Date): Store {
   seedPeople(acme, clients.acme.entities, roles)
   seedLiftTickets(acme)
   seedLifts(acme)
+  seedDelegations(acme)
   seedRules(acme)
   seedHelpdesk(acme)
   seedMeetings(acme)

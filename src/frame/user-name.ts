@@ -6,6 +6,10 @@ export const calledName = (stored: string, employeeNumber: string) => {
   return stored.startsWith(number) ? stored.slice(number.length) : stored
 }
 
+/** What an employee is called. */
+export const fullName = ({ name, last_name }: { name: string | null; last_name?: string | null }) =>
+  [name, last_name].filter(Boolean).join(' ')
+
 /** The letters that stand for a person: first and last name, or what there is. */
 export function initials(name: string): string {
   const names = name.trim().split(/\s+/)

@@ -1,6 +1,7 @@
 import type { ScreenRoute } from '@/frame/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
+import { approvalScreens } from './approvals/screens'
 import { ownScreens } from './masters/own-screens'
 import {
   partScreens,
@@ -36,6 +37,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_view/:id', 'lift_view', 'landing', () => import('./lifts/LiftViewPage.vue')],
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
+  ...approvalScreens,
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
   ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),

@@ -1,3 +1,4 @@
+import { fullName } from '@/frame/user-name'
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
@@ -20,9 +21,6 @@ interface EmployeeRow {
   /** Name and number, put together by the back end. */
   emp_full_upload_name?: string
 }
-
-export const fullName = ({ name, last_name }: Pick<EmployeeRow, 'name' | 'last_name'>) =>
-  last_name ? `${name} ${last_name}` : name
 
 /** The active employees of the entity, in the order of their names. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {

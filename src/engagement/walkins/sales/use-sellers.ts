@@ -5,7 +5,7 @@ import { useListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { fullName } from '@/people/reporting/people'
+import { fullName } from '@/frame/user-name'
 import { hasBranch } from '../walkin'
 
 type Group = 'branch_id' | 'designation_id'

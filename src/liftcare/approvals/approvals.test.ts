@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { levelColumns, type ListedDelegation } from './delegation'
+import { blankLevel, freeLevels, levelRecord, type Level } from './level'
+
+test('a new level comes behind all others of its kind, a stored one keeps off those that are taken', () => {
+  const level = (id: number, transaction_type: Level['transaction_type'], name: string): Level => ({
+    ...{ ...blankLevel(), id, transaction_type, level: name },
+  })
+  const levels = [level(1, 'Lift', 'Level 2'), level(2, 'Lift', 'Level 3'), level(3, 'Customer', 'Level 5')]
+  const lift = { ...blankLevel(), transaction_type: 'Lift' } as const
+  expect(freeLevels(levels, lift)).toEqual(['Level 4', 'Level 5'])
+  expect(freeLevels(levels, lift, '2')).toEqual(['Level 1', 'Level 3', 'Level 4', 'Level 5'])
+})
+
+test('a level with one approver is decided by that one', () => {
+  const form = { ...blankLevel(), condition_apply: 'AND' } as const
+  expect(levelRecord({ ...form, users_id: [1] })).toMatchObject({ condition_apply: 'OR', mr_flag: false })
+  expect(levelRecord({ ...form, users_id: [1, 2], mr_approval_type: 'Technical' })).toMatchObject({
+    ...{ condition_apply: 'AND', mr_flag: true },
+  })
+})
+
+test('an administrator adds a level, also when the first answer is lost', async () => {
+  const client = await openClient('/approval_list')
+  await client.click('Add level')
+  await client.choose('Transaction type', 'Customer')
+  await client.choose('Approvers', 'Vikram')
+  client.loseAnswer('POST', 'tapi/approval_list')
+  await client.click('Save')
+  await client.see('Approval level saved')
+  await client.see('Approval levels')
+  const stored = client.backend.rows('approval_list').filter((row) => row.transaction_type === 'Customer')
+  expect(stored).toMatchObject([
+    { level: 'Level 1', condition_apply: 'OR', setting_type: 'NonMonetaryLevel', effective_from: null },
+  ])
+})
+
+test('an approver finds the record in the inbox and rejects it with a reason', async () => {
+  const backend = createBackend()
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.see('Just Created')
+  const waiting = backend
+    .rows('approval_process')
+    .filter(
+      ({ open_seq, approved_status, user_id }) =>
+        open_seq && approved_status === 'Just Created' && user_id === 2,
+    )
+  await (await client.beside('Just Created')).click('Reject')
+  client.fail('POST', 'tapi/approval_process_bulk_all')
+  await client.fill('Reason', 'No such lift')
+  await client.click('Yes')
+  await client.see('Not saved')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  const left = backend.rows('approval_process').filter(({ id }) => waiting.some((row) => row.id === id))
+  expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
+})
+
+test('levels of delegations become columns in the order in which they appear', () => {
+  const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
+    ...{ id: 1, department: 'Works', transaction: 'Contract', prepared_by: [] },
+    ...{ verifier: { verifier_1: { condn: 'OR', name: 'Anu' } }, approver },
+  })
+  const first = row({ approver_3: { condn: 'AND', name: 'Raj', fromamt: 0, toamt: 500 } })
+  const columns = levelColumns([
+    first,
+    row({ approver_2: { condn: '', name: 'Tara', fromamt: 5, toamt: null } }),
+  ])
+  expect(columns.map(({ text }) => text)).toEqual(['Verifier 1', 'Approver 3', 'Approver 2'])
+  expect(columns.map(({ exported }) => exported(first))).toEqual([
+    ...['Anu - Condn: OR', 'Raj - Condn: AND,From_Amt: 0,To_Amt: 500', ''],
+  ])
+})

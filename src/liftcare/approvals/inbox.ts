@@ -1,0 +1,34 @@
+import type { RouteLocationRaw } from 'vue-router'
+import type { TransactionType } from '@/frame/approvals/kinds'
+
+/** A record that the user has decided on, or still has to. */
+export interface InboxRow {
+  proc_transaction_type: TransactionType
+  /** The record. */
+  transaction_mstr_id: number
+  transaction_mstr_name: string
+  proc_approved_status: string
+  proc_approval_id: number
+  proc_approval_setting_id: number
+}
+
+const page = (name: string, query: Record<string, string>) => ({
+  name,
+  to: ({ transaction_mstr_id: id }: InboxRow): RouteLocationRaw => ({ name, params: { id }, query }),
+})
+
+/** The page on which a record is decided on; kinds without one can only be rejected in the inbox. */
+export const decisionPages: Partial<
+  Record<TransactionType, { name: string; to(row: InboxRow): RouteLocationRaw }>
+> = {
+  Customer: {
+    name: 'customer_view',
+    to: ({ transaction_mstr_id: id, proc_approval_id, proc_approval_setting_id }) => ({
+      name: 'customer_view',
+      params: { id },
+      query: { approved_status: 'ToApprove', proc_approval_id, proc_approval_setting_id },
+    }),
+  },
+  Lift: page('lift_edit', { approve_flag: 'true' }),
+  Quotation: page('quotation_edit', { approve_flag: 'true' }),
+}

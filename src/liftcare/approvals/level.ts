@@ -1,0 +1,68 @@
+import type { TransactionType } from '@/frame/approvals/kinds'
+import type { Id } from '@/kit/values/ids'
+
+/** Who approves a kind of record, at one of up to five levels. */
+export interface Level {
+  id: Id
+  transaction_type: TransactionType | null
+  level: string | null
+  /** The approvers, as users. */
+  users_id: number[]
+  condition_apply: 'AND' | 'OR' | null
+  effective_from: string | null
+  effective_to: string | null
+  mr_approval_type: string | null
+}
+
+export type LevelForm = Omit<Level, 'id'>
+
+export const TRANSACTION_TYPES: readonly TransactionType[] = [
+  'Customer',
+  'Lift',
+  'Quotation',
+  'Contract',
+  'Receipt',
+  'Billing',
+  'ItemMaster',
+  'MR',
+  'MRQuotation',
+  'MRContract',
+]
+
+const LEVELS = ['Level 1', 'Level 2', 'Level 3', 'Level 4', 'Level 5']
+
+export const blankLevel = (): LevelForm => ({
+  transaction_type: null,
+  level: null,
+  users_id: [],
+  condition_apply: 'OR',
+  effective_from: null,
+  effective_to: null,
+  mr_approval_type: null,
+})
+
+const isOfKind = (form: LevelForm) => (level: Level) =>
+  level.transaction_type === form.transaction_type &&
+  (form.transaction_type !== 'MR' || level.mr_approval_type === form.mr_approval_type)
+
+/**
+ * The levels that a kind of record can still get. Records pass their levels in the order in which these were added, so a
+ * new one comes behind all others.
+ */
+export function freeLevels(levels: readonly Level[], form: LevelForm, own?: Id): string[] {
+  const taken = levels.filter((level) => String(level.id) !== String(own)).filter(isOfKind(form))
+  const highest = Math.max(...taken.map(({ level }) => LEVELS.indexOf(level ?? '')), -1)
+  return LEVELS.filter((name, place) =>
+    own === undefined ? place > highest : !taken.some(({ level }) => level === name),
+  )
+}
+
+/** What is stored of a level: one approver alone always decides for it. */
+export function levelRecord({ condition_apply, mr_approval_type, ...level }: LevelForm) {
+  return {
+    ...{ active: true, ...level },
+    condition_apply: level.users_id.length > 1 ? condition_apply : 'OR',
+    mr_approval_type,
+    mr_flag: mr_approval_type !== null,
+  }
+}
