@@ -87,6 +87,8 @@ interface TextOptions extends TypedOptions {
   trimmed?: boolean
   /** The text can be read and is sent, but not changed. */
   readonly?: boolean
+  /** What other fields become while this one is typed. */
+  fills?: (text: string) => Record<string, unknown>
 }
 
 interface PickOptions extends FieldOptions {
@@ -192,7 +194,10 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   locksOnMessage?: boolean
   /** What is still missing once the name is free; it is said in a notice, and nothing is written. */
   lacks?(values: Values, given: Given): string | null
-  /** Address that answers the records which already bear the name; null when there is nothing to ask. */
+  /**
+   * Address that answers the records which already bear the name, or how many they are; null when there is nothing to
+   * ask. A number finds no lost record: that takes `find`.
+   */
   check?(values: Values, given: Given): string | null
   /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
   refusesOwnName?: boolean
@@ -206,9 +211,11 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
 
   /** What the fields start with on an edit form, where the stored record holds it otherwise. */
   values?(stored: Record<string, unknown>): Partial<Values>
+  /** What they start with beside a pick list, from the properties that the form around it hands over. */
+  preset?(host: Record<string, unknown>): Partial<Values>
   /** Where a new record is sent, when that is not the table. */
   address?: string
-  /** Finds all records that look like a new one, where no look-up of names does. */
+  /** Finds all records that look like a new one, where no look-up of names answers them. */
   find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
   /** The record that is written; by default what the fields hold, and the entity of a new record. */
   record?(values: Values, given: Given): Record<string, unknown>

@@ -10,9 +10,9 @@ export const quickAddForm = (master: MasterDefinition): QuickAddForm =>
     defineComponent({
       name: 'QuickAddForm',
       inheritAttrs: false,
-      setup(_, { emit }: { emit: (...event: HostEvent) => void }) {
+      setup(_, { attrs, emit }: { attrs: Record<string, unknown>; emit: (...event: HostEvent) => void }) {
         const report = (events: HostEvent[]) => events.forEach((event) => emit(...event))
-        return () => h(MasterForm, { master, onReport: report })
+        return () => h(MasterForm, { master, host: attrs, onReport: report })
       },
     }),
     { staysFilled: master.add?.staysFilled },

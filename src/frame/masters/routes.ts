@@ -1,3 +1,7 @@
+import type { RouteLocation } from 'vue-router'
+import { path } from '@/kit/requests/path'
+import { toId, type Id } from '@/kit/values/ids'
+import { screen_auth } from '../rights'
 import { screen, type ScreenRoute } from '../screen-route'
 import type { RightName } from '../session'
 import type { MasterDefinition } from './definition'
@@ -8,11 +12,33 @@ interface Place {
   name: string
 }
 
+/** One page that adds, edits and shows records; its query names the record under this key. */
+interface FormPlace extends Place {
+  id: string
+}
+
 /** What has to be known of a master before one of its screens is opened; its definition repeats it. */
 export interface MasterScreens {
   /** Screen code; the actions and the routes follow its rights. */
   code: string
-  places: { landing: Place; add?: Place; edit?: Place }
+  places: { landing: Place; add?: Place; edit?: Place; form?: FormPlace }
+}
+
+/** Where a record is added. */
+export const addAddress = ({ add, form }: MasterScreens['places']) =>
+  add?.path ?? (form && formAddress(form, 'Add'))
+
+/** Where this record is edited. */
+export const editAddress = ({ edit, form }: MasterScreens['places'], id: Id) =>
+  edit?.path.replace(':id', path`${id}`) ?? (form && formAddress(form, 'Edit', id))
+
+export const formAddress = (form: FormPlace, status: 'Add' | 'Edit' | 'View', id?: Id) =>
+  form.path + path`?${form.id}=${id}&typ_of_status=${status}`
+
+/** The record that such an address names; none on a page that adds one. */
+export function recordOf({ query }: Pick<RouteLocation, 'query'>, { id }: FormPlace): string | undefined {
+  const found = Number(toId(query[id]))
+  return found > 0 ? String(found) : undefined
 }
 
 const landing = () => import('./MasterLanding.vue')
@@ -32,12 +58,20 @@ export function masterRoutes(
   { code, places }: { code: string; places: Partial<MasterScreens['places']> },
   definition: () => Promise<MasterDefinition>,
 ): ScreenRoute[] {
-  const page = (place: Place | undefined, page_type: RightName, component: () => Promise<unknown>) =>
-    place ? [masterScreen(place, { page_code: code, page_type }, component, definition)] : []
+  const page = (
+    place: Place | undefined,
+    page_type: RightName,
+    component: () => Promise<unknown>,
+    props?: (address: RouteLocation) => Record<string, unknown>,
+  ) => (place ? [masterScreen(place, { page_code: code, page_type }, component, definition, props)] : [])
   return [
     ...page(places.landing, 'landing', landing),
     ...page(places.add, 'add_screen', form),
     ...page(places.edit, 'edit_screen', form),
+    ...page(places.form, 'landing', form, (address) => {
+      const id = recordOf(address, places.form!)
+      return { id, key: id, readonly: !screen_auth(code, id ? 'edit_screen' : 'add_screen') }
+    }),
   ]
 }
 
@@ -46,6 +80,7 @@ function masterScreen(
   access: { page_code: string; page_type: RightName },
   component: () => Promise<unknown>,
   definition: () => Promise<MasterDefinition>,
+  props = ({ params }: RouteLocation): Record<string, unknown> => params,
 ) {
   let master: MasterDefinition
   async function load() {
@@ -53,5 +88,5 @@ function masterScreen(
     master = defined
     return loaded
   }
-  return screen(path, name, load, access, ({ params }) => ({ master, ...params }))
+  return screen(path, name, load, access, (address) => ({ master, ...props(address) }))
 }

@@ -17,15 +17,17 @@ interface Creation {
  */
 export function recordWriter(
   { client, table, wrapper = table }: Pick<FormsOfMaster, 'client' | 'table' | 'wrapper'>,
-  { address = table, find }: Pick<FormDefinition, 'address' | 'find'> = {},
+  { address = table, find, check }: Pick<FormDefinition, 'address' | 'find' | 'check'> = {},
 ) {
   let answer: Answer | undefined
   const creation = () =>
     createOnce({
-      find: async ({ sent, namesakes }: Creation) =>
-        namesakes ? listOf<StoredRecord>(await client.get(namesakes)) : ((await find?.(sent)) ?? []),
+      find: async ({ sent, namesakes }: Creation) => {
+        if (find) return find(sent)
+        return namesakes ? listOf<StoredRecord>(await client.get(namesakes)) : []
+      },
       // Who has a name to look up has just done so: it was free.
-      known: find ? undefined : () => [],
+      known: find && !check ? undefined : () => [],
       create: async ({ sent }) => void (answer = (await client.post(address, { [wrapper]: sent })).data),
       change: async ({ id }, { sent }) => (answer = await change(id, sent)),
     })
