@@ -3,6 +3,7 @@ import { routes as engagement } from '@/engagement/routes'
 import { routes as frame } from '@/frame/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
 import { routes as helpdesk } from '@/helpdesk/routes'
+import { routes as inventory } from '@/inventory/routes'
 import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 import { routes as people } from '@/people/routes'
@@ -22,4 +23,5 @@ export const screens: ScreenRoute[] = [
   ...planning,
   ...analytics,
   ...liftcare,
+  ...inventory,
 ]

@@ -57,11 +57,6 @@ export const masterCalls: Calls = {
   'GET validate_uom_edit': check('uom'),
 
   'POST department': addWithId('department'),
-  // A unit that names no entity serves all of them.
-  'POST uom': (call) => {
-    const row = addRow({ ...call, records: call.records.forEntity(undefined) }, findTable('uom'), call.body)
-    return { data: row }
-  },
   // Asked without an entity, the items' divisions are meant.
   'GET division': (call) => {
     const organisation = call.query.one('entity_id') ?? call.query.one('entity')

@@ -49,6 +49,8 @@ export interface TableNotes {
   granted?: boolean
   /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */
   fault?: (fields: Record<string, unknown>, records: Rows, row?: Row) => string | undefined
+  /** A row that names no entity serves all of them. */
+  shared?: boolean
   /** One store for all tenants. */
   common?: boolean
   /** The field that names the tenant which a common row is about; tenants see only their own. */

@@ -62,7 +62,8 @@ export function addRow(call: Call, table: Table, body: unknown): Row {
   if (table.sender) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
   checkFields(call, table, fields)
-  return call.records.insert(table.name, fields)
+  const records = table.shared ? call.records.forEntity(undefined) : call.records
+  return records.insert(table.name, fields)
 }
 
 /** The signed-in person, as the field has it. */

@@ -47,21 +47,29 @@ export const inventory = {
     name code description spare_group_master_id>spare_group_master
     spare_parts_master_id>spare_parts_master
   `,
-    { screen: 'SCRN_ITEM_CATEGORY', names: { spare_parts_master_name: 'spare_parts_master_id' } },
+    {
+      screen: 'SCRN_ITEM_CATEGORY',
+      names: { spare_parts_master_name: 'spare_parts_master_id' },
+      shared: true,
+    },
   ),
-  item_type: table('name code description', { screen: 'SCRN_ITEM_TYPE' }),
-  item_classification: table('name code description', { screen: 'SCRN_ITEM_CLASSIFICATION' }),
+  item_type: table('name code description', { screen: 'SCRN_ITEM_TYPE', shared: true }),
+  item_classification: table('name code description', { screen: 'SCRN_ITEM_CLASSIFICATION', shared: true }),
   item_code_setting: table(`
     first_part second_part third_part fourth_part fifth_part overall_part refresh_prefix digit_prefix
   `),
   item_field_config: table('field_order field_display_name'),
-  shelf_life: table('item_category_id>item_category no_of_life_days', { screen: 'SCRN_SHELF_LIFE' }),
+  shelf_life: table('item_category_id>item_category no_of_life_days', {
+    screen: 'SCRN_SHELF_LIFE',
+    names: { item_category_name: 'item_category_id' },
+    shared: true,
+  }),
   hs_code: table(
     `
     name description item_category_id>item_category purchase_rate selling_rate purchase_tax_id>tax_rate
     selling_tax_id>tax_rate
   `,
-    { screen: 'SCRN_HS_CODE', names: { item_category_name: 'item_category_id' } },
+    { screen: 'SCRN_HS_CODE', names: { item_category_name: 'item_category_id' }, shared: true },
   ),
   hsn_tax: table('hs_code_id>hs_code tax_id>tax_rate is_included_in_po to_be_added_in_cogs', {
     owner: 'hs_code_id',
@@ -72,7 +80,7 @@ export const inventory = {
     filling_recovery filling_date reporting_method sales_flag sales_rate purchase_flag purchase_rate
     report_avbl gst_state
   `,
-    { screen: 'SCRN_TAX_RATE', names: { taxes_agency_name: 'tax_agency_id' } },
+    { screen: 'SCRN_TAX_RATE', names: { taxes_agency_name: 'tax_agency_id' }, shared: true },
   ),
   tax_agency: table('name'),
   ware_house: table(
@@ -81,7 +89,7 @@ export const inventory = {
     storage_section_id bin_group_id business_center_id is_duty_free_paid is_testers_stock
     is_damaged_stock
   `,
-    { screen: 'SCRN_WAREHOUSE' },
+    { screen: 'SCRN_WAREHOUSE', shared: true },
   ),
   in_complete_item: table(`
     unique_string excel_date temp_excel_date data_from sno division_id section_id item_category_id

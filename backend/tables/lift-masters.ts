@@ -172,20 +172,27 @@ export const liftMasters = {
   ),
   menu_access_mstr: table('menuname menutype', { screen: 'SCN_FMS_MENU_ACCESS', by: 'active' }),
   spare_group_master: table('group_name code description entity_id', {
-    screen: 'SCN_FMS_SPARE_GROUP',
+    screen: 'SCN_FMS_SPARE_GROUP SCRN_DIVISION_ITEM',
     also: 'division_item',
     same: { name: 'group_name' },
+    lists: 'group_name name code description',
+    record: 'group_name name code description entity_id active',
     by: 'active',
+    shared: true,
   }),
   spare_parts_master: table('spare_parts_name spare_group_name>spare_group_master code description', {
-    screen: 'SCN_FMS_SPARE_PARTS',
+    screen: 'SCN_FMS_SPARE_PARTS SCRN_SECTION',
     also: 'selection',
     same: { name: 'spare_parts_name', division_item_id: 'spare_group_name' },
     names: { spare_group: 'spare_group_name' },
+    lists: 'spare_parts_name name spare_group_name spare_group code description',
+    record: 'spare_parts_name name spare_group_name division_item_id code description active',
     by: 'active',
+    shared: true,
   }),
   attribute_lookup_group: table('name description drive_type[]>drive_type_mstr', {
     screen: 'SCRN_ATTRIBUTE_LOOKUP_GROUP',
+    shared: true,
   }),
   attribute_lookup_type: table(
     `

@@ -34,7 +34,12 @@ export const masters = {
     lists: 'name a',
   }),
   category: table('name subdivision_id>subdivision', { screen: 'SCN_CATEGORY', lists: 'name' }),
-  uom: table('name code description', { screen: 'SCN_UOM', lists: 'name', record: 'name' }),
+  uom: table('name code description', {
+    screen: 'SCN_UOM SCRN_UOM',
+    lists: 'name',
+    record: 'name',
+    shared: true,
+  }),
   kpi_type: table('name', { screen: 'SCN_KPI_TYPE' }),
   target_type: table('name uom_id[]>uom', {
     screen: 'SCN_TARGET_TYPE',

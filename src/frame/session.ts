@@ -28,6 +28,7 @@ export type SessionKey =
   | 'Self_Rating_Setting'
   | 'kpi_calc'
   | 'url'
+  | 'IS_QZV_FLAG_GLOBAL'
 
 export type SessionEntries = Partial<Record<SessionKey, string>>
 

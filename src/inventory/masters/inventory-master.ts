@@ -1,0 +1,121 @@
+import { $api } from '@/frame/http'
+import {
+  form,
+  text,
+  type Field,
+  type MasterDefinition,
+  type MemberOf,
+  type StoredRecord,
+} from '@/frame/masters/definition'
+import type { Given } from '@/frame/masters/given'
+import type { MasterScreens } from '@/frame/masters/routes'
+import { GetCodeForName } from '@/frame/screen-functions'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { alike } from '@/kit/values/ids'
+
+/** What all masters around the items have in common; they belong to the whole tenant, not to an entity. */
+export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition => ({
+  client: $api,
+  list: (active) => path`${master.table}?active=${active}`,
+  changed: { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!', in: 'popup' },
+  ...master,
+})
+
+/** How often a name is taken by other records of a table; the case of its letters and blanks around it don't count. */
+export const namesakes = (table: string, name: string, id: string) =>
+  path`validate_tenant_Master?name=${name.trim().toLowerCase()}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
+
+/** The active records of a table that bear exactly this name. */
+export const recordsNamed = async (table: string, sent: { name?: unknown }) =>
+  listOf<StoredRecord & { name?: unknown }>(await $api.get(path`${table}?active=true`)).filter((record) =>
+    alike(record, sent, 'name'),
+  )
+
+/** What the form around a pick list hears when its dialog closes. */
+export const dialogResult = (savedId: unknown, tag: string) => ({ saved_Id: savedId ?? '', mstr_name: tag })
+
+export const REQUIRED = 'Field is required'
+
+/** A name of blanks alone is none. */
+export const hasLetters = (name: string | null) => Boolean(name?.trim()) || REQUIRED
+
+export const nameField = (label: string, options: Parameters<typeof text>[2] = {}) =>
+  text('name', label, {
+    placeholder: label,
+    hint: '* required',
+    required: REQUIRED,
+    rule: hasLetters,
+    ...options,
+  })
+
+/** The code is proposed while the name is typed. */
+export const givesCode = { fills: (name: string) => ({ code: GetCodeForName(name) }) }
+
+export const codeField = text('code', 'Code', {
+  placeholder: 'Code',
+  hint: '* required',
+  required: REQUIRED,
+})
+
+export const descriptionField = text('description', 'Description', {
+  placeholder: 'Description',
+  wide: true,
+})
+
+interface Level {
+  title: string
+  /** "Item Category": what its forms and messages call a record. */
+  record: string
+  table: string
+  /** By this word the form around a pick list knows what has been added. */
+  tag: string
+  columns: MasterDefinition['columns']
+  fields: Field[]
+  /** What the form sends beside its fields, or in place of them. */
+  sends?(values: Record<string, unknown>, given: Given): Record<string, unknown>
+  /** The signed-in user as the back end takes it: a text, or a number. */
+  user?: (given: Given) => unknown
+  preset?(host: Record<string, unknown>): Record<string, unknown>
+}
+
+/** A master with a name, a code and a description, whose add form other forms show beside their pick lists. */
+export function levelMaster({
+  record,
+  tag,
+  fields,
+  sends,
+  user = (given) => given.user,
+  preset,
+  ...master
+}: Level & MasterScreens): MasterDefinition {
+  const { table } = master
+  const entered = {
+    fields,
+    locksOnMessage: true,
+    check: ({ name }: Record<string, unknown>, { id }: Given) => namesakes(table, String(name ?? ''), id),
+    taken: `${record} Already Exist`,
+    dropsTaken: true,
+    stepsBack: 'always' as const,
+  }
+  return inventoryMaster({
+    one: record.toLowerCase(),
+    naming: 'name',
+    ...master,
+    add: form({
+      ...entered,
+      heading: `Add ${record}`,
+      buttons: ['Submit', 'Cancel', 'Back'],
+      find: (sent) => recordsNamed(table, sent),
+      preset,
+      record: (values, given) => ({ ...values, ...sends?.(values, given), created_by: user(given) }),
+      report: (saved) => [['closeDialogModal', dialogResult(saved?.id, tag)]],
+    }),
+    edit: form({
+      ...entered,
+      heading: `Edit ${record}`,
+      buttons: ['Update', 'Cancel', 'Back'],
+      record: (values, given) => ({ ...values, ...sends?.(values, given), updated_by: user(given) }),
+    }),
+  })
+}

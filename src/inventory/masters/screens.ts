@@ -1,0 +1,41 @@
+import type { MasterScreens } from '@/frame/masters/routes'
+
+/** A list, and under it one page that adds and edits; its query names the record. */
+const onePage = (landing: string, name: string, form: string, id: string): MasterScreens['places'] => ({
+  landing: { path: `/${landing}`, name },
+  form: { path: `/${landing}/add_edit`, name: form, id },
+})
+
+/** Where the five levels of an item have their screens, and whose rights open them. */
+export const levelScreens = {
+  division: {
+    code: 'SCRN_DIVISION_ITEM',
+    places: onePage('division_landing', 'division_item_landing', 'division_add_edit', 'division_id'),
+  },
+  section: {
+    code: 'SCRN_SECTION',
+    places: onePage('section_landing', 'section_landing', 'sections_add_edit', 'section_id'),
+  },
+  itemCategory: {
+    code: 'SCRN_ITEM_CATEGORY',
+    places: onePage(
+      'item_category_landing',
+      'item_category_landing',
+      'item_category_add_edit',
+      'item_category_id',
+    ),
+  },
+  itemType: {
+    code: 'SCRN_ITEM_TYPE',
+    places: onePage('item_type_landing', 'item_type_landing', 'item_type_add_edit', 'item_type_id'),
+  },
+  itemClassification: {
+    code: 'SCRN_ITEM_CLASSIFICATION',
+    places: onePage(
+      'item_class_landing',
+      'item_classification_landing',
+      'item_classification_add_edit',
+      'item_class_id',
+    ),
+  },
+}
