@@ -5,8 +5,17 @@ import type { Records } from '../engine/records'
 import { checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
-import { decide, kindOf, latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
+import {
+  decide,
+  isOpen,
+  kindOf,
+  latestRows,
+  levelsOf,
+  openRound,
+  updateStatus,
+} from '../mechanisms/approvals'
 import { stateOf } from '../mechanisms/approval-state'
+import { openItemRound } from '../mechanisms/item-work'
 import { findTable } from '../tables'
 
 /** The levels of a kind of record, optionally of one stage of a material request. */
@@ -50,21 +59,29 @@ const decideMany: Handler = (call) => {
 
 function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
   const { records, user, body } = call
-  const { table } = kindOf(type)
+  const { table, field = 'status' } = kindOf(type)
   return ids.map((id) => {
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)
     const reason = body.reason_for_rejection
     // What had been approved before runs on, and has not been rejected.
-    if (reason && stateOf(records.need(table, id).status) !== 'approved')
+    if (reason && stateOf(records.need(table, id)[field]) !== 'approved')
       records.update(table, id, { reason_for_rejection: reason })
     return updateStatus(records, String(type), id)
   })
 }
 
-/** What waits can be decided now; all else was decided once. */
-const inboxRows = (approved_status = 'Just Created') =>
-  approved_status === 'Just Created' ? { approved_status, open_seq: true, active: true } : { approved_status }
+/** What waits can be decided now, and an item on hold brought up again; all else was decided once. */
+const inInbox =
+  (status = 'Just Created') =>
+  (row: Row) => {
+    if (status !== 'Just Created') return stateOf(row.approved_status) === stateOf(status)
+    return (
+      row.active === true &&
+      isOpen(row) &&
+      (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
+    )
+  }
 
 /** The levels of a delegation under their numbers: "verifier_1" and on. */
 function numbered(records: Records, name: string, levels: unknown) {
@@ -98,7 +115,13 @@ export const approvalCalls: Calls = {
   },
 
   'GET get_approval_list_asclevel': levels(),
-  'GET get_approval_setting_level': levels(),
+  'GET get_approval_setting_level': ({ records, query }) => ({
+    data: levelsOf(records, query.one('transaction_type')).map((level) => ({
+      ...present(records, findTable('approval_list'), level),
+      ...{ name: level.level, type: level.type ?? null, setting_type: level.setting_type },
+      user_ids: toIds(level.users_id),
+    })),
+  }),
   'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
   'GET get_MR_approval_list_asclevel_comm': levels('MR', 'Commercial'),
   'GET get_MR_approval_list_asclevel_all': levels('MR'),
@@ -113,7 +136,8 @@ export const approvalCalls: Calls = {
   }),
   'GET approval_process_all': ({ records, user, query }) => ({
     data: records
-      .where('approval_process', { user_id: user.id, ...inboxRows(query.one('approval_status')) })
+      .where('approval_process', { user_id: user.id })
+      .filter(inInbox(query.one('approval_status')))
       .flatMap((row) => {
         const table = findTable(kindOf(row.transaction_type).table)
         const record = records.get(table.name, row.transaction_type_id)
@@ -139,7 +163,8 @@ export const approvalCalls: Calls = {
       const table = findTable(kindOf(type).table)
       const record = visibleRow(call, table, id)
       checkRight(call, table, 'landing', record)
-      openRound(call.records, type, record.id, call.user.id)
+      if (type === 'ItemMaster') openItemRound(call, record.id)
+      else openRound(call.records, type, record.id, call.user.id)
     }
     return { status: 'success' }
   },

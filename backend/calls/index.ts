@@ -16,6 +16,7 @@ import { helpdeskCalls } from './helpdesk'
 import { incentiveCalls } from './incentives'
 import { incentiveReportCalls } from './incentive-reports'
 import { inventoryCalls } from './inventory'
+import { itemCalls } from './items'
 import { kpiCalls } from './kpis'
 import { liftCustomerCalls } from './lift-customers'
 import { liftCalls } from './lifts'
@@ -91,6 +92,7 @@ export const calls: Calls = {
   ...incentiveCalls,
   ...incentiveReportCalls,
   ...inventoryCalls,
+  ...itemCalls,
   ...liftMasterCalls,
   ...liftRouteCalls,
   ...liftServiceCalls,

@@ -116,6 +116,7 @@ const PERIODS = [
   ['start_dt', 'end_dt'],
   ['start_date', 'end_date'],
   ['from_date', 'to_date'],
+  ['start_Date', 'end_Date'],
 ] as const
 
 /** Whether a day or moment lies in the period of a question, both of its days included. */

@@ -16,7 +16,16 @@ interface Kind {
   asked?: Record<string, unknown>
   /** What else an approval brings about. */
   then?: (records: Records, record: Row) => void
+  /** Its words for what others call "Just Created" and "Rejected"; the record itself says too for what it waits. */
+  words?: Words
 }
+
+interface Words {
+  waiting: string
+  reopened: string
+  rejected: string
+}
+const WORDS: Words = { waiting: 'Just Created', reopened: 'Just Created', rejected: 'Rejected' }
 
 const KINDS: Record<string, Kind> = {
   Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected' },
@@ -40,7 +49,10 @@ const KINDS: Record<string, Kind> = {
   MRContract: { table: 'mr_contract', approved: 'Approved', rejected: 'Rejected' },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
   Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
-  ItemMaster: { table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Rejected' },
+  ItemMaster: {
+    ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },
+    words: { waiting: 'Open', reopened: 'Reopen', rejected: 'Reject' },
+  },
 }
 
 export function kindOf(type: unknown): Kind {
@@ -76,8 +88,11 @@ export function goesWithDecision(
   )
 }
 
-const WAITING = new Set(['Just Created', 'Hold'])
+const WAITING = new Set(['Just Created', 'Open', 'Reopen', 'Hold'])
 const isWaiting = ({ approved_status }: Row) => WAITING.has(String(approved_status))
+
+/** Whether an approver can decide on a row now; who has put the record on hold still can. */
+export const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
 
 /** A material request first passes its technical levels, then the commercial ones. */
 const STAGES = ['Technical', 'Commercial']
@@ -109,23 +124,37 @@ export function latestRows(records: Records, type: unknown, record: unknown): Ro
     .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
 }
 
-const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
+/** Whether anybody has to approve such records. */
+const needsApproval = (records: Records, type: string) =>
+  levelsOf(records, type).some(({ users_id }) => toIds(users_id).length > 0)
 
-/**
- * Opens a new round: a row for every level and approver. What the creator may approve counts as approved: the
- * own level and those before it.
- */
-export function openRound(records: Records, type: string, record: number, creator: number): Row[] {
+/** Whether a row is approved from the beginning, because the creator of the record could approve it. */
+type ByCreator = (levels: Row[], position: number, approver: number, creator: number) => boolean
+
+/** The own level, and those before it. */
+const upToOwnLevel: ByCreator = (levels, position, approver, creator) => {
+  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
+  const alone = folded(levels[own]?.condition_apply) !== 'and'
+  return position < own || (position === own && (alone || approver === creator))
+}
+
+/** Opens a new round: a row for every level and approver. */
+export function openRound(
+  records: Records,
+  type: string,
+  record: number,
+  creator: number,
+  byCreator = upToOwnLevel,
+): Row[] {
   const levels = levelsOf(records, type)
+  const { waiting } = kindOf(type).words ?? WORDS
   const earlier = latestRows(records, type, record)
   for (const row of earlier.filter(isWaiting)) {
     records.update('approval_process', row.id, { active: false, open_seq: false })
   }
-  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
   levels.forEach((level, position) => {
     for (const user_id of toIds(level.users_id)) {
-      const alone = position === own && folded(level.condition_apply) === 'and'
-      const approved = position < own || (position === own && (!alone || user_id === creator))
+      const approved = byCreator(levels, position, user_id, creator)
       records.insert('approval_process', {
         transaction_type: type,
         transaction_type_id: record,
@@ -135,7 +164,7 @@ export function openRound(records: Records, type: string, record: number, creato
         level: level.level,
         mr_transaction_type: level.mr_approval_type ?? null,
         user_id,
-        approved_status: approved ? 'Approved' : 'Just Created',
+        approved_status: approved ? 'Approved' : waiting,
         approved_on: approved ? toMoment(records.now) : null,
         approved_by: approved ? creator : null,
         approved_seq: levels[position + 1]?.id ?? null,
@@ -161,28 +190,28 @@ function openNext(records: Records, type: unknown, record: number) {
 /** The decision of one approver, who needs an undecided row on the open level. */
 export function decide(records: Records, type: unknown, record: number, user: number, decision: unknown) {
   const rows = latestRows(records, type, record)
-  const word = decision === 'Reject' ? 'Rejected' : String(decision)
+  const { reopened, rejected } = kindOf(type).words ?? WORDS
   const change = (row: Row, fields: Record<string, unknown>) =>
     records.update('approval_process', row.id, fields)
   const signed = { approved_by: user, approved_on: toMoment(records.now) }
 
-  if (word === 'Reopen') {
-    if (!rows.some(({ user_id }) => same(user_id, user)))
+  if (decision === 'Reopen') {
+    if (!rows.some(({ user_id }) => same(user_id, user)) && !bringsUpAgain(records, type, record, user))
       throw new Refusal(403, 'You do not approve this record')
     const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
-    for (const row of rows) change(row, { approved_status: 'Just Created', ...unsigned })
+    for (const row of rows) change(row, { approved_status: reopened, ...unsigned })
     return openNext(records, type, record)
   }
   const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
   if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record')
-  if (word === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
-  if (word === 'Rejected') {
+  if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
+  if (decision === 'Reject' || decision === 'Rejected') {
     for (const row of rows.filter(isWaiting)) {
-      change(row, { approved_status: 'Rejected', open_seq: true, active: false, ...signed })
+      change(row, { approved_status: rejected, open_seq: true, active: false, ...signed })
     }
     return
   }
-  if (word !== 'Approved') throw new Refusal(422, 'This is no decision')
+  if (decision !== 'Approved') throw new Refusal(422, 'This is no decision')
   const together = folded(mine.approval_condition) !== 'and'
   for (const row of rows.filter(isWaiting)) {
     const passed = together && row.approval_setting_id === mine.approval_setting_id
@@ -191,15 +220,27 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   openNext(records, type, record)
 }
 
+/** Whether a record was put on hold, and the user is its creator: then it is up to the user to bring it up again. */
+export function bringsUpAgain(records: Records, type: unknown, record: unknown, user: number): boolean {
+  const { table, field = 'status', words } = kindOf(type)
+  const row = records.get(table, record)
+  // The answer to a first try can have been lost.
+  return Boolean(
+    words && same(row?.created_by, user) && ['Hold', words.reopened].includes(String(row?.[field])),
+  )
+}
+
 /**
  * Gives a new record its first status: it waits while anybody has to approve it, whatever its page says. A page that knew of
  * no level opens no rows, so they are opened here.
  */
-export function admit(records: Records, type: string, { id, status }: Row, creator: number): Row {
-  const { table } = kindOf(type)
-  if (levelsOf(records, type).length === 0) return records.update(table, id, { status: 'Approved' })
-  const waiting = records.update(table, id, { status: 'Just Created', approved_by: null, approved_on: null })
-  if (stateOf(status) !== 'approved') return waiting
+export function admit(records: Records, type: string, row: Row, creator: number): Row {
+  const { table, field = 'status', words = WORDS } = kindOf(type)
+  const { id } = row
+  if (!needsApproval(records, type)) return records.update(table, id, { [field]: 'Approved' })
+  const fields = { [field]: words.waiting, approved_by: null, approved_on: null }
+  const waiting = records.update(table, id, fields)
+  if (stateOf(row[field]) !== 'approved') return waiting
   openRound(records, type, id, creator)
   return updateStatus(records, type, id)
 }
@@ -209,7 +250,12 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   const { table, field = 'status', approved, rejected, asked, then } = kindOf(type)
   const record = records.need(table, id)
   const outcome = outcomeOf(records, type, record.id)
-  const word = outcome === 'approved' ? approved : outcome === 'rejected' ? rejected : outcome
+  const word =
+    outcome === 'approved'
+      ? approved
+      : outcome === 'rejected'
+        ? rejected
+        : (outcome ?? waitsFor(records, type, id))
   if (!word || record[field] === word) return record
   // A contract whose cancellation was refused runs on as before.
   if (asked && outcome === 'rejected' && stateOf(record[field]) === 'approved')
@@ -224,11 +270,21 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   return updated
 }
 
+/** What a record that somebody still has to approve says of itself; most leave their status as it was. */
+function waitsFor(records: Records, type: string, record: unknown): string | undefined {
+  const { words } = kindOf(type)
+  const rows = latestRows(records, type, record)
+  return (
+    words &&
+    ['Hold', words.reopened, words.waiting].find((word) => rows.some((row) => row.approved_status === word))
+  )
+}
+
 /** Nothing while somebody still has to decide; a material request has a word of its own between its stages. */
 function outcomeOf(records: Records, type: string, record: number): string | undefined {
   const rows = latestRows(records, type, record)
-  if (rows.length === 0) return levelsOf(records, type).length === 0 ? 'approved' : undefined
-  if (rows.some(({ approved_status }) => approved_status === 'Rejected')) return 'rejected'
+  if (rows.length === 0) return needsApproval(records, type) ? undefined : 'approved'
+  if (rows.some(({ approved_status }) => stateOf(approved_status) === 'rejected')) return 'rejected'
   const waiting = rows.filter(isWaiting)
   if (waiting.length === 0) return 'approved'
   const technical = rows.some(({ mr_transaction_type }) => mr_transaction_type === 'Technical')

@@ -4,6 +4,10 @@ import { adder, addNames } from './rows'
 /** What items are sorted, taxed and stored by. */
 export function seedItems(records: Records) {
   const add = adder(records)
+  const under = (section: string) => {
+    const found = records.where('spare_parts_master', { spare_parts_name: section })[0]
+    return { spare_parts_master_id: found?.id, spare_group_master_id: found?.spare_group_name }
+  }
 
   addNames(records, { tax_agency: 'Central, State, Union territory' })
   add('item_type', [
@@ -17,9 +21,9 @@ export function seedItems(records: Records) {
     { name: 'Critical', code: '03', description: 'Always in stock' },
   ])
   const [electrical] = add('item_category', [
-    { name: 'Electrical', code: 'EL', description: 'Wires, relays and boards', spare_group_master_id: 1 },
-    { name: 'Mechanical', code: 'ME', description: 'Ropes, gears and guides', spare_group_master_id: 2 },
-    { name: 'Cabin', code: 'CA', description: 'Panels and doors', spare_group_master_id: 2 },
+    { name: 'Electrical', code: 'EL', description: 'Wires, relays and boards', ...under('Door sensors') },
+    { name: 'Mechanical', code: 'ME', description: 'Ropes, gears and guides', ...under('Door rollers') },
+    { name: 'Cabin', code: 'CA', description: 'Panels and doors', ...under('Cabin lamps') },
   ])
   const [full] = add('tax_rate', [
     {
@@ -92,7 +96,8 @@ export function seedItems(records: Records) {
     },
     ...['Length', 'Breadth', 'Height', 'Sqft'].map((name) => ({
       name,
-      field_type: 'Numeric',
+      description: name,
+      field_type: 'Integer',
       lookup_group_id: size,
     })),
   ])

@@ -13,6 +13,7 @@ import { seedEngagement } from './engagement'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
 import { seedIncentives } from './incentives'
+import { seedItemRecords } from './item-records'
 import { seedItems } from './items'
 import { seedKpis } from './kpis'
 import { seedLiftMasters } from './lift-masters'
@@ -105,6 +106,7 @@ function build(now: Date): Store {
   seedCases(acme)
   seedForms(acme)
   seedItems(acme)
+  seedItemRecords(acme)
   seedSalesStock(acme, ['Delhi', 'Jaipur', 'Lucknow'])
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

@@ -36,12 +36,15 @@ export const inventory = {
   `,
     { owner: 'item_mstr_id' },
   ),
-  item_vendor_product_code: table('item_mstr_id>item bar_code', { owner: 'item_mstr_id' }),
+  item_vendor_product_code: table('item_mstr_id>item bar_code', {
+    owner: 'item_mstr_id',
+    by: 'active item_mstr_id',
+  }),
   year_mark_space: table('item_mstr_id>item stock_point_id>ware_house storage_section_id>ware_house', {
     owner: 'item_mstr_id',
     names: { stock_point_name: 'stock_point_id', storage_section_name: 'storage_section_id' },
   }),
-  item_mstr_bom: table('item_mstr_id>item', { owner: 'item_mstr_id' }),
+  item_mstr_bom: table('item_mstr_id>item bom_item_id>item quantity', { owner: 'item_mstr_id' }),
   item_category: table(
     `
     name code description spare_group_master_id>spare_group_master

@@ -1,0 +1,143 @@
+import { expect, test } from 'vitest'
+import { createBackend } from './backend'
+import { signIn } from './testing'
+
+const LEVELS = {
+  division_id: 1,
+  section_id: 1,
+  item_category_id: 1,
+  item_type_id: 1,
+  item_classification_id: 1,
+}
+const ITEM = { ...LEVELS, name: 'Rope', brand: 'Otto', vendor_bar_code: 'V-1' }
+const ASKED = { active: true, page: 1, pageSize: 10, is_off_set: 'true', search_Text_value: '~~nodata~~' }
+
+async function people() {
+  const backend = createBackend()
+  const [asha, vikram, imran] = await Promise.all(
+    ['Administrator', 'Manager', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+  )
+  const call = { asha: asha!, vikram: vikram!, imran: imran! }
+  const add = async (material?: true) => {
+    const { body } = await call.asha('POST', '/tapi/item', { item: ITEM })
+    const { id } = body.data as { id: number }
+    const approval_process = [{ transaction_type_id: id, transaction_type: 'ItemMaster' }]
+    const more = material ? { item_mstrs_id: id } : { transaction_type: 'ItemMaster' }
+    await call.asha('POST', '/tapi/approval_process__multiple_insert', { approval_process, ...more })
+    return id
+  }
+  const decide = (who: keyof typeof call, id: number, approved_status: string) =>
+    call[who]('POST', '/tapi/approval_process_bulk_all', {
+      ...{ item_mstrs_id: [id], transaction_type: 'ItemMaster', approved_status },
+    })
+  const stateOf = (id: number) => backend.rows('item').find((item) => item.id === id)?.approved_status
+  return { backend, call, add, decide, stateOf }
+}
+
+test('an item passes its levels, on hold and back', async () => {
+  const { call, add, decide, stateOf } = await people()
+  const id = await add()
+  const states = [stateOf(id)]
+  const waiting = async (who: 'asha' | 'vikram') => {
+    const sent = {
+      ...ASKED,
+      approved_status: ['Open', 'Reopen', 'Hold'],
+      to_approve: 'true',
+      item_names_id: [id],
+    }
+    const { body } = await call[who]('POST', '/tapi/items_mstr_by_universal_filters', sent)
+    return (body.data as { proc_approval_id: number }[]).map((row) => row.proc_approval_id > 0)
+  }
+  expect([await waiting('vikram'), await waiting('asha')]).toEqual([[true], []])
+
+  await decide('vikram', id, 'Hold')
+  states.push(stateOf(id))
+  const reopened = { item_mstrs_id: [id], transaction_type: 'ItemMaster', approved_status: 'Reopen' }
+  expect((await call.imran('POST', '/tapi/approval_process_bulk_only_status', reopened)).status).toBe(403)
+  await call.asha('POST', '/tapi/approval_process_bulk_only_status', reopened)
+  states.push(stateOf(id))
+  expect((await decide('asha', id, 'Approved')).status).toBe(403)
+  await decide('vikram', id, 'Approved')
+  expect(await waiting('asha')).toEqual([true])
+  await decide('asha', id, 'Approved')
+  states.push(stateOf(id))
+  expect(states).toEqual(['Open', 'Hold', 'Reopen', 'Approved'])
+})
+
+test('only a material counts as approved by whoever has created it and may approve', async () => {
+  const { add, stateOf } = await people()
+  expect([stateOf(await add()), stateOf(await add(true))]).toEqual(['Open', 'Approved'])
+})
+
+test('an item on hold is completed by its creator, and by nobody else without the right', async () => {
+  const { backend, call } = await people()
+  const [own, others] = [4, 2].map((created_by) =>
+    backend.insert('item', { ...ITEM, created_by, approved_status: 'Hold' }),
+  )
+  const rows = (id: unknown) => ({
+    ...{ item_mstrs_id: id, item_uom: [{ type: 'Selling UOM', uom_id: 1 }], is_item_uom: 'true' },
+    ...{ item_vendor_product_code: [], is_item_vendor_product_code: 'false' },
+  })
+  backend.insert('item_vendor_product_code', { item_mstr_id: own!.id, bar_code: 'KEPT' })
+  const writes = async (id: unknown) => [
+    (await call.imran('PUT', `/tapi/item/${id}`, { item: { name: 'Belt', approved_status: 'Approved' } }))
+      .status,
+    (await call.imran('POST', '/tapi/all_items_dtls_multiple_insert', rows(id))).status,
+  ]
+  expect([await writes(own!.id), await writes(others!.id)]).toEqual([
+    [200, 200],
+    [403, 403],
+  ])
+  expect(backend.rows('item').find(({ id }) => id === own!.id)).toMatchObject({
+    name: 'Belt',
+    approved_status: 'Hold',
+  })
+  const { body } = await call.imran(
+    'GET',
+    `/tapi/item_uom_to_item_mstr_data?active=true&item_mstrs_id=${own!.id}`,
+  )
+  expect(body.data).toMatchObject([{ type: 'Selling UOM', uom_id: 1 }])
+  expect(backend.rows('item_vendor_product_code').at(-1)).toMatchObject({ bar_code: 'KEPT', active: true })
+})
+
+test('bar codes, combinations and vendor codes are counted over all other items', async () => {
+  const { call, add } = await people()
+  const id = await add()
+  const counts = async (more: object) => {
+    const asked = {
+      ...LEVELS,
+      brand: ' OTTO ',
+      colors: '~~nodata~~',
+      packaging_unit: '~~nodata~~',
+      mstr_id: 0,
+    }
+    const { body } = await call.asha('POST', '/tapi/validate_item_combination_and_barcode', {
+      ...asked,
+      ...more,
+    })
+    return [body.barcode_cnt, body.item_combination_cnt, body.vendor_bar_code_product]
+  }
+  expect(await counts({ bar_code: 'v-1', vendor_bar_code: '~~nodata~~' })).toEqual([1, 1, 0])
+  expect(await counts({ brand: 'Otis', bar_code: '', vendorarr_set: ['V-1'] })).toEqual([0, 0, 1])
+  expect(await counts({ mstr_id: id, bar_code: 'V-1', vendor_bar_code: 'V-1' })).toEqual([0, 0, 0])
+})
+
+test('the list of items is narrowed by what is chosen, counted, and paged', async () => {
+  const { call } = await people()
+  const ask = async (more: object, address = 'filters') => {
+    const asked = { ...ASKED, approved_status: ['Approved'], to_approve: 'false', division_ids: '~~nodata~~' }
+    return (await call.asha('POST', `/tapi/items_mstr_by_universal_${address}`, { ...asked, ...more })).body
+      .data
+  }
+  const all = Number(await ask({}, 'count'))
+  expect(all).toBeGreaterThan(150)
+  expect(await ask({ page: 2 })).toHaveLength(10)
+  expect(await ask({ is_off_set: 'false' })).toHaveLength(all)
+  const [first] = (await ask({ search_Text_value: 'p-1010/' })) as {
+    id: number
+    item_selling_uom_name: string[]
+  }[]
+  expect(first).toMatchObject({ item_selling_uom_name: ['Metre'], item_code: expect.any(String) })
+  const metres = Number(await ask({ item_selling_uom_id: [4] }, 'count'))
+  expect([metres > 0, metres < all]).toEqual([true, true])
+})

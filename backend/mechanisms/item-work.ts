@@ -1,0 +1,64 @@
+import type { Call } from '../engine/call'
+import { unguarded } from '../engine/scope'
+import type { Table } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { folded, same, toIds } from '../engine/values'
+import { findTable } from '../tables'
+import { admit, bringsUpAgain, decidesOn, openRound, updateStatus } from './approvals'
+import { addRow, changeRow, readFields } from './write'
+
+const items = findTable('item')
+
+/** What only the back end writes. */
+const isOwn = (field: string) => /^approved_/.test(field)
+
+/** Whoever decides on an item, or has to bring it up again, completes it; so does whoever adds items, with the own. */
+export function forWriter({ records, user }: Call, item: Row, table: Table): Table {
+  const isAuthor = same(item.created_by, user.id) && user.may('SCRN_ITEM', 'add_screen')
+  const isOpen =
+    isAuthor ||
+    decidesOn(records, 'ItemMaster', item.id, user.id) ||
+    bringsUpAgain(records, 'ItemMaster', item.id, user.id)
+  return isOpen ? unguarded(table) : table
+}
+
+/** An item is found by either bar code: where only one is told, the other one follows it. */
+function barCodes(fields: Record<string, unknown>, stored?: Row) {
+  const { bar_code, vendor_bar_code } = fields
+  if (!stored) return { bar_code: bar_code || vendor_bar_code, vendor_bar_code: vendor_bar_code || bar_code }
+  const follows = !stored.bar_code || stored.bar_code === stored.vendor_bar_code
+  return vendor_bar_code && !bar_code && follows ? { bar_code: vendor_bar_code } : {}
+}
+
+export function addItem(call: Call, body: unknown): Row {
+  const fields = readFields(items, body)
+  // Items belong to the whole tenant.
+  const added = addRow(call, items, { ...fields, ...barCodes(fields), entity_id: null })
+  return admit(call.records, 'ItemMaster', added, call.user.id)
+}
+
+export function changeItem(call: Call, stored: Row, body: unknown): Row {
+  const fields = Object.fromEntries(
+    Object.entries(readFields(items, body, stored)).filter(([field]) => !isOwn(field)),
+  )
+  const right = fields.active === false ? 'delete_screen' : 'edit_screen'
+  const table = right === 'delete_screen' ? items : forWriter(call, stored, items)
+  return changeRow(call, table, stored.id, { ...fields, ...barCodes(fields, stored) }, right)
+}
+
+/**
+ * Sends a new item into approval. A material counts as approved up to its creator's own row, and on every level that one
+ * approver passes alone; nothing else does.
+ */
+export function openItemRound({ records, user, body }: Call, item: number) {
+  const isMaterial = 'item_mstrs_id' in body
+  openRound(records, 'ItemMaster', item, user.id, (levels, position, approver, creator) => {
+    if (!isMaterial) return false
+    const approvers = levels.map(({ users_id }) => toIds(users_id))
+    const own = approvers.findIndex((ids) => ids.includes(creator))
+    const here = approvers[position]!
+    if (folded(levels[position]!.condition_apply) === 'or' && here.includes(creator)) return true
+    return position < own || (position === own && here.indexOf(approver) <= here.indexOf(creator))
+  })
+  updateStatus(records, 'ItemMaster', item)
+}
