@@ -20,11 +20,13 @@ import { itemCalls } from './items'
 import { kpiCalls } from './kpis'
 import { liftCustomerCalls } from './lift-customers'
 import { liftCalls } from './lifts'
+import { liftAttendanceCalls } from './lift-attendance'
 import { liftContractCalls } from './lift-contracts'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
 import { liftServiceCalls } from './lift-service'
 import { liftSpareCalls } from './lift-spares'
+import { liftTicketReadCalls } from './lift-ticket-reads'
 import { liftTicketCalls } from './lift-tickets'
 import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
@@ -101,5 +103,7 @@ export const calls: Calls = {
   ...liftCalls,
   ...liftContractCalls,
   ...liftTicketCalls,
+  ...liftTicketReadCalls,
+  ...liftAttendanceCalls,
   ...lookupCalls,
 }

@@ -7,7 +7,7 @@ import type { Row } from '../engine/store'
 import { folded, isRecord, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { admit } from '../mechanisms/approvals'
-import { list } from '../mechanisms/list'
+import { holding, list } from '../mechanisms/list'
 import { storeSet } from '../mechanisms/sets'
 import { inUserScope } from '../mechanisms/user-scope'
 import { addRow, changeRow, removeRow } from '../mechanisms/write'
@@ -131,8 +131,14 @@ export const liftCustomerCalls: Calls = {
       ? { status: 0, message: `This number belongs to ${String(taken.customername)}` }
       : { status: 1, message: '' }
   },
-  'GET get_customer_name': list('customer_dtl', { by: 'active', answers: 'customername' }),
-  'GET get_customer_code': list('customer_dtl', { by: 'active', answers: 'cust_code' }),
+  'GET get_customer_name': list('customer_dtl', {
+    ...{ by: 'active', answers: 'customername' },
+    when: [holding('customername', 'customername')],
+  }),
+  'GET get_customer_code': list('customer_dtl', {
+    ...{ by: 'active', answers: 'cust_code' },
+    when: [holding('cust_code', 'cust_code')],
+  }),
 
   'GET building_details': list('building', {
     by: `cust_code_id=customer_id cust_name_id=customer_id building_code_id=id buildingname_id=id block_wing_id=id
@@ -160,7 +166,10 @@ export const liftCustomerCalls: Calls = {
     },
     search: 'building_code buildingname customername cust_code',
   }),
-  'GET get_building_name': list('building', { by: 'active', answers: 'buildingname' }),
+  'GET get_building_name': list('building', {
+    ...{ by: 'active', answers: 'buildingname' },
+    when: [holding('building_name_data', 'buildingname')],
+  }),
   'GET get_building_bycustomer': list('building', {
     by: 'customer_id',
     where: { active: true },

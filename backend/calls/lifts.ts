@@ -8,7 +8,7 @@ import { folded, isRecord, same, toId, toIds } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { admit, decidesOn, latestRows } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
-import { list } from '../mechanisms/list'
+import { holding, list } from '../mechanisms/list'
 import { storeSet } from '../mechanisms/sets'
 import { inUserScope } from '../mechanisms/user-scope'
 import { addRow, readFields, sentRows } from '../mechanisms/write'
@@ -96,7 +96,7 @@ export const liftCalls: Calls = {
   'GET get_lift_reject_dataset': inTab([ofUser, inState('rejected')]),
   'GET get_lift_code': list('lift', {
     by: 'active',
-    when: [ofUser],
+    when: [ofUser, holding('lift_code', 'lift_code')],
     answers: 'lift_code',
   }),
   'GET get_multiple_lift': list('lift', {

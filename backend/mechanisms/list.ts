@@ -65,6 +65,15 @@ export const ownKeys = ({ path }: Call): Keys => readKeys(Object.keys(path).join
 export const question = ({ query, path, body }: Call): Query =>
   query.with(path).with(isRecord(body) ? body : {})
 
+/** Lets through what holds the text asked for under this key, as the pages of a pick list do. */
+export const holding =
+  (key: string, field: string) =>
+  ({ query }: Call) => {
+    const [text = ''] = chosen(key, query.list(key))
+    const wanted = text.trim().toLowerCase()
+    return (row: Row) => mentions(row[field], wanted)
+  }
+
 const SEARCHES = ['search_Text_value', 'text_search_query', 'inc_table_search', 'at_search']
 
 function page(call: Call, table: Table, found: Row[], query: Query, options: ListOptions) {
@@ -75,7 +84,7 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
   if (toBoolean(query.one('count'))) return { data: [{ count }] }
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
-  const size = toId(query.one('size') ?? query.one('pageSize')) ?? 10
+  const size = toId(query.one('size') ?? query.one('pageSize') ?? query.one('limit')) ?? 10
   const shown = number ? rows.slice((number - 1) * size, number * size) : rows
   return {
     data: shown.map(presenter(call.records, table, answers === undefined ? undefined : words(answers))),
