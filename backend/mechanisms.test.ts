@@ -350,6 +350,7 @@ describe('lists of lift care', () => {
       [2, 30],
     ])
     expect(backend.rows('quotation_details').at(-1)).toMatchObject({ version: 2 })
-    expect(backend.rows('creation_log')).toMatchObject([{ transaction_type_id: id, version: 2 }])
+    const noted = backend.rows('creation_log').filter((row) => row.transaction_type_id === id)
+    expect(noted).toMatchObject([{ transaction_type: 'Quotation', version: 2 }])
   })
 })

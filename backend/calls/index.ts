@@ -1,5 +1,7 @@
 import type { Calls } from '../engine/call'
 import { adminCalls } from './admin'
+import { agreedLiftCalls } from './agreed-lifts'
+import { agreedTermCalls } from './agreed-terms'
 import { analyticsCalls } from './analytics'
 import { appraisalCalls } from './appraisal'
 import { approvalCalls } from './approvals'
@@ -36,6 +38,7 @@ import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { productionCalls } from './production'
+import { quotationCalls } from './quotations'
 import { salesStockCalls } from './sales-stock'
 import { scorecardCalls } from './scorecard'
 import { statementCalls } from './statements'
@@ -102,6 +105,9 @@ export const calls: Calls = {
   ...liftCustomerCalls,
   ...liftCalls,
   ...liftContractCalls,
+  ...agreedLiftCalls,
+  ...agreedTermCalls,
+  ...quotationCalls,
   ...liftTicketCalls,
   ...liftTicketReadCalls,
   ...liftAttendanceCalls,

@@ -5,6 +5,7 @@ import type { Names, Rows } from '../engine/schema'
 import { checkRight, unguarded, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, same, toId, toIds } from '../engine/values'
+import { policyOf } from '../mechanisms/agreements'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { admit, decidesOn, latestRows } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
@@ -37,11 +38,12 @@ function ageOf(
 const held = (table: string) => (row: Row, records: Rows) =>
   records.where(table, { active: true }).filter(({ lift_ids }) => [lift_ids].flat().includes(row.id)).length
 
-const NAMES: Names = {
+/** What lists tell of a lift beside its own fields. */
+export const LIFT_NAMES: Names = {
   lift_age: (row) => ageOf(row),
   route_no: 'route_no',
-  policy_name: ({ id }, records) =>
-    records.get('policy_type_mstr', workOf(records, id)?.policy_id)?.ptype ?? null,
+  policy_id: ({ id }, records) => policyOf(records, id) ?? null,
+  policy_name: ({ id }, records) => records.get('policy_type_mstr', policyOf(records, id))?.ptype ?? null,
   quotation_count: held('quotation_details'),
   contract_count: held('contract_details'),
   outstanding_till_date: ({ id }, records) =>
@@ -60,15 +62,12 @@ const COMMON = `lift_code contract_no customer_name branch_name route_no buildin
 
 const ofUser = inUserScope('lift', 'branch_id', 'route_no')
 
-const workOf = (records: Rows, id: unknown) => records.holding('scope_of_work', 'lift_id', id).at(-1)
-
 /** A lift's policy belongs to its scope of work. */
 function underPolicy({ records, query }: Call) {
   const asked = chosen('policy_type_id', query.list('policy_type_id'))
   // The address alone says which lifts are meant.
   query.passOver('status')
-  return ({ id }: Row) =>
-    asked.length === 0 || asked.some((policy) => same(workOf(records, id)?.policy_id, policy))
+  return ({ id }: Row) => asked.length === 0 || asked.some((policy) => same(policyOf(records, id), policy))
 }
 
 /** Lifts in a state of their approval. */
@@ -78,7 +77,7 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
       buildingname_id=building_id created_by_id=created_by`,
     when: [...when, underPolicy],
     answers: `${COMMON} ${more}`,
-    names: NAMES,
+    names: LIFT_NAMES,
     search: 'lift_code customer_name branch_name building_name contract_no',
   })
 
@@ -101,9 +100,9 @@ export const liftCalls: Calls = {
   }),
   'GET get_multiple_lift': list('lift', {
     by: 'lift_ids=id',
-    answers: `lift_code route_no building_name block_name lift_make_name policy_name sales_tcv drive_type_id
+    answers: `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv drive_type_id
       highway_landing_type_id status`,
-    names: NAMES,
+    names: LIFT_NAMES,
   }),
   'GET get_lift_data_coordinates/:lift_id': (call) => {
     const { latitude, longitude } = visibleRow(call, lifts, call.path.lift_id)

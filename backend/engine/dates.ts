@@ -15,3 +15,15 @@ export function addDays(date: Date, days: number): Date {
   result.setDate(result.getDate() + days)
   return result
 }
+
+/** The same day of a later month, or the last one of a month that is too short; days as they are stored. */
+export function addMonths(day: string, count: number): string {
+  const [year = 0, month = 1, date = 1] = day.slice(0, 10).split('-').map(Number)
+  const last = new Date(year, month + count, 0).getDate()
+  return toDay(new Date(year, month - 1 + count, Math.min(date, last)))
+}
+
+export const dayBefore = (day: string) => toDay(addDays(new Date(`${day.slice(0, 10)}T12:00`), -1))
+
+/** The last day of the month that begins on a day. */
+export const aMonthOn = (day: string) => dayBefore(addMonths(day, 1))

@@ -8,7 +8,7 @@ const STATES = {
   incomplete: /incomplete|^$/i,
   resubmitted: /resubmit/i,
   cancelled: /cancel/i,
-  pending: /^(just created|created|open|reopen|hold|technical approved)$/i,
+  pending: /^(just created|created|open|reopen|hold|technical approved)$| generated$/i,
 }
 
 export type State = keyof typeof STATES | 'approved'

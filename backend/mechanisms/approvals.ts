@@ -1,6 +1,7 @@
 import { toDay, toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
+import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { folded, same, toIds, words } from '../engine/values'
 import { stateOf } from './approval-state'
@@ -12,6 +13,8 @@ interface Kind {
   field?: string
   approved: string
   rejected: string
+  /** Sent back for a change. */
+  resubmitted?: string
   /** What asked for a change of a record that had been approved before, and goes when that is refused. */
   asked?: Record<string, unknown>
   /** What else an approval brings about. */
@@ -30,11 +33,17 @@ const WORDS: Words = { waiting: 'Just Created', reopened: 'Just Created', reject
 const KINDS: Record<string, Kind> = {
   Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected' },
   Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected' },
-  Quotation: { table: 'quotation_details', approved: 'Quotation Approved', rejected: 'Quotation Rejected' },
+  Quotation: {
+    table: 'quotation_details',
+    approved: 'Quotation Approved',
+    rejected: 'Quotation Rejected',
+    resubmitted: 'Quotation Resubmitted',
+  },
   Contract: {
     table: 'contract_details',
     approved: 'Contract Approved',
     rejected: 'Contract Rejected',
+    resubmitted: 'Contract Resubmitted',
     asked: {
       ...{ cancel_flag: false, reason_for_cancel: null, cancellation_date: null },
       ...{ demerger_flag: false, demerger_date: null, new_demerged_ids: [] },
@@ -63,7 +72,10 @@ export function kindOf(type: unknown): Kind {
 
 /** What the page of a decision writes into the record itself. */
 const DECISION = new Set(
-  words('status active approved_by approved_on rejected_by rejected_on reason_for_rejection updated_by'),
+  words(`
+    status active approved_by approved_on rejected_by rejected_on reason_for_rejection resubmited_by resubmitted_on
+    updated_by terms_and_condition_ids changed added_term removed_term
+  `),
 )
 
 /** Whether a decision on a record is up to the user, or has just been taken by the same. */
@@ -81,13 +93,15 @@ export function goesWithDecision(
   fields: object,
 ) {
   const type = Object.keys(KINDS).find((kind) => KINDS[kind]!.table === name)
+  const row = records.get(name, record)
   return (
     type !== undefined &&
-    Object.keys(fields).every((field) => DECISION.has(field)) &&
+    Object.entries(fields).every(([field, value]) => DECISION.has(field) || same(row?.[field], value)) &&
     decidesOn(records, type, record, user)
   )
 }
 
+const SENT_BACK = 'resubmitted'
 const WAITING = new Set(['Just Created', 'Open', 'Reopen', 'Hold'])
 const isWaiting = ({ approved_status }: Row) => WAITING.has(String(approved_status))
 
@@ -114,7 +128,7 @@ export function levelsOf(records: Records, type: unknown, stage?: string): Row[]
 }
 
 /** The rows of the latest round of a record, open ones first. */
-export function latestRows(records: Records, type: unknown, record: unknown): Row[] {
+export function latestRows(records: Rows, type: unknown, record: unknown): Row[] {
   const rows = records
     .holding('approval_process', 'transaction_type_id', record)
     .filter(({ transaction_type }) => same(transaction_type, type))
@@ -205,9 +219,10 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
   if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record')
   if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
-  if (decision === 'Reject' || decision === 'Rejected') {
+  if (decision === 'Reject' || decision === 'Rejected' || decision === SENT_BACK) {
+    const approved_status = decision === SENT_BACK ? SENT_BACK : rejected
     for (const row of rows.filter(isWaiting)) {
-      change(row, { approved_status: rejected, open_seq: true, active: false, ...signed })
+      change(row, { approved_status, open_seq: true, active: false, ...signed })
     }
     return
   }
@@ -247,15 +262,11 @@ export function admit(records: Records, type: string, row: Row, creator: number)
 
 /** Brings the record's own status in line with its rows. */
 export function updateStatus(records: Records, type: string, id: unknown): Row {
-  const { table, field = 'status', approved, rejected, asked, then } = kindOf(type)
+  const { table, field = 'status', approved, rejected, resubmitted, asked, then } = kindOf(type)
   const record = records.need(table, id)
   const outcome = outcomeOf(records, type, record.id)
-  const word =
-    outcome === 'approved'
-      ? approved
-      : outcome === 'rejected'
-        ? rejected
-        : (outcome ?? waitsFor(records, type, id))
+  const words: Record<string, string | undefined> = { approved, rejected, resubmitted }
+  const word = outcome ? (words[outcome] ?? outcome) : waitsFor(records, type, id)
   if (!word || record[field] === word) return record
   // A contract whose cancellation was refused runs on as before.
   if (asked && outcome === 'rejected' && stateOf(record[field]) === 'approved')
@@ -284,6 +295,7 @@ function waitsFor(records: Records, type: string, record: unknown): string | und
 function outcomeOf(records: Records, type: string, record: number): string | undefined {
   const rows = latestRows(records, type, record)
   if (rows.length === 0) return needsApproval(records, type) ? undefined : 'approved'
+  if (rows.some(({ approved_status }) => approved_status === SENT_BACK)) return 'resubmitted'
   if (rows.some(({ approved_status }) => stateOf(approved_status) === 'rejected')) return 'rejected'
   const waiting = rows.filter(isWaiting)
   if (waiting.length === 0) return 'approved'

@@ -2,7 +2,7 @@ import type { Call } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
-import { visibleRows } from '../engine/scope'
+import { visibility } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId } from '../engine/values'
 import { findTable } from '../tables'
@@ -29,17 +29,49 @@ export function storeSet(
   rows: readonly Record<string, unknown>[],
   owner: Record<string, unknown>,
 ): Row[] {
-  const left = visibleRows(call, table).filter((row) => holds(row, owner))
+  const left = new Map(
+    call.records
+      .where(table.name, owner)
+      .filter(visibility(call, table))
+      .map((row) => [row.id, row]),
+  )
+  const likeThese = finder([...left.values()])
   const stored = rows.map((sent) => {
     const fields = readFields(table, { ...sent, ...owner })
     const id = toId(sent.id)
-    const known = left.findIndex((row) => (id ? row.id === id : holds(row, fields)))
-    const [row] = known < 0 ? [] : left.splice(known, 1)
+    const row = id ? left.get(id) : likeThese(fields).find((one) => left.has(one.id))
+    if (row) left.delete(row.id)
     if (row && holds(row, fields)) return row
     return storeOne(call, table, { ...sent, ...owner, id: row?.id })
   })
-  for (const { id } of left) removeRow(call, table, id, 'edit_screen')
+  for (const id of left.keys()) removeRow(call, table, id, 'edit_screen')
   return stored
+}
+
+/** Finds the rows that already are as some fields say. A set can have thousands, so they are looked up by their contents. */
+function finder(rows: readonly Row[]) {
+  const textOf = (value: unknown) =>
+    typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '')
+  const keyOf = (names: string[], row: Record<string, unknown>) =>
+    JSON.stringify(names.map((name) => textOf(row[name])))
+  const index = (names: string[]) => {
+    const byKey = new Map<string, Row[]>()
+    for (const row of rows) {
+      const key = keyOf(names, row)
+      const alike = byKey.get(key)
+      if (alike) alike.push(row)
+      else byKey.set(key, [row])
+    }
+    return byKey
+  }
+  // Rows of one set are nearly always sent with the same fields.
+  const indexes = new Map<string, Map<string, Row[]>>()
+  return (fields: Record<string, unknown>): Row[] => {
+    const names = Object.keys(fields)
+    const known = indexes.get(names.join()) ?? index(names)
+    indexes.set(names.join(), known)
+    return known.get(keyOf(names, fields)) ?? []
+  }
 }
 
 function ownerValue(call: Call, rows: Record<string, unknown>[], field: string): unknown {

@@ -1,33 +1,51 @@
-import type { Handler } from '../engine/call'
+import type { Call, Handler } from '../engine/call'
 import { present } from '../engine/present'
-import type { Rows } from '../engine/schema'
-import { visibleRow } from '../engine/scope'
+import type { Rows, Table } from '../engine/schema'
+import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
+import { decidesOn } from './approvals'
 import { question } from './list'
 import { storeSet } from './sets'
 import { sentRows } from './write'
 
 /**
- * The rows sent become the whole set of a record in one of its versions: the next one when that is asked for, else the
- * present one. The highest version is that of the record, and each new one is noted in the log.
+ * The version of a record that a request writes: the next one when that is asked for, else the present one. The highest
+ * version is that of the record, and each new one is noted in the log.
  */
-export function replaceVersion(name: string, owner: string, type: string): Handler {
+export function versionOf(call: Call, head: Table, record: Row, type: string): number {
+  const { records } = call
+  const current = toId(record.version) ?? 1
+  const version = toId(question(call).one('nextVersion')) ?? current
+  if (version > current) {
+    records.update(head.name, record.id, { version })
+    noteVersion(call, record, type, version)
+  }
+  return version
+}
+
+export const noteVersion = ({ records }: Call, { id }: Row, type: string, version: number) =>
+  records.insert('creation_log', { transaction_type: type, transaction_type_id: id, version })
+
+/** A table of a record's parts, which is also open to whoever decides on the record. */
+export const openTo = ({ records, user }: Call, table: Table, type: string, id: unknown): Table =>
+  decidesOn(records, type, id, user.id) ? unguarded(table) : table
+
+/**
+ * The rows sent become the whole set of a record in one of its versions. Some sets are open to `approvers` as
+ * well.
+ */
+export function replaceVersion(name: string, owner: string, type: string, approvers = false): Handler {
   const table = findTable(name)
   const head = findTable(table.fields.get(owner)!.table!)
   return (call) => {
     const { records } = call
     const rows = sentRows(table, call.body)
-    const asked = question(call)
-    const record = visibleRow(call, head, asked.one(owner) ?? rows[0]?.[owner])
-    const current = toId(record.version) ?? 1
-    const version = toId(asked.one('nextVersion')) ?? current
-    const stored = storeSet(call, table, rows, { [owner]: record.id, version })
-    if (version > current) {
-      records.update(head.name, record.id, { version })
-      records.insert('creation_log', { transaction_type: type, transaction_type_id: record.id, version })
-    }
+    const record = visibleRow(call, head, question(call).one(owner) ?? rows[0]?.[owner])
+    const open = approvers ? openTo(call, table, type, record.id) : table
+    const version = versionOf(call, head, record, type)
+    const stored = storeSet(call, open, rows, { [owner]: record.id, version })
     return { data: stored.map((row) => present(records, table, row)) }
   }
 }

@@ -1,7 +1,9 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
+import { CONTRACT } from '../mechanisms/agreements'
 import { decide, openRound, updateStatus } from '../mechanisms/approvals'
 import { toIds } from '../engine/values'
+import { seedSets } from './agreements'
 import { adder } from './rows'
 
 /** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
@@ -131,9 +133,8 @@ export function seedLifts(records: Records) {
     const amc_start_date = toDay(addDays(new Date(`${amc_end_date}T12:00`), -364))
     const [contract_id] = add('contract_details', [
       { contract_no: `CN-${1001 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
-    ])
-    const terms = { payment_start_date: amc_start_date, payment_end_date: amc_end_date }
-    add('contract_payment_schedule', [{ contract_detail_id: contract_id, ...terms }])
+    ]) as [number]
+    seedSets(records, CONTRACT, contract_id, { lifts: lift_ids, start: amc_start_date, prices: [36_000] })
     for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
   }
 

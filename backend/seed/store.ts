@@ -32,6 +32,7 @@ import { seedPlanning } from './planning'
 import { seedPlans } from './plans'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
+import { seedQuotations } from './quotations'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedStatements } from './statements'
@@ -87,6 +88,7 @@ function build(now: Date): Store {
   seedLiftTickets(acme)
   seedLifts(acme)
   seedDelegations(acme)
+  seedQuotations(acme)
   seedRules(acme)
   seedHelpdesk(acme)
   seedMeetings(acme)

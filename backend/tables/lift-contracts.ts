@@ -7,7 +7,7 @@ const amcPeriods = (owner: string, of: string) =>
     `
     ${owner}>${of} version lift_id>lift renewal_type_id>renewal_type_mstr no_of_years no_of_months
     no_of_days total_month amc_start_date start_date end_date basic_value per_month hike
-    previous_per_month
+    previous_per_month entity_id
   `,
     { body: 'amc_period_bulk', owner, names: { lift_code: 'lift_id' } },
   )
@@ -37,7 +37,7 @@ export const liftContracts = {
     quotation_no customer_id>customer_dtl lift_ids[]>lift status version terms_and_condition_ids[]
     merger_contract_ids[]>contract_details renewal_contract_ids[]>contract_details
     change_customer_contract_ids[]>contract_details lift_adjustments[] changed added_term removed_term
-    rejected_by rejected_on reason_for_rejection resubmited_by resubmitted_on cancelled_by cancelled_on
+    rejected_by>users rejected_on reason_for_rejection resubmited_by>users resubmitted_on cancelled_by>users cancelled_on
     reason_for_cancellation
   `,
     {
@@ -61,7 +61,7 @@ export const liftContracts = {
   }),
   payment_details: table(
     `
-    payment_schedule_id>payment_schedule version lift_id>lift payment_date basic_value tax_amount
+    payment_schedule_id>payment_schedule lift_id>lift payment_date basic_value tax_amount
     total_value
   `,
     { body: 'payment_detail_bulk', owner: 'payment_schedule_id', names: { lift_code: 'lift_id' } },
@@ -79,8 +79,8 @@ export const liftContracts = {
     contract_no customer_id>customer_dtl quotation_detail_id>quotation_details lift_ids[]>lift status
     version terms_and_condition_ids[] changed added_term removed_term new_contract_id>contract_details
     merged_date cancel_flag reason_for_cancel>reason cancellation_date demerger_flag demerger_date
-    demerged_ids[]>lift new_demerged_ids[]>lift rejected_by rejected_on reason_for_rejection
-    resubmited_by resubmitted_on
+    demerged_ids[]>lift new_demerged_ids[]>lift rejected_by>users rejected_on reason_for_rejection
+    resubmited_by>users resubmitted_on
   `,
     {
       screen: 'SCN_FMS_CONTRACT',

@@ -1,0 +1,188 @@
+import type { Call, Calls } from '../engine/call'
+import { toMoment } from '../engine/dates'
+import { present, presenter } from '../engine/present'
+import { Refusal } from '../engine/refusal'
+import type { Names } from '../engine/schema'
+import { checkRight, visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { isRecord, same, toId, toIds, words } from '../engine/values'
+import {
+  keepLifts,
+  paymentsIn,
+  QUOTATION,
+  runs,
+  setsIn,
+  storePayments,
+  storeTerms,
+} from '../mechanisms/agreements'
+import { forMeToApprove, inState } from '../mechanisms/approval-state'
+import { latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
+import { change } from '../mechanisms/change'
+import { list } from '../mechanisms/list'
+import { inUserScope } from '../mechanisms/user-scope'
+import { noteVersion, replaceVersion } from '../mechanisms/versions'
+import { addRow, changeRow, readFields } from '../mechanisms/write'
+import { findTable } from '../tables'
+import { chooseTerms, termsOfQuotation } from './agreed-terms'
+import { setFreeLifts } from './agreed-lifts'
+import { LIFT_NAMES } from './lifts'
+
+const { type, head, owner } = QUOTATION
+const quotations = findTable(head)
+const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
+
+/** What its pages know of each lift. */
+const OF_LIFT = `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv contract_id
+  contract_no`
+
+const NAMES: Names = {
+  lift_count: ({ lift_ids }) => toIds(lift_ids).length,
+  total_amount: ({ id }, records) => paymentsIn(records, QUOTATION, id).terms?.total_value_with_tax ?? null,
+  contract_count: ({ id }, records) => records.holding('contract_details', 'quotation_detail_id', id).length,
+  pending_count: ({ merger_contract_ids }, records) =>
+    toIds(merger_contract_ids).filter((id) => runs(records.get('contract_details', id))).length,
+  approval_process: ({ id }, records) => latestRows(records, type, id),
+  approved_count: ({ id }, records) =>
+    latestRows(records, type, id).filter(({ approved_status }) => approved_status === 'Approved').length,
+  open_approved_users: ({ id }, records) =>
+    latestRows(records, type, id)
+      .filter(({ open_seq, approved_status }) => open_seq && approved_status === 'Just Created')
+      .map(({ user_id }) => user_id),
+}
+
+const ofUser = inUserScope(head, 'customer_id.branch', 'lift_ids.route_no')
+
+const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '', by = '') =>
+  list(head, {
+    by: `active branch_id=customer_id.branch quotation_no_id=id customername_id=customer_id cust_code_id=customer_id
+      customer_type_id=customer_id.clienttype quotation_status=status ${by}`,
+    when,
+    answers: `status quotation_no customer_code customer_name customer_type branch city lift_count total_amount ${more}`,
+    names: NAMES,
+    search: 'status quotation_no customer_code customer_name customer_type branch city',
+  })
+
+/** Quotations: their lists, the record with its sets of rows, and what becomes of them. */
+export const quotationCalls: Calls = {
+  'GET quotation_landing_approved': inTab(
+    [ofUser, inState('approved')],
+    'contract_count renewal_contract_ids pending_count',
+  ),
+  'GET quotation_landing_pending': inTab([ofUser, inState('pending')], 'approval_process approved_count'),
+  'GET quotation_landing_incomplete': inTab([ofUser, inState('incomplete')]),
+  'GET quotation_landing_reject': inTab(
+    [ofUser, inState('rejected')],
+    'rejected_name rejected_on',
+    'users_id=rejected_by',
+  ),
+  'GET quotation_landing_resubmit': inTab(
+    [ofUser, inState('resubmitted')],
+    'resubmitted_name resubmitted_on contract_count',
+    'users_id=resubmited_by',
+  ),
+  'GET quotation_landing_tobe_approved': inTab([forMeToApprove(type)], 'contract_count open_approved_users'),
+  'GET quotation_landing_cancelled': inTab(
+    [ofUser, inState('cancelled')],
+    'cancelled_name cancelled_on',
+    'users_id=cancelled_by',
+  ),
+
+  'GET quotation_details_edit': (call) => {
+    const { records, query } = call
+    query.passOver('view_screen')
+    const row = visibleRow(call, quotations, query.one(owner))
+    // 0 asks for the latest.
+    const version = toId(query.one('version')) || toId(row.version) || 1
+    const { visit_schedule, ...sets } = setsIn(call, QUOTATION, row, version)
+    const customer = records.get('customer_dtl', row.customer_id)
+    const adjustments = [row.lift_adjustments].flat().filter(isRecord)
+    return {
+      data: {
+        ...present(records, quotations, row),
+        version,
+        cust_code: customer?.cust_code ?? null,
+        customername: customer?.customername ?? null,
+        clitype: records.get('client_type_mstr', customer?.clienttype)?.clitype ?? null,
+        branch: records.get('branch', customer?.branch)?.name ?? null,
+      },
+      terms: termsOfQuotation(records, row),
+      lift_dataset: toIds(row.lift_ids)
+        .flatMap((id) => records.get('lift', id) ?? [])
+        .map(presenter(records, lifts, words(OF_LIFT)))
+        .map((lift) => {
+          const { accured, inadvance, merged_date } =
+            adjustments.find((one) => same(one.lift_id, lift.id)) ?? {}
+          return { ...lift, accured, inadvance, merged_date }
+        }),
+      ...sets,
+      quotation_visit_schedule: visit_schedule,
+    }
+  },
+  'GET common_creation_log': list('creation_log', {
+    by: 'transaction_type transaction_type_id',
+    answers: 'version created_by inserted_at',
+    names: { created_by: 'created_by.name' },
+  }),
+
+  'POST quotation_details': (call) => {
+    const { records } = call
+    const added = addRow(call, quotations, call.body)
+    const quotation_no = numberFor(call, added)
+    const row = records.update(head, added.id, { quotation_no, version: 1 })
+    noteVersion(call, row, type, 1)
+    setFreeLifts(records, row, 'Quotation Created')
+    chooseTerms(records, row, toIds(row.terms_and_condition_ids))
+    return { data: present(records, quotations, asked(call, row)) }
+  },
+  'PUT quotation_details/:id': (call) => {
+    const { records } = call
+    const stored = visibleRow(call, quotations, call.path.id)
+    const { terms_and_condition_ids, ...fields } = readFields(quotations, call.body, stored)
+    const row = changeRow(call, quotations, stored.id, fields)
+    // A page that has not shown the terms sends none, and means nothing by it.
+    if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
+    return { data: present(records, quotations, 'status' in fields ? asked(call, row) : row) }
+  },
+
+  'PUT quotation_status_update/:id': change(head, {
+    set: ({ user, now }) => ({
+      ...{ status: 'Quotation Cancelled', cancelled_by: user.id, cancelled_on: toMoment(now) },
+    }),
+    needs: ['SCN_FMS_QUOTATION', 'delete_screen'],
+  }),
+  'PUT quotation_lift_update/:id': (call) => {
+    const { records, body } = call
+    const row = visibleRow(call, quotations, call.path.id)
+    checkRight(call, quotations, 'delete_screen', row)
+    const kept = new Set(
+      toIds(isRecord(body.quotation_lift_update) ? body.quotation_lift_update.lift_ids : []),
+    )
+    const lift_ids = toIds(row.lift_ids).filter((id) => kept.has(id))
+    if (lift_ids.length === 0) throw new Refusal(422, 'A quotation keeps at least one lift')
+    keepLifts(records, QUOTATION, row, lift_ids)
+    return { data: present(records, quotations, records.update(head, row.id, { lift_ids })) }
+  },
+
+  'POST multipleInsert/AmcPeriod': replaceVersion(QUOTATION.periods, owner, type),
+  'POST multipleInsert/VisitSchedule': replaceVersion(QUOTATION.visits, owner, type),
+  'POST payment_schedule': storeTerms(QUOTATION),
+  'POST multipleInsert/PaymentDetails': storePayments(QUOTATION),
+  'POST multipleInsertConsolidate': replaceVersion(QUOTATION.together, owner, type, true),
+}
+
+/** The running number, in the form that the page has proposed. */
+function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Row): string {
+  const code = records.get('customer_dtl', customer_id)?.cust_code ?? customer_id
+  const year = now.getFullYear()
+  return String(quotation_no).startsWith('KRV-')
+    ? `KRV-${code}-${id}-${String(year).slice(-2)}`
+    : `KRV/${code}/${year}/${id}`
+}
+
+/** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
+function asked({ records, user }: Call, row: Row): Row {
+  if (row.status !== 'Quotation Approved' || levelsOf(records, type).length === 0) return row
+  records.update(head, row.id, { status: 'Quotation Generated' })
+  openRound(records, type, row.id, user.id)
+  return updateStatus(records, type, row.id)
+}

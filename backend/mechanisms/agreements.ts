@@ -1,0 +1,185 @@
+import type { Call, Handler } from '../engine/call'
+import { aMonthOn } from '../engine/dates'
+import { present, presenter } from '../engine/present'
+import type { Records } from '../engine/records'
+import type { Rows } from '../engine/schema'
+import { visibleRow } from '../engine/scope'
+import type { Row } from '../engine/store'
+import { same, toId } from '../engine/values'
+import { findTable } from '../tables'
+import { stateOf } from './approval-state'
+import { storeSet } from './sets'
+import { inVersion, openTo, versionOf } from './versions'
+import { readFields, sentRows, storeOne } from './write'
+
+/**
+ * What a customer agrees to: a quotation, or the contract that it becomes. Both are a head with the same sets of rows,
+ * which stand in tables of their own.
+ */
+export interface Agreement {
+  /** How approvals and the log call it. */
+  type: 'Quotation' | 'Contract'
+  head: string
+  /** The field that leads from a set of rows to the head. */
+  owner: string
+  periods: string
+  visits: string
+  /** How it is paid, and the field that leads there from the payments. */
+  terms: string
+  termsId: string
+  payments: string
+  /** The payments of all lifts together. */
+  together: string
+}
+
+export const QUOTATION: Agreement = {
+  type: 'Quotation',
+  head: 'quotation_details',
+  owner: 'quotation_detail_id',
+  periods: 'amc_period',
+  visits: 'quotation_visit_schedule',
+  terms: 'payment_schedule',
+  termsId: 'payment_schedule_id',
+  payments: 'payment_details',
+  together: 'consolidate_payment',
+}
+
+export const CONTRACT: Agreement = {
+  type: 'Contract',
+  head: 'contract_details',
+  owner: 'contract_detail_id',
+  periods: 'contract_amc_period',
+  visits: 'contract_visit_schedule',
+  terms: 'contract_payment_schedule',
+  termsId: 'contract_payment_schedule_id',
+  payments: 'contract_payment_details',
+  together: 'contract_consolidate_payment',
+}
+
+/**
+ * Stores how an agreement is paid. A version has one such row, which keeps its id and with it its payments. Whoever
+ * decides on the agreement writes it as well.
+ */
+export const storeTerms =
+  (of: Agreement): Handler =>
+  (call) => {
+    const { records } = call
+    const stored = findTable(of.terms)
+    const fields = readFields(stored, call.body)
+    const head = visibleRow(call, findTable(of.head), fields[of.owner])
+    const version = versionOf(call, findTable(of.head), head, of.type)
+    const known = records.holding(of.terms, of.owner, head.id).find((row) => same(row.version ?? 1, version))
+    const table = openTo(call, stored, of.type, head.id)
+    const row = storeOne(call, table, { ...fields, version, id: known?.id })
+    return { data: present(records, stored, row) }
+  }
+
+/** Stores the payments of its lifts, as a whole. */
+export const storePayments =
+  (of: Agreement): Handler =>
+  (call) => {
+    const stored = findTable(of.payments)
+    const rows = sentRows(stored, call.body)
+    const terms = visibleRow(
+      call,
+      findTable(of.terms),
+      call.body.payment_schedule_id ?? rows[0]?.[of.termsId],
+    )
+    const table = openTo(call, stored, of.type, terms[of.owner])
+    const data = storeSet(call, table, rows, { [of.termsId]: terms.id })
+    return { data: data.map((row) => present(call.records, stored, row)) }
+  }
+
+/** How an agreement is paid in a version, and the payments of its lifts. 0 is the latest version. */
+export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 0) {
+  const [terms] = inVersion(records, of.terms, of.owner, id, version)
+  const all = records
+    .holding(of.terms, of.owner, id)
+    .filter((row) => !version || (toId(row.version) ?? 1) <= version)
+    .sort((a, b) => (toId(b.version) ?? 1) - (toId(a.version) ?? 1))
+    .map((row) => records.holding(of.payments, of.termsId, row.id))
+  return { terms, payments: all.find((rows) => rows.length > 0) ?? [] }
+}
+
+const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
+
+/** Whether lifts are maintained under a contract, be it in force or past its end but not yet replaced. */
+export const runs = (contract: Row | undefined): boolean =>
+  contract !== undefined && stateOf(contract.status) === 'approved' && !REPLACED.has(String(contract.status))
+
+/** The policy of a lift belongs to its scope of work. */
+export const policyOf = (records: Rows, lift: unknown) =>
+  toId(records.holding('scope_of_work', 'lift_id', lift).at(-1)?.policy_id)
+
+/** What a policy promises for a kind of visits. */
+const definitionOf = (records: Rows, policy: unknown, { visit_type_id, frequency_id }: Row) =>
+  records
+    .holding('ticket_definition', 'policy_id', policy)
+    .find((row) => same(row.visit_type_id, visit_type_id) && same(row.frequency_ids, frequency_id))
+
+/** All sets of rows of an agreement in a version, as its pages read them. */
+export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0) {
+  const read = (name: string, members?: string[]) => {
+    const table = findTable(name)
+    return inVersion(records, name, of.owner, head.id, version).map(
+      presenter(records, table, members && [...table.lists, ...members]),
+    )
+  }
+  const { terms, payments } = paymentsIn(records, of, head.id, version)
+  const visits = read(of.visits)
+  return {
+    amc_period: read(of.periods, ['entity_id']),
+    payment_schedule: terms ? present(records, findTable(of.terms), terms) : null,
+    payment_details: payments.map(presenter(records, findTable(of.payments))).map((row) => ({
+      ...row,
+      due_date: row.payment_date ? aMonthOn(String(row.payment_date)) : null,
+      tds_value: (Number(row.total_value) * 0.9).toFixed(2),
+    })),
+    consolidate_payment: read(of.together),
+    visit_schedule: [head.lift_ids].flat().flatMap((id) => {
+      const lift = records.get('lift', id)
+      if (!lift) return []
+      const policy = policyOf(records, id)
+      return {
+        ...{ id: lift.id, lift_code: lift.lift_code },
+        policy_name: records.get('policy_type_mstr', policy)?.ptype ?? null,
+        visit_schedule: visits
+          .filter(({ lift_id }) => same(lift_id, id))
+          .map((row) => ({ ...row, amc_date_add: definitionOf(records, policy, row)?.amc_date_add ?? 0 })),
+      }
+    }),
+  }
+}
+
+/** Leaves an agreement with these lifts: the others go with their rows, and the sums follow. */
+export function keepLifts(records: Records, of: Agreement, { id }: Row, lifts: readonly number[]) {
+  const gone = (row: Row) => !lifts.includes(Number(row.lift_id))
+  for (const name of [of.periods, of.visits])
+    for (const row of records.holding(name, of.owner, id).filter(gone)) records.remove(name, row.id)
+  for (const terms of records.holding(of.terms, of.owner, id)) {
+    const payments = records.holding(of.payments, of.termsId, terms.id)
+    for (const row of payments.filter(gone)) records.remove(of.payments, row.id)
+    const version = toId(terms.version) ?? 1
+    const basic_value = inVersion(records, of.periods, of.owner, id, version).reduce(
+      (sum, row) => sum + Math.trunc(Number(row.basic_value)),
+      0,
+    )
+    const tax = Number(records.get('tax_mstr', terms.tax_id)?.taxper ?? 0)
+    const total_value_with_tax = basic_value + (basic_value * tax) / 100
+    records.update(of.terms, terms.id, { basic_value, total_value_with_tax })
+    const left = payments.filter((row) => !gone(row))
+    for (const row of records
+      .holding(of.together, of.owner, id)
+      .filter((one) => (toId(one.version) ?? 1) === version)) {
+      const same = left.filter(({ payment_date }) => payment_date === row.payment_date)
+      if (same.length === 0) records.remove(of.together, row.id)
+      else records.update(of.together, row.id, sumsOf(same))
+    }
+  }
+}
+
+/** What several lifts pay on one day. */
+export const sumsOf = (payments: readonly Row[]) => {
+  const sum = (field: string) => payments.reduce((all, row) => all + Number(row[field]), 0).toFixed(2)
+  return { basic_value: sum('basic_value'), tax_amount: sum('tax_amount'), total_amount: sum('total_value') }
+}
