@@ -16,7 +16,7 @@ import {
   storeTerms,
 } from '../mechanisms/agreements'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
-import { latestRows, levelsOf, openRound, updateStatus } from '../mechanisms/approvals'
+import { latestRows, needsApproval, openRound, updateStatus } from '../mechanisms/approvals'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
@@ -181,7 +181,7 @@ function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Ro
 
 /** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
 function asked({ records, user }: Call, row: Row): Row {
-  if (row.status !== 'Quotation Approved' || levelsOf(records, type).length === 0) return row
+  if (row.status !== 'Quotation Approved' || !needsApproval(records, type)) return row
   records.update(head, row.id, { status: 'Quotation Generated' })
   openRound(records, type, row.id, user.id)
   return updateStatus(records, type, row.id)

@@ -139,7 +139,7 @@ export function latestRows(records: Rows, type: unknown, record: unknown): Row[]
 }
 
 /** Whether anybody has to approve such records. */
-const needsApproval = (records: Records, type: string) =>
+export const needsApproval = (records: Records, type: string) =>
   levelsOf(records, type).some(({ users_id }) => toIds(users_id).length > 0)
 
 /** Whether a row is approved from the beginning, because the creator of the record could approve it. */
