@@ -15,6 +15,8 @@ import { seedHelpdesk } from './helpdesk'
 import { seedIncentives } from './incentives'
 import { seedItemRecords } from './item-records'
 import { seedItems } from './items'
+import { seedTaxes } from './taxes'
+import { seedWarehouses } from './warehouses'
 import { seedKpis } from './kpis'
 import { seedLiftMasters } from './lift-masters'
 import { seedLiftRoutes } from './lift-routes'
@@ -108,6 +110,8 @@ function build(now: Date): Store {
   seedCases(acme)
   seedForms(acme)
   seedItems(acme)
+  seedTaxes(acme)
+  seedWarehouses(acme)
   seedItemRecords(acme)
   seedSalesStock(acme, ['Delhi', 'Jaipur', 'Lucknow'])
 

@@ -90,9 +90,9 @@ export const inventory = {
     `
     name typ_of_warehouse parent_id>ware_house site_point_id storage_location_id stock_point_id
     storage_section_id bin_group_id business_center_id is_duty_free_paid is_testers_stock
-    is_damaged_stock
+    is_damaged_stock capacity uom_id>uom remarks allow_reservation default_bin
   `,
-    { screen: 'SCRN_WAREHOUSE', shared: true },
+    { shared: true },
   ),
   in_complete_item: table(`
     unique_string excel_date temp_excel_date data_from sno division_id section_id item_category_id

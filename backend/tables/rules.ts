@@ -161,6 +161,8 @@ export const rules: Record<string, Rule> = {
   item_code_setting: setUp('SCRN_ITEM'),
   item_field_config: setUp('SCRN_ITEM'),
   tax_agency: setUp('SCRN_TAX_RATE'),
+  // Whoever sees the tree of storage places keeps it.
+  ware_house: setUp('SCRN_WAREHOUSE landing'),
   in_complete_item: written('SCRN_ITEM_UPLOAD'),
   po_excel_upload: written('SCRN_ITEM_UPLOAD'),
 }

@@ -1,8 +1,6 @@
-import { mastersRoutes } from '@/frame/masters/routes'
 import type { ScreenRoute } from '@/frame/screen-route'
-import { levelScreens } from './masters/screens'
+import { masterScreens } from './masters/routes'
+import { taxScreens } from './taxes/routes'
 
 /** Every screen of items, their masters, taxes and warehouses. */
-export const routes: ScreenRoute[] = [
-  ...mastersRoutes(levelScreens, async () => (await import('./masters/item-levels')).levelMasters),
-]
+export const routes: ScreenRoute[] = [...masterScreens, ...taxScreens]

@@ -35,11 +35,15 @@ export const editAddress = ({ edit, form }: MasterScreens['places'], id: Id) =>
 export const formAddress = (form: FormPlace, status: 'Add' | 'Edit' | 'View', id?: Id) =>
   form.path + path`?${form.id}=${id}&typ_of_status=${status}`
 
-/** The record that such an address names; none on a page that adds one. */
-export function recordOf({ query }: Pick<RouteLocation, 'query'>, { id }: FormPlace): string | undefined {
-  const found = Number(toId(query[id]))
-  return found > 0 ? String(found) : undefined
-}
+/** What such an address tells its page: the record, if there is one, and whether its user may only look at it. */
+export const formProps =
+  (code: string, form: FormPlace) =>
+  ({ fullPath, query }: RouteLocation) => {
+    const found = Number(toId(query[form.id]))
+    const id = found > 0 ? String(found) : undefined
+    const may = screen_auth(code, id ? 'edit_screen' : 'add_screen')
+    return { id, key: fullPath, readonly: !may || query.typ_of_status === 'View' }
+  }
 
 const landing = () => import('./MasterLanding.vue')
 const form = () => import('./MasterForm.vue')
@@ -68,10 +72,7 @@ export function masterRoutes(
     ...page(places.landing, 'landing', landing),
     ...page(places.add, 'add_screen', form),
     ...page(places.edit, 'edit_screen', form),
-    ...page(places.form, 'landing', form, (address) => {
-      const id = recordOf(address, places.form!)
-      return { id, key: id, readonly: !screen_auth(code, id ? 'edit_screen' : 'add_screen') }
-    }),
+    ...page(places.form, 'landing', form, places.form && formProps(code, places.form)),
   ]
 }
 

@@ -26,6 +26,13 @@ export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>)
 export const namesakes = (table: string, name: string, id: string) =>
   path`validate_tenant_Master?name=${name.trim().toLowerCase()}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
 
+/** Whether that look-up has found somebody else's record; a failed one says neither. */
+export async function isTaken(question: string) {
+  const { data } = (await $api.get(question)).data
+  if (typeof data !== 'number') throw new Error('The answer holds no number')
+  return data > 0
+}
+
 /** The active records of a table that bear exactly this name. */
 export const recordsNamed = async (table: string, sent: { name?: unknown }) =>
   listOf<StoredRecord & { name?: unknown }>(await $api.get(path`${table}?active=true`)).filter((record) =>

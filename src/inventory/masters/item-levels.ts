@@ -1,6 +1,7 @@
 import { column, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { session } from '@/frame/session'
+import { ACTIONS } from '@/kit/lists/table-columns'
 import { toId } from '@/kit/values/ids'
 import { neededNumber } from '../items/field-rules'
 import {
@@ -17,7 +18,12 @@ import { levelScreens } from './screens'
 /** The five levels under which every item stands. */
 
 const name = nameField('Name', givesCode)
-const columns = [column('Name', 'name'), column('Code', 'code'), column('Description', 'description')]
+const columns = [
+  column('Action', ACTIONS),
+  column('Name', 'name'),
+  column('Code', 'code'),
+  column('Description', 'description'),
+]
 
 const division = levelMaster({
   title: 'Item divisions',
@@ -55,7 +61,7 @@ const itemCategory = levelMaster({
   table: 'item_category',
   tag: 'ItemCategory',
   ...levelScreens.itemCategory,
-  columns: [column('Section Name', 'spare_parts_master_name'), ...columns],
+  columns: [columns[0]!, column('Section Name', 'spare_parts_master_name'), ...columns.slice(1)],
   fields: [
     pick('spare_parts_master_id', 'Select Section', {
       required: REQUIRED,

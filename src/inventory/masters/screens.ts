@@ -39,3 +39,20 @@ export const levelScreens = {
     ),
   },
 }
+
+export const shelfLifeScreens = {
+  code: 'SCRN_SHELF_LIFE',
+  places: {
+    landing: { path: '/shelf_life_landing', name: 'shelf_life_landing' },
+    form: { path: '/shelf_life_landing/add_edit', name: 'shelf_life_add_edit', id: 'shelf_life_id' },
+  },
+}
+
+export const attributeGroupScreens = {
+  code: 'SCRN_ATTRIBUTE_LOOKUP_GROUP',
+  places: {
+    landing: { path: '/attribute_lookup_group', name: 'attribute_lookup_group_landing' },
+    add: { path: '/attribute_lookup_group/add', name: 'attribute_lookup_group_add' },
+    edit: { path: '/attribute_lookup_group_edit/:id', name: 'attribute_lookup_group_edit' },
+  },
+}

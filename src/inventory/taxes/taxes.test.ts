@@ -1,0 +1,121 @@
+import { expect, it } from 'vitest'
+import { session } from '@/frame/session'
+import { dropChanges } from '@/kit/forms/leaving'
+import { openClient } from '../../../test/client'
+import HSCodeAddEdit from './HSCodeAddEdit.vue'
+
+it('stores an HSN code with all its taxes, and finishes what has failed with the next save', async () => {
+  const client = await openClient('/hs_code_landing')
+  await client.click('Add HSN code')
+  await client.at('/hs_code_landing/add_edit?hs_code_id=&typ_of_status=Add')
+  await client.fill('HS Code', '853710')
+  await client.choose('Item Category', 'Electrical')
+  await client.click('Include in PO (Select All)')
+  await client.click('Include in PO, GST 12%')
+  client.fail('POST', 'tapi/hsn_tax_dtl_multiple_insert')
+  await client.click('Submit')
+  await client.see('The HS Code is saved, but not its taxes.')
+  expect(client.path).toContain('/add_edit')
+
+  await client.fill('Description', 'Boards')
+  await client.click('Submit')
+  await client.at('/hs_code_landing')
+  const codes = client.backend.rows('hs_code').filter(({ name }) => name === '853710')
+  expect(codes).toMatchObject([{ description: 'Boards', item_category_id: 1, purchase_tax_id: null }])
+  const stored = client.backend.rows('hsn_tax').filter((row) => row.hs_code_id === codes[0]!.id)
+  expect(stored.map((row) => [row.tax_id, row.is_included_in_po, row.to_be_added_in_cogs])).toEqual([
+    [1, false, false],
+    [2, true, false],
+    [3, true, false],
+    [4, true, false],
+    [5, false, false],
+  ])
+  expect(client.sent('POST', 'tapi/hs_code')).toHaveLength(1)
+})
+
+it('goes on with a code whose answer was lost, and refuses one that is taken', async () => {
+  const client = await openClient('/hs_code_landing/add_edit')
+  await client.choose('Item Category', 'Cabin')
+  await client.fill('HS Code', ' 853650 ')
+  await client.click('Submit')
+  await client.see('HS Code Already Exist')
+  await client.click('OK')
+  expect(await client.valueOf('HS Code')).toBe('')
+
+  await client.fill('HS Code', '940540')
+  client.cutOff('POST', 'tapi/hs_code')
+  await client.click('Submit')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await client.click('Submit')
+  await client.at('/hs_code_landing')
+  expect(client.backend.rows('hs_code').filter(({ name }) => name === '940540')).toHaveLength(1)
+})
+
+it('shows a code without a way to change it, and sends nothing but reads', async () => {
+  const client = await openClient('/hs_code_landing')
+  await (await client.beside('853650')).click('View')
+  await client.see('View HS Code')
+  await client.see('Customs duty')
+  expect(client.offers('Submit')).toBe(false)
+  expect(client.offers('Include in PO, GST 18%')).toBe(false)
+  expect(client.sent('GET', 'tapi/validate_tenant_Master')).toEqual([])
+  await client.click('Back')
+  await client.at('/hs_code_landing')
+})
+
+it('adds a code beside a pick list, whatever the address names', async () => {
+  const client = await openClient('/show_list')
+  const heard: unknown[] = []
+  const onCloseDialogModal = (result: unknown) => heard.push(result)
+  await client.show('/one', HSCodeAddEdit, { Props_typ_of_status: 'Add', id: '1', onCloseDialogModal })
+  await client.see('Add HS Code')
+  await client.fill('HS Code', '732690')
+  await client.choose('Item Category', 'Mechanical')
+  await client.click('Submit')
+  await expect.poll(() => heard).toHaveLength(1)
+  const { id, name } = client.backend.rows('hs_code').at(-1)!
+  expect([name, ...heard]).toEqual(['732690', { saved_Id: id, mstr_name: 'HSCode' }])
+})
+
+it('keeps tax rates, each under a name of its own', async () => {
+  const client = await openClient('/tax_rate')
+  await client.click('Add tax rate')
+  await client.fill('Tax Name', 'gst 12%')
+  await client.choose('Tax Agency', 'Central')
+  await client.choose('Type', 'Direct')
+  await client.choose('On Sales', 'Yes')
+  await client.fill('Sales Rate (%)', '1,5')
+  await client.click('Submit')
+  await client.see('Enter a number')
+  await client.fill('Sales Rate (%)', '0.25')
+  await client.click('Submit')
+  await client.see('Tax Rate Already Exist')
+  await client.click('OK')
+  await client.fill('Tax Name', 'Levy')
+  await client.click('Submit')
+  await client.at('/tax_rate')
+  const stored = {
+    tax_name: 'Levy',
+    tax_rate_type: 'Direct',
+    sales_flag: 1,
+    sales_rate: 0.25,
+    report_avbl: 0,
+  }
+  expect(client.backend.rows('tax_rate').at(-1)).toMatchObject(stored)
+
+  await (await client.beside('Levy')).click('Edit')
+  await expect.poll(() => client.valueOf('Tax Name')).toBe('Levy')
+  await client.fill('GST State', 'Goa')
+  await client.click('Update')
+  await client.at('/tax_rate')
+  expect(client.backend.rows('tax_rate').at(-1)).toMatchObject({ ...stored, gst_state: 'Goa' })
+  const { tax_rate } = client.sent('PUT', 'tapi/tax_rate/6')[0]!.body as { tax_rate: object }
+  expect(tax_rate).not.toHaveProperty('tax_rate_type')
+  expect(tax_rate).toHaveProperty('updated_by', session.text('USER_ID'))
+
+  await (await client.beside('Levy')).click('View')
+  await client.see('View Tax Rate')
+  expect(client.offers('Update')).toBe(false)
+  dropChanges()
+})
