@@ -1,0 +1,146 @@
+import { expect, test } from 'vitest'
+import { reactive } from 'vue'
+import { openClient } from '../../../test/client'
+import { mount } from '../../../test/mount'
+import { until } from '../../../test/person'
+import LiftDetailTable from './LiftDetailTable.vue'
+import type { LiftEntry, Period, Visit } from './lift-entry'
+import PaymentTable from './PaymentTable.vue'
+import { blankPeriod } from './periods'
+import ScopeOfWork from './ScopeOfWork.vue'
+import TermsAndConditionSelect from './TermsAndConditionSelect.vue'
+import VisitScheduleEdit from './VisitScheduleEdit.vue'
+import VisitScheduleShow from './VisitScheduleShow.vue'
+
+const lift = (lift_id: number, entries: Partial<LiftEntry> = {}): LiftEntry => ({
+  ...{ lift_id, lift_code: `L${lift_id}`, policy_name: 'Full', building_name: 'Tower', block: 'A' },
+  ...{ lift_make: '-', route_no: '-', sales_tcv: '-', total_start_date: null, total_end_date: null },
+  ...{ amc_dataset: [], visit_schedule: [], payment_table_dataset: [], ...entries },
+})
+const period = (entries: Partial<Period>): Period => ({ ...blankPeriod('2025-04-01'), ...entries })
+const visit = (entries: Partial<Visit>): Visit => ({
+  ...{ lift_id: 1, policy_name: 'Full', visit_type_id: 1, visit_type_name: 'Service', frequency_id: 1 },
+  ...{ frequency_name: 'Quarterly', amc_date_add: 0, start_date: '2025-04-01', end_date: '2026-03-31' },
+  ...{ frequency_dates: [], ...entries },
+})
+
+const lines = () =>
+  [...document.querySelectorAll('tbody tr, tfoot tr')].map((line) =>
+    [...line.children].map((cell) => cell.textContent.trim()),
+  )
+
+test('the periods of a lift stand beside it, with what kind of rise their price has', () => {
+  const conversion = { id: 3, renewaltype: 'Free to paid' }
+  const paid = { id: 1, renewaltype: 'Comprehensive' }
+  mount(LiftDetailTable, () => ({
+    demerged_ids: ['3'],
+    new_demerged_ids: [3],
+    lift_amc_dataset: [
+      lift(1),
+      lift(3, {
+        previous_contract_per_month: 0,
+        amc_dataset: [
+          period({ renewal_type_id: conversion, hike: 100, no_of_years: 1, basic_value: 1234567.5 }),
+          period({ renewal_type_id: paid, hike: '12.50', per_month: '100.00', end_date: '2026-03-31' }),
+          period({ hike: 0 }),
+        ],
+      }),
+    ],
+  }))
+  const [first, second, third] = lines()
+  const place = ['2', 'L3', 'Full', '-', '-', '-', 'Tower', 'A', '-', '0.00']
+  expect(first!.slice(0, 10)).toEqual(place)
+  expect(first!.slice(10)).toEqual([
+    'Free to paid',
+    '1',
+    '-',
+    '-',
+    '01-04-2025',
+    '-',
+    '12,34,567.5',
+    '-',
+    '100% (conversion)',
+  ])
+  expect(second!.slice(5)).toEqual(['31-03-2026', '-', '100.00', '12.50% (hike)'])
+  expect(third!.at(-1)).toBe('-')
+  expect(document.querySelector<HTMLElement>('tbody.record')!.style.background).toBe('#ede853')
+})
+
+test('merged lifts tell what they bring in', async () => {
+  const brought = { merged_date: '2025-04-01', accured: '1200.75', inadvance: '1234567' }
+  const person = mount(LiftDetailTable, () => ({
+    adjust: 1,
+    lift_amc_dataset: [lift(1, { ...brought, amc_dataset: [period({})] })],
+  }))
+  await person.click('adjust L1')
+  await person.see('1.Accured: 1200 2.In Advance: 12,34,567')
+})
+
+test('visits show their days on demand, and a lift without any has a line of dashes', async () => {
+  const person = mount(VisitScheduleShow, () => ({
+    lift_amc_dataset: [lift(1, { visit_schedule: [visit({ frequency_dates: ['2025-04-11'] })] }), lift(2)],
+  }))
+  expect(lines()[1]).toEqual(['2', 'L2', 'Full', '-', '-', '-', '-', '-'])
+  await person.click('View Frequency Dates')
+  await person.see('11-04-2025')
+})
+
+test('a start is copied to all visits, and an empty one empties them', async () => {
+  const lifts = reactive([lift(1, { visit_schedule: [visit({})] }), lift(2, { visit_schedule: [visit({})] })])
+  const starts = () => lifts.map(({ visit_schedule: [one] }) => one!.start_date)
+  const person = mount(VisitScheduleEdit, () => ({ lift_dataset: lifts, payment_end_date: '2026-03-31' }))
+  await person.fill('Start Date', '05-04-2025')
+  await person.click('copy to all')
+  expect(starts()).toEqual(['2025-04-05', '2025-04-05'])
+  await person.click('reset')
+  expect(starts()).toEqual(['2025-04-05', '2025-04-05'])
+  await person.click('copy to all')
+  expect(starts()).toEqual([null, null])
+})
+
+test('instalments are added up to whole amounts', () => {
+  const row = {
+    sno: 1,
+    payment_date: '2025-04-01',
+    basic_value: '1000.50',
+    tax_amount: '',
+    total_value: '99',
+  }
+  const payments = reactive([row])
+  mount(PaymentTable, () => ({ payment_dataset: payments }))
+  expect(lines()).toEqual([
+    ['1', '01-04-2025', '1,000.5', '0', '99'],
+    ['Total:', '', '1,001', '0', '99'],
+  ])
+})
+
+test('without instalments there is only a total of dashes', () => {
+  mount(PaymentTable, () => ({ payment_dataset: [] }))
+  expect(lines()).toEqual([['Total:', '', '-', '-', '-']])
+})
+
+test('the pages of lifts know the way back to their record', async () => {
+  const client = await openClient('/lift')
+  const scope = { sno: 1, lift_id: 1, lift_code: 'L1', policy_name: 'Full' }
+  const flags = { approval_flag: true, approval_process_flag: false, cancel_flag: true }
+  const record = { quotation_id: 7, name: 'Quotation', type: 'View', ...flags }
+  await client.show('/scope', ScopeOfWork, { lift_Dataset: [scope], ...record })
+  await client.see('L1')
+  expect(client.offers('Edit L1')).toBe(false)
+  await client.click('View L1')
+  const query = 'id=7&name=/Quotation/View/&flag=true&user_approval_flag=true&approval_send_flag=false'
+  await client.at(`/lift_view/1?${query}&cancel_flag=true`)
+})
+
+test('all terms are chosen until some are left out', async () => {
+  const client = await openClient('/lift')
+  const told: number[][] = []
+  const onTerms_id = (ids: number[]) => told.push(ids)
+  await client.show('/terms', TermsAndConditionSelect, { module: 'Quotation', onTerms_id })
+  await until(() => told.at(-1)!.length > 1, 'the terms')
+  const all = told.at(-1)!
+  await client.click('Select')
+  expect([told[0], told.at(-1)]).toEqual([[], []])
+  await client.click('Select')
+  expect(told.at(-1)).toEqual(all)
+})
