@@ -1,9 +1,9 @@
 import { pageClient } from '@/frame/http'
 import { path } from '@/kit/requests/path'
+import { rowService } from '@/kit/requests/row-service'
 import type { Id } from '@/kit/values/ids'
 import { checklistCopy } from './checklist-copy'
 import { mapsubtask, taskRows, templateIn, type SubtaskRow, type TaskRow, type Template } from './copy-rows'
-import { tenantService } from './tenant-service'
 
 /** The page of the library, from which requests go to the bare origin. */
 const LIBRARY = '/templatelibrary'
@@ -16,7 +16,7 @@ export function adoption(chk_id: Id) {
     if (isStopped) throw new Error('The copy has been given up')
     return config
   })
-  const copy = checklistCopy(tenantService(client, 'tapi/'))
+  const copy = checklistCopy(rowService(client, 'tapi/'))
   let template: Template
   let tasks: TaskRow[]
   let subtasks: SubtaskRow[]

@@ -2,10 +2,10 @@ import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
+import type { RowService } from '@/kit/requests/row-service'
+import { MissingRows, rowWriter, textsOf, type WrittenRow } from '@/kit/requests/row-writer'
 import { sameId, type Id } from '@/kit/values/ids'
-import { textsOf, type CopiedRow, type SubtaskRow, type TaskRow, type Template } from './copy-rows'
-import { MissingRows, rowWriter } from './row-writer'
-import type { TenantService } from './tenant-service'
+import type { SubtaskRow, TaskRow, Template } from './copy-rows'
 
 export type CopiedChecklist = Pick<Template, 'name' | 'description' | 'template'> &
   Partial<Pick<Template, 'industry' | 'process'>>
@@ -25,7 +25,7 @@ const CREATOR = 1
  * Writes a checklist with its tasks and subtasks, step by step. A step rejects while something of it is missing and can
  * then be taken again: what is stored stays, and nothing is created twice.
  */
-export function checklistCopy(service: TenantService) {
+export function checklistCopy(service: RowService) {
   let new_chk_id: Id | undefined
   let assigned_resp: readonly Id[] = []
 
@@ -57,7 +57,7 @@ export function checklistCopy(service: TenantService) {
   }
 
   /** Rows are written at the same moment: without a place they would stand as they happened to arrive. */
-  const common = <Row extends CopiedRow>(row: Row, neighbours: readonly Row[]) => ({
+  const common = <Row extends WrittenRow>(row: Row, neighbours: readonly Row[]) => ({
     name: row.name,
     description: row.description,
     display_order: neighbours.indexOf(row) + 1,
@@ -93,7 +93,7 @@ export function checklistCopy(service: TenantService) {
     }),
     listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
     // What fails here is made up for at the end.
-    created: ({ checklist_tasks_id }) =>
+    follow: ({ checklist_tasks_id }) =>
       markTask(checklist_tasks_id).catch((error) => logFailure('Mark of a task', error)),
   })
 

@@ -1,12 +1,8 @@
 import { essence } from '@/kit/forms/unsaved'
 import { listOf } from '@/kit/requests/list-of'
+import { textsOf, type Texts, type WrittenRow } from '@/kit/requests/row-writer'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ChecklistType } from '../checklists/checklist'
-
-export interface Texts {
-  name: string | null
-  description: string | null
-}
 
 /** A checklist of the platform that tenants copy. */
 export interface Template extends Texts {
@@ -16,17 +12,12 @@ export interface Template extends Texts {
   task_template: (Texts & { id: Id; subtask_template: Texts[] | null })[]
 }
 
-/** A task or subtask of the new checklist; it has an id once it is stored. */
-export interface CopiedRow extends Texts {
-  id: Id | null
-}
-
-export interface TaskRow extends CopiedRow {
+export interface TaskRow extends WrittenRow {
   /** The task of the template; none for a row added by hand. */
   task_id: Id | null
 }
 
-export interface SubtaskRow extends CopiedRow {
+export interface SubtaskRow extends WrittenRow {
   /** The task of the new checklist, never that of the template. */
   checklist_tasks_id: Id | null
   /** Where the template puts a subtask, there it stays. */
@@ -49,9 +40,6 @@ export const blankSubtask = (): SubtaskRow => ({
   name: '',
   description: '',
 })
-
-/** Equal for texts that mean the same to their reader. */
-export const textsOf = ({ name, description }: Texts) => essence({ name, description })
 
 /** Whether something stands in the row. */
 export const isWritten = (row: Texts) => textsOf(row) !== essence({})

@@ -1,12 +1,21 @@
-import { essence } from '@/kit/forms/unsaved'
-import { wasRefused } from '@/kit/requests/create-once'
-import { logFailure } from '@/kit/requests/log'
-import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
-import { reasonOf } from '@/kit/requests/save-failure'
-import { sameId, type Id } from '@/kit/values/ids'
-import { textsOf, type CopiedRow, type Texts } from './copy-rows'
-import type { TenantService } from './tenant-service'
+import { essence } from '../forms/unsaved'
+import { sameId, type Id } from '../values/ids'
+import { wasRefused } from './create-once'
+import { logFailure } from './log'
+import { path } from './path'
+import { sendAll } from './requests'
+import type { RowService } from './row-service'
+import { reasonOf } from './save-failure'
+
+export interface Texts {
+  name: string | null
+  description: string | null
+}
+
+/** It has an id once it is stored. */
+export interface WrittenRow extends Texts {
+  id: Id | null
+}
 
 type Found = Texts & { id: Id }
 
@@ -16,9 +25,14 @@ interface RowTable<Row, Body> {
   bodyOf(row: Row, rows: readonly Row[]): Body
   /** The list in which the record of a body stands. */
   listOf(body: Body): string
-  /** Follows each creation. */
-  created?(body: Body): Promise<unknown>
+  /** What there is to do once a new row has its id; it belongs to the row, and is tried again with it. */
+  follow?(row: Row, body: Body): Promise<unknown>
+  /** Rows that are not handed over any more stay stored as they are. */
+  leavesRemoved?: boolean
 }
+
+/** Equal for texts that mean the same to their reader. */
+export const textsOf = ({ name, description }: Texts) => essence({ name, description })
 
 /** More are not named one by one. */
 const MOST_NAMES = 3
@@ -33,7 +47,7 @@ export class MissingRows extends Error {
 
   static of(failed: readonly { item: Texts; error: unknown }[]) {
     const error = failed[0]?.error
-    logFailure('Copy of a checklist', error)
+    logFailure('Rows', error)
     return new MissingRows(
       failed.map(({ item }) => item),
       reasonOf(error),
@@ -45,16 +59,19 @@ export class MissingRows extends Error {
  * Stores rows, and inactivates those that have been taken out since. After a failure the next save writes only what is
  * missing or has been changed, and creates nothing twice although an answer was lost.
  */
-export function rowWriter<Row extends CopiedRow, Body extends Texts>(
-  service: TenantService,
-  { table, wrapper, bodyOf, listOf, created }: RowTable<Row, Body>,
+export function rowWriter<Row extends WrittenRow, Body extends Texts>(
+  service: RowService,
+  { table, wrapper, bodyOf, listOf, follow, leavesRemoved }: RowTable<Row, Body>,
 ) {
   /** All rows there have been, each with what is stored of it. */
   const known = new Map<Row, string>()
   /** Rows that may be stored although nobody said so, as they were sent. */
   const unsure = new Map<Row, Body>()
+  /** New rows whose `follow` is still to be done. */
+  const unfollowed = new Set<Row>()
 
   function keep(row: Row, id: Id, body: Body) {
+    if (!row.id && follow) unfollowed.add(row)
     row.id = id
     known.set(row, essence(body))
     unsure.delete(row)
@@ -73,7 +90,8 @@ export function rowWriter<Row extends CopiedRow, Body extends Texts>(
     }
   }
 
-  async function write(row: Row, body: Body) {
+  async function store(row: Row, body: Body) {
+    known.set(row, '')
     if (row.id) {
       await service.put(path`${table}/${row.id}`, { [wrapper]: body })
       return keep(row, row.id, body)
@@ -85,7 +103,13 @@ export function rowWriter<Row extends CopiedRow, Body extends Texts>(
       if (wasRefused(error)) unsure.delete(row)
       throw error
     }
-    await created?.(body)
+  }
+
+  async function write(row: Row, body: Body) {
+    if (known.get(row) !== essence(body)) await store(row, body)
+    if (!unfollowed.has(row)) return
+    await follow!(row, body)
+    unfollowed.delete(row)
   }
 
   async function takeOut(row: Row) {
@@ -95,9 +119,8 @@ export function rowWriter<Row extends CopiedRow, Body extends Texts>(
 
   async function save(rows: readonly Row[]) {
     await findUnsure()
-    const gone = [...known.keys()].filter((row) => !rows.includes(row))
-    const open = rows.filter((row) => known.get(row) !== essence(bodyOf(row, rows)))
-    for (const row of open) known.set(row, '')
+    const gone = leavesRemoved ? [] : [...known.keys()].filter((row) => !rows.includes(row))
+    const open = rows.filter((row) => unfollowed.has(row) || known.get(row) !== essence(bodyOf(row, rows)))
     const { failed } = await sendAll([...open, ...gone], (row) =>
       gone.includes(row) ? takeOut(row) : write(row, bodyOf(row, rows)),
     )

@@ -1,11 +1,11 @@
 import type { AxiosInstance } from 'axios'
-import { listOf } from '@/kit/requests/list-of'
-import type { Id } from '@/kit/values/ids'
+import type { Id } from '../values/ids'
+import { listOf } from './list-of'
 
-export type TenantService = ReturnType<typeof tenantService>
+export type RowService = ReturnType<typeof rowService>
 
-/** The requests of a copy. Pages that work from the bare origin write the tenant API into the address themselves. */
-export const tenantService = (client: AxiosInstance, prefix = '') => ({
+/** The requests of a `rowWriter`. Pages that work from the bare origin write the service into the address themselves. */
+export const rowService = (client: AxiosInstance, prefix = '') => ({
   list: async <Row>(address: string) => listOf<Row>(await client.get(prefix + address)),
   put: (address: string, body: object = {}) => client.put(prefix + address, body),
   /** Answers the id of the new record. */
