@@ -2,6 +2,7 @@ import type { Calls } from '../engine/call'
 import { adminCalls } from './admin'
 import { agreedLiftCalls } from './agreed-lifts'
 import { agreedTermCalls } from './agreed-terms'
+import { adoptionCalls } from './adoption'
 import { analyticsCalls } from './analytics'
 import { appraisalCalls } from './appraisal'
 import { approvalCalls } from './approvals'
@@ -23,6 +24,7 @@ import { kpiCalls } from './kpis'
 import { liftCustomerCalls } from './lift-customers'
 import { liftCalls } from './lifts'
 import { liftAttendanceCalls } from './lift-attendance'
+import { libraryCalls } from './library'
 import { liftContractCalls } from './lift-contracts'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
@@ -94,6 +96,8 @@ export const calls: Calls = {
   ...productionCalls,
   ...salesStockCalls,
   ...adminCalls,
+  ...libraryCalls,
+  ...adoptionCalls,
   ...incentiveCalls,
   ...incentiveReportCalls,
   ...inventoryCalls,

@@ -1,9 +1,9 @@
 import type { Records } from '../engine/records'
 import { RIGHTS } from '../session/rights'
 import { modules } from './catalogue'
+import { seedLibrary } from './library'
 import { seedUser } from './people'
 import { adder, addNames } from './rows'
-import { seedTemplates } from './templates'
 
 const PRODUCTS = {
   MIROVANE_CHCK: 'Checklists',
@@ -32,7 +32,6 @@ export function seedPlatform(records: Records) {
     { name: 'Facilities', description: 'Rooms, power and housekeeping' },
     { name: 'Human resources', description: 'Leave, payroll and letters' },
   ])
-  seedTemplates(records)
   add('features', [
     { name: 'Create case instances', code: 'CREATE_INS' },
     { name: 'Export lists', code: 'EXPORT' },
@@ -58,6 +57,8 @@ export function seedPlatform(records: Records) {
         })),
     )
   }
+
+  seedLibrary(records)
 
   const [owner] = add('usertypes', [
     { code: 'SUPER_ADMIN', name: 'Platform owner' },

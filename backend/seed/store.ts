@@ -18,6 +18,7 @@ import { seedItems } from './items'
 import { seedTaxes } from './taxes'
 import { seedWarehouses } from './warehouses'
 import { seedKpis } from './kpis'
+import { seedAdopted } from './library'
 import { seedLiftMasters } from './lift-masters'
 import { seedLiftRoutes } from './lift-routes'
 import { seedLiftService } from './lift-service'
@@ -113,6 +114,7 @@ function build(now: Date): Store {
   seedTaxes(acme)
   seedWarehouses(acme)
   seedItemRecords(acme)
+  seedAdopted(acme)
   seedSalesStock(acme, ['Delhi', 'Jaipur', 'Lucknow'])
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

@@ -29,46 +29,6 @@ export const admin = {
   process: table('name', { screen: 'SCN_PROCESS COMMON_SCN_LIBRARY' }),
   kpiroles: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
   tbl_tkt_service: table('name description', { screen: 'COMMON_SCN_SERVICE_CATEGORY', common: true }),
-  checklist_template: table(
-    `
-    product_code name description template version kpi_name kpi_description kpi_measures kpi_type
-    kpi_industry kpi_role_id[]>kpiroles kpi_process_id[]>process process_id>process industry_id>industry
-    industry_id_mutiple[]>industry service_category>tbl_tkt_service sl_response sl_response_timespan
-    sl_resolution sl_resolution_timespan assign_type image_id>image currency_type amount approval
-    approval_by approval_date_time rejection cancel_by
-  `,
-    { screen: 'COMMON_SCN_LIBRARY', title: 'name', names: { industry: 'industry_id' }, common: true },
-  ),
-  task_template: table(
-    `
-    checklist_template_id>checklist_template name description sla_response sla_response_timespan
-    sla_response_time dependent_on frequency occurance start_time[] end_time[] start_date[] end_date[]
-    day_of_the_week[] day_of_the_month[] form_name form_data[]
-  `,
-    { screen: 'COMMON_SCN_LIBRARY', title: 'name', owner: 'checklist_template_id', common: true },
-  ),
-  subtask_template: table(
-    `
-    task_template_id>task_template name description sla_response sla_response_timespan sla_response_time
-    dependent_on frequency occurance start_time[] end_time[] start_date[] end_date[] day_of_the_week[]
-    day_of_the_month[] form_name form_data[]
-  `,
-    { screen: 'COMMON_SCN_LIBRARY', title: 'name', owner: 'task_template_id', common: true },
-  ),
-  minutes: table('law name applicable country description frequency provision notice_days corrum adoptflag', {
-    screen: 'COMMON_SCN_LIBRARY',
-    body: 'minute',
-    title: 'name',
-    common: true,
-  }),
-  admin_masters: table('type name', { screen: 'COMMON_SCN_LIBRARY', title: 'name', common: true }),
-  admin_role_assignments: table(
-    `
-    designation_id>admin_masters department_id>admin_masters function_id>admin_masters role_name
-    industry_ids[]>industry process_ids[]>process version
-  `,
-    { screen: 'COMMON_SCN_LIBRARY', title: 'role_name', common: true },
-  ),
   image: table('name file>uploads', { screen: 'COMMON_SCN_IMAGE', common: true }),
   partners: table('name email country currency timezone contact industry[]>industry company_name approval', {
     screen: 'COMMON_SCN_PARTNER',

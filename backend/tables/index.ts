@@ -6,6 +6,7 @@ import { engagement } from './engagement'
 import { frame } from './frame'
 import { helpdesk } from './helpdesk'
 import { inventory } from './inventory'
+import { library } from './library'
 import { liftContracts } from './lift-contracts'
 import { liftMasters } from './lift-masters'
 import { liftPayments } from './lift-payments'
@@ -37,6 +38,7 @@ export const schema = new Schema(
     ...liftPayments,
     ...inventory,
     ...admin,
+    ...library,
   },
   { rules, people: peopleOf },
 )
