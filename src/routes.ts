@@ -1,3 +1,4 @@
+import { routes as admin } from '@/admin/routes'
 import { routes as analytics } from '@/analytics/routes'
 import { routes as engagement } from '@/engagement/routes'
 import { routes as frame } from '@/frame/routes'
@@ -24,4 +25,5 @@ export const screens: ScreenRoute[] = [
   ...analytics,
   ...liftcare,
   ...inventory,
+  ...admin,
 ]

@@ -1,6 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { Refusal } from '../engine/refusal'
 import { checkRight } from '../engine/scope'
+import { folded } from '../engine/values'
 import { check } from '../mechanisms/check'
 import { storeFile, storePlaceholder } from '../mechanisms/files'
 import { list } from '../mechanisms/list'
@@ -25,4 +26,14 @@ export const adminCalls: Calls = {
   'GET clients_domain_exist/:sub_domain/domain': list('clients'),
   'GET validate_common_users/:email': check('common_users'),
   'GET validate_common_users_edit': check('common_users', { field: 'email' }),
+  'GET update_partnerbaseduser': (call) => {
+    const { records, query } = call
+    checkRight(call, findTable('common_users'), 'edit_screen')
+    const { name, email } = { name: query.one('name'), email: query.one('mail') }
+    const partners = records
+      .all('partners')
+      .filter((row) => folded(row.email) === folded(query.one('oldmail')))
+    for (const { id } of partners) records.update('partners', id, { name, email })
+    return { data: null }
+  },
 }

@@ -36,7 +36,9 @@ export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
 function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { user } = call
   const { personal, screen, rule } = table
-  if (table.free || user.tenant === COMMON) return true
+  if (table.free) return true
+  // What has no screen of the platform belongs to tenants or to a record that has one.
+  if (user.tenant === COMMON) return !screen || allows(call, screen, right)
   if (rule) {
     const test = ruled(call, table, rule, DEEDS[right])
     return typeof test === 'boolean' ? test : !row || test(row)

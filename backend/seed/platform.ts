@@ -61,7 +61,7 @@ export function seedPlatform(records: Records) {
   seedLibrary(records)
 
   const [owner] = add('usertypes', [
-    { code: 'SUPER_ADMIN', name: 'Platform owner' },
+    { code: 'ADMIN', name: 'Platform owner' },
     { code: 'PARTNER', name: 'Partner' },
   ])
   const all = Object.fromEntries(RIGHTS.map((right) => [right, true]))

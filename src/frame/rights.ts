@@ -8,6 +8,13 @@ export const screen_auth = (screenCode: string, right: RightName) =>
 export const common_screen_auth = (screenCode: string, right: RightName) =>
   hasRight('COMMON_SCREEN_RIGHT_DATASET', screenCode, right)
 
+/** The codes of the owner's screens begin alike. */
+export const isOwnersScreen = (screenCode: string) => screenCode.startsWith('COMMON_')
+
+/** Whether the signed-in user may do this on a screen, whoever's it is. */
+export const mayOnScreen = (screenCode: string, right: RightName) =>
+  isOwnersScreen(screenCode) ? common_screen_auth(screenCode, right) : screen_auth(screenCode, right)
+
 /** Whether the tenant uses a product. */
 export const hasProduct = (code: string) => session.text('mirovane_product_list').split(',').includes(code)
 

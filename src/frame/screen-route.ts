@@ -17,7 +17,7 @@ declare module 'vue-router' {
 
 export type ScreenRoute = RouteRecordRaw & { name: string }
 
-type Access =
+export type ScreenAccess =
   | { page_code: string; page_type: RightName; iscommontoshow?: true }
   | { isnoadmintoshow: true; iscommontoshow?: true }
   | { iscommontoshow: true }
@@ -31,7 +31,7 @@ export const screen = (
   path: string,
   name: string,
   component: () => Promise<unknown>,
-  access: Access,
+  access: ScreenAccess,
   props?: true | ((address: RouteLocation) => Record<string, unknown>),
 ): ScreenRoute =>
   ({

@@ -1,7 +1,9 @@
 import type { AxiosInstance } from 'axios'
 import type { Component } from 'vue'
 import type { Id } from '@/kit/values/ids'
+import type { ActivityTexts } from '@/kit/dialogs/ActivityDialogs.vue'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
+import type { RightName } from '../session'
 import type { Given } from './given'
 import type { MasterScreens } from './routes'
 
@@ -41,7 +43,12 @@ export interface MasterDefinition extends MasterScreens {
   export?: { file: string; columns?: Column[] }
   /** What is said after a change of activity: in a toast, or in a popup that must be closed. */
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
+  /** The name of the second tab and the questions before a change of activity, where they have words of their own. */
+  words?: { inactive: string; questions: Record<'inactivate' | 'activate', ActivityTexts> }
+  /** What the screen offers to everybody who has come to it, without a right. */
+  unasked?: RightName[]
 
+  /** A form without a page of its own opens over the list. */
   add?: FormDefinition
   edit?: FormDefinition
   upload?: Upload
@@ -199,6 +206,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
    * ask. A number finds no lost record: that takes `find`.
    */
   check?(values: Values, given: Given): string | null
+  /** Which of the records answered bear the name, where the address answers others as well. */
+  isNamesake?(record: StoredRecord, values: Values): boolean
   /** A record under edit cannot keep its name: the look-up finds the record itself, and that counts. */
   refusesOwnName?: boolean
   /** The name is looked up before the fields are validated. */
@@ -206,8 +215,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   /** What is said of a taken name, and where. */
   taken?: string | ((values: Values) => string)
   takenIn?: 'notice' | 'popup' | 'toast'
-  /** A taken name is taken out of the field. */
-  dropsTaken?: boolean
+  /** A taken name is taken out of its field; the key says which, where that is not the first text field. */
+  dropsTaken?: boolean | keyof Values
 
   /** What the fields start with on an edit form, where the stored record holds it otherwise. */
   values?(stored: Record<string, unknown>): Partial<Values>
@@ -221,6 +230,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */
   stored?(answer: Record<string, unknown>): StoredRecord | null
+  /** What follows from a record that has been stored; nobody waits for it, and its failure is only logged. */
+  follows?(values: Values, given: Given): Promise<unknown>
   /** Why the back end has refused a record that it answers without an error. */
   refusal?(answer: Record<string, unknown>): string | null
   /** Toasts after a save, by default the name of what was saved, and after a failed one; an empty text is none. */

@@ -12,6 +12,7 @@ export function useMasterLists(master: MasterDefinition) {
   const first = read(true)
 
   return useActivityLists((active) => (active || isOneList ? first : read(false)), {
+    inactive: master.words?.inactive,
     narrow(records, active) {
       // A record that does not say whether it is active is.
       const found = isOneList ? records.filter((record) => (record.active !== false) === active) : records

@@ -1,8 +1,8 @@
 import type { RouteLocation } from 'vue-router'
 import { path } from '@/kit/requests/path'
 import { toId, type Id } from '@/kit/values/ids'
-import { screen_auth } from '../rights'
-import { screen, type ScreenRoute } from '../screen-route'
+import { isOwnersScreen, mayOnScreen } from '../rights'
+import { screen, type ScreenAccess, type ScreenRoute } from '../screen-route'
 import type { RightName } from '../session'
 import type { MasterDefinition } from './definition'
 
@@ -41,7 +41,7 @@ export const formProps =
   ({ fullPath, query }: RouteLocation) => {
     const found = Number(toId(query[form.id]))
     const id = found > 0 ? String(found) : undefined
-    const may = screen_auth(code, id ? 'edit_screen' : 'add_screen')
+    const may = mayOnScreen(code, id ? 'edit_screen' : 'add_screen')
     return { id, key: fullPath, readonly: !may || query.typ_of_status === 'View' }
   }
 
@@ -67,7 +67,7 @@ export function masterRoutes(
     page_type: RightName,
     component: () => Promise<unknown>,
     props?: (address: RouteLocation) => Record<string, unknown>,
-  ) => (place ? [masterScreen(place, { page_code: code, page_type }, component, definition, props)] : [])
+  ) => (place ? [masterScreen(place, accessTo(code, page_type), component, definition, props)] : [])
   return [
     ...page(places.landing, 'landing', landing),
     ...page(places.add, 'add_screen', form),
@@ -76,9 +76,13 @@ export function masterRoutes(
   ]
 }
 
+/** The owner's screens are open to all common users; their rights decide what can be done there. */
+const accessTo = (page_code: string, page_type: RightName): ScreenAccess =>
+  isOwnersScreen(page_code) ? { iscommontoshow: true } : { page_code, page_type }
+
 function masterScreen(
   { path, name }: Place,
-  access: { page_code: string; page_type: RightName },
+  access: ScreenAccess,
   component: () => Promise<unknown>,
   definition: () => Promise<MasterDefinition>,
   props = ({ params }: RouteLocation): Record<string, unknown> => params,

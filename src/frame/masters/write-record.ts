@@ -17,14 +17,20 @@ interface Creation {
  */
 export function recordWriter(
   { client, table, wrapper = table }: Pick<FormsOfMaster, 'client' | 'table' | 'wrapper'>,
-  { address = table, find, check }: Pick<FormDefinition, 'address' | 'find' | 'check'> = {},
+  {
+    address = table,
+    find,
+    check,
+    isNamesake = () => true,
+  }: Pick<FormDefinition, 'address' | 'find' | 'check' | 'isNamesake'> = {},
 ) {
   let answer: Answer | undefined
   const creation = () =>
     createOnce({
       find: async ({ sent, namesakes }: Creation) => {
         if (find) return find(sent)
-        return namesakes ? listOf<StoredRecord>(await client.get(namesakes)) : []
+        if (!namesakes) return []
+        return listOf<StoredRecord>(await client.get(namesakes)).filter((one) => isNamesake(one, sent))
       },
       // Who has a name to look up has just done so: it was free.
       known: find && !check ? undefined : () => [],
@@ -48,6 +54,9 @@ export function recordWriter(
     add,
     change,
     /** Whether a record of this name would be the one that was sent before. */
-    isTried: (namesakes: string) => namesakes === create.tried()?.namesakes,
+    isTried(namesakes: string, values: Record<string, unknown> = {}) {
+      const tried = create.tried()
+      return tried?.namesakes === namesakes && isNamesake(tried.sent as StoredRecord, values)
+    },
   }
 }

@@ -1,0 +1,17 @@
+import { column, text } from '@/frame/masters/definition'
+import { platformForm, platformMaster } from './platform-master'
+import { platformScreens } from './screens'
+
+const fields = [text('name', 'Name', { required: 'Name is required' })]
+
+/** What tenants that look after lifts can have. */
+export const asset = platformMaster({
+  title: 'Assets',
+  one: 'asset',
+  table: 'assets',
+  wrapper: 'asset',
+  ...platformScreens.asset,
+  columns: [column('Name', 'name')],
+  add: platformForm({ heading: 'Add Asset', fields }),
+  edit: platformForm({ heading: 'Edit Asset', fields }),
+})

@@ -1,0 +1,46 @@
+import { pageClient } from '@/frame/http'
+import { column, pick, text } from '@/frame/masters/definition'
+import { path } from '@/kit/requests/path'
+import { platformForm, platformMaster } from './platform-master'
+import { platformScreens } from './screens'
+
+const client = pageClient('/Common_user')
+
+const hint = '* required'
+const entered = {
+  fields: [
+    text('name', 'Name', { placeholder: 'Name', hint }),
+    text('email', 'Email', { placeholder: 'Email', hint }),
+    pick('user_types_id', 'Role', { placeholder: 'Role', hint, from: () => 'usertypes', shows: 'code' }),
+  ],
+  ready: ({ email }: { email: string }) => Boolean(email),
+  taken: 'E-Mail ID exists!',
+  dropsTaken: 'email' as const,
+}
+
+/** Who works in the platform owner's area. */
+export const commonUser = platformMaster({
+  title: 'Common users',
+  one: 'common user',
+  table: 'common_users',
+  wrapper: 'commonuser',
+  client,
+  ...platformScreens.commonUser,
+  columns: [column('Name', 'name'), column('Email', 'email'), column('Role', 'code')],
+  add: platformForm({
+    ...entered,
+    heading: 'Add Common User',
+    check: ({ email }) => path`validate_common_users/${email}`,
+    success: 'User added. The first password has been sent by mail.',
+  }),
+  edit: platformForm({
+    ...entered,
+    heading: 'Edit Common User',
+    buttons: ['UPDATE', 'CANCEL'],
+    check: ({ email }, { id }) => path`validate_common_users_edit/?mail=${email}&id=${id}`,
+    // A partner can be a common user too; the back end finds it by the old address.
+    follows: ({ name, email }, { loaded }) =>
+      client.get('update_partnerbaseduser', { params: { name, mail: email, oldmail: loaded.email } }),
+    stepsBack: 'after cancelling',
+  }),
+})

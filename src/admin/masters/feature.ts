@@ -1,0 +1,24 @@
+import { $tenant } from '@/frame/http'
+import { column, text } from '@/frame/masters/definition'
+import { platformForm, platformMaster } from './platform-master'
+import { platformScreens } from './screens'
+
+const entered = {
+  fields: [
+    text('name', 'Feature Name', { placeholder: 'Feature Name' }),
+    text('code', 'Feature Code', { placeholder: 'Feature Code' }),
+  ],
+  ready: () => true,
+}
+
+/** What roles of tenants can be allowed besides their screens; tenants read the same catalogue. */
+export const feature = platformMaster({
+  title: 'Features',
+  one: 'feature',
+  table: 'features',
+  client: $tenant,
+  ...platformScreens.feature,
+  columns: [column('Name', 'name'), column('Code', 'code')],
+  add: platformForm({ ...entered, heading: 'Add Feature' }),
+  edit: platformForm({ ...entered, heading: 'Edit Feature' }),
+})

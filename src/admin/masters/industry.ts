@@ -1,0 +1,30 @@
+import { column, idOr, text } from '@/frame/masters/definition'
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { platformForm, platformMaster, uniqueName } from './platform-master'
+import { platformScreens } from './screens'
+
+const entered = {
+  fields: [text('name', 'Name', { required: 'Name is required' })],
+  buttons: ['Save', 'Close'] as [string, string],
+  ...uniqueName('industry'),
+  taken: 'Industry Name already exists!',
+  dropsTaken: true,
+}
+
+export const industry = platformMaster({
+  title: 'Industry',
+  one: 'industry',
+  table: 'industry',
+  wrapper: 'industries',
+  ...platformScreens.industry,
+  columns: [column('Name', 'name')],
+  add: platformForm({
+    ...entered,
+    heading: 'Add Industry',
+    success: 'Industry added successfully!',
+    report: idOr('saved', 'closed'),
+  }),
+  edit: platformForm({ ...entered, heading: 'Edit Industry', success: 'Industry updated successfully!' }),
+})
+
+export const IndustryAdd = quickAddForm(industry)

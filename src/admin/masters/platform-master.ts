@@ -1,0 +1,64 @@
+import { pageClient } from '@/frame/http'
+import {
+  form,
+  type Field,
+  type FormOf,
+  type MasterDefinition,
+  type MemberOf,
+  type StoredRecord,
+} from '@/frame/masters/definition'
+import { given, type Given } from '@/frame/masters/given'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { alike } from '@/kit/values/ids'
+
+/** What the lists of the platform owner have in common; a member's own words go before it. */
+export function platformMaster({
+  add,
+  ...master
+}: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition {
+  const defined: MasterDefinition = {
+    // Other pages show these lists and forms too; the platform's service answers them everywhere.
+    client: pageClient('/Industry'),
+    list: (active) => path`${master.table}?active=${active}`,
+    changed: { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!', in: 'toast' },
+    words: {
+      inactive: 'In Active',
+      questions: {
+        inactivate: { title: 'InActivate {name} ?', question: '', confirm: 'InActivate', cancel: 'cancel' },
+        activate: { title: 'Activate {name} ?', question: '', confirm: 'Activate', cancel: 'cancel' },
+      },
+    },
+    ...master,
+  }
+  // Where no name is looked up, a record whose answer was lost is found by all that was sent.
+  const find = async (sent: Record<string, unknown>) =>
+    listOf<StoredRecord>(await defined.client.get(defined.list(true, given()))).filter((record) =>
+      alike(record, sent, ...Object.keys(sent)),
+    )
+  return { ...defined, add: add && { find: add.check ? undefined : find, ...add } }
+}
+
+/** Records of the platform belong to no entity. */
+export const platformForm = <F extends Field>(definition: FormOf<F>) =>
+  form<F>({ record: (values) => values as Record<string, unknown>, ...definition })
+
+interface Named {
+  name: string
+}
+
+const trimmed = (name: unknown) => String(name ?? '').trim()
+const folded = (name: unknown) => trimmed(name).toLowerCase()
+
+/**
+ * No two active records of a list bear one name. The back end has no look-up for it, so the whole list is asked, unless a
+ * record keeps the name that it had.
+ */
+export const uniqueName = (table: string, { exact = false } = {}) => {
+  const comparable = exact ? trimmed : folded
+  return {
+    check: ({ name }: Named, { loaded }: Given) =>
+      comparable(name) && name !== loaded.name ? path`${table}?active=true` : null,
+    isNamesake: (record: StoredRecord, { name }: Named) => comparable(record.name) === comparable(name),
+  }
+}

@@ -1,0 +1,97 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+
+const as = 'owner' as const
+
+it('keeps industries over their list, and no two active ones of one name', async () => {
+  const client = await openClient('/Industry', { as })
+  await client.click('Add industry')
+  await client.fill('Name', ' jewellery ')
+  await client.click('Save')
+  await client.see('Industry Name already exists!')
+  expect(client.sent('POST', 'api/industry')).toEqual([])
+  await client.click('OK')
+  expect(await client.valueOf('Name')).toBe('')
+
+  client.loseAnswer('POST', 'api/industry')
+  await client.fill('Name', 'Aviation')
+  await client.click('Save')
+  await client.see('Industry added successfully!')
+  expect(client.sent('POST', 'api/industry')).toMatchObject([{ body: { industries: { name: 'Aviation' } } }])
+
+  await (await client.beside('Aviation')).click('Edit')
+  await expect.poll(() => client.valueOf('Name')).toBe('Aviation')
+  await client.click('Save')
+  await client.see('Industry updated successfully!')
+
+  await (await client.beside('Aviation')).click('Inactivate')
+  await (await client.beside('InActivate Aviation ?')).click('InActivate')
+  await client.see('Inactivated successfully!')
+  await client.click('Add industry')
+  await client.fill('Name', 'AVIATION')
+  await client.click('Save')
+  await expect.poll(() => client.sent('POST', 'api/industry')).toHaveLength(2)
+})
+
+it('offers and does only what the type of the common user allows', async () => {
+  const backend = createBackend()
+  const [screen] = backend
+    .rows('screen_rights', 'admin')
+    .filter(({ screen_code }) => screen_code === 'COMMON_SCN_INDUSTRY')
+  backend.insert('usertypes', { id: 90, code: 'HELPER' }, 'admin')
+  backend.insert('common_rights', { user_types_id: 90, screen_rights_id: screen!.id, landing: true }, 'admin')
+  const [owner] = backend.rows('common_users', 'admin')
+  Object.assign(owner!, { user_types_id: 90 })
+  backend.insert('common_users', owner!, 'admin')
+
+  const client = await openClient('/Industry', { as, backend })
+  await client.see('Jewellery')
+  expect(client.offers('Edit')).toBe(false)
+  expect(client.offers('Inactivate')).toBe(false)
+  await client.goTo('/feature/add')
+  await client.click('Add')
+  await client.see('Your roles do not allow this')
+})
+
+it('finds a common user taken by the address, and tells the partner of a new one', async () => {
+  const client = await openClient('/Common_user', { as })
+  await client.click('Add common user')
+  await client.fill('Name', 'Ravi')
+  await client.fill('Email', 'owner@mirovane.co')
+  await client.choose('Role', 'PARTNER')
+  await client.click('Add')
+  await client.see('E-Mail ID exists!')
+  await client.click('OK')
+  expect([await client.valueOf('Name'), await client.valueOf('Email')]).toEqual(['Ravi', ''])
+  await client.fill('Email', 'ravi@mirovane.co')
+  await client.click('Add')
+  await client.at('/Common_user')
+
+  await (await client.beside('ravi@mirovane.co')).click('Edit')
+  await expect.poll(() => client.valueOf('Email')).toBe('ravi@mirovane.co')
+  await client.fill('Name', 'Ravi Iyer')
+  await client.click('UPDATE')
+  await client.at('/Common_user')
+  const [told] = client.sent('GET', 'api/update_partnerbaseduser')
+  expect(Object.fromEntries(told!.query)).toEqual({
+    name: 'Ravi Iyer',
+    mail: 'ravi@mirovane.co',
+    oldmail: 'ravi@mirovane.co',
+  })
+})
+
+it('keeps designations, departments and functions apart', async () => {
+  const client = await openClient('/admin_desig_landing', { as })
+  await client.see('Senior designation')
+  expect(client.reads('Senior department')).toBe(false)
+  await client.click('Add designation')
+  await client.fill('Designation', 'Foreman')
+  await client.click('Add')
+  await client.at('/admin_desig_landing')
+  await client.see('Foreman')
+  expect(client.backend.rows('admin_masters', 'admin').at(-1)).toMatchObject({
+    type: 'Designation',
+    name: 'Foreman',
+  })
+})

@@ -1,0 +1,41 @@
+import type { MasterScreens } from '@/frame/masters/routes'
+
+/** Their forms open over the list. */
+const listAt = (name: string): MasterScreens['places'] => ({ landing: { path: `/${name}`, name } })
+
+const withAddPage = (name: string): MasterScreens['places'] => ({
+  ...listAt(name),
+  add: { path: `/${name}_add`, name: `${name}_add` },
+})
+
+/** Where the lists of the platform owner are, and whose rights decide what can be done there. */
+export const platformScreens = {
+  industry: { code: 'COMMON_SCN_INDUSTRY', places: listAt('Industry') },
+  serviceCategory: { code: 'COMMON_SCN_SERVICE_CATEGORY', places: listAt('tkt_service_category') },
+  product: { code: 'COMMON_SCN_PRODUCT', places: listAt('product') },
+  asset: { code: 'COMMON_SCN_ASSETS', places: listAt('Assets') },
+  userType: { code: 'COMMON_SCN_USER_TYPE', places: listAt('user_type') },
+  commonUser: {
+    code: 'COMMON_SCN_USERS',
+    places: {
+      landing: { path: '/Common_user', name: 'Common_user' },
+      add: { path: '/Common_user_add', name: 'Common_user_add' },
+      edit: { path: '/Common_user_edit/:id', name: 'Common_user_edit' },
+    },
+  },
+  feature: {
+    code: 'COMMON_SCN_FEATURE',
+    places: {
+      landing: { path: '/feature', name: 'feature_landing' },
+      add: { path: '/feature/add', name: 'feature_add' },
+      edit: { path: '/feature/edit/:id', name: 'feature_edit' },
+    },
+  },
+  designation: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_desig_landing') },
+  department: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_dept_landing') },
+  businessFunction: { code: 'COMMON_SCN_LIBRARY', places: withAddPage('admin_function_landing') },
+  skillsGroup: { code: 'COMMON_SCN_LIBRARY', places: listAt('admin_skills_group') },
+}
+
+/** Lists without a page, which other pages open in a dialog. */
+export const libraryScreens = { code: 'COMMON_SCN_LIBRARY', places: listAt('checklist_Template_page') }
