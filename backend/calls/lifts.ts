@@ -57,6 +57,13 @@ export const LIFT_NAMES: Names = {
       .map(({ user_id }) => user_id),
 }
 
+/** What a lift that is only read names besides. */
+const VIEW_NAMES: Names = {
+  route_no: NAMES.route_no!,
+  policy_name: NAMES.policy_name!,
+  lift_type_name: 'lift_type_id',
+}
+
 const COMMON = `lift_code contract_no customer_name branch_name route_no building_name lift_age cust_handover_date
   policy_name inserted_at created_by updated_at updated_by status reference_type reference_type_value`
 
@@ -165,6 +172,7 @@ export const liftCalls: Calls = {
       data: [
         {
           ...withNames(call, row),
+          ...present(records, { ...lifts, names: VIEW_NAMES, record: Object.keys(VIEW_NAMES) }, row),
           spare_set: records
             .holding('lift_spare_parts', 'lift_id', row.id)
             .map(({ spare_group_id, spare_parts_id }) => ({

@@ -42,6 +42,8 @@ export function seedLifts(records: Records) {
     return { city: city?.code, state: state?.code, state_name: state?.name }
   }
   const [traction] = seedLiftWork(records)
+  const lift_type_id = idOf('lift_type_mstr', 'Passenger', 'lifttype')
+  const lift_make_id = idOf('lift_make_mstr', 'Northstar', 'liftmake')
   const own = new Map<number, number[]>()
   let number = 0
 
@@ -90,6 +92,7 @@ export function seedLifts(records: Records) {
             {
               ...{ customer_id, building_id, block_id, branch_id: branch, route_no: route?.id },
               ...{ area_id: areaOf(branch), location: toIds(route?.location_id)[0], drive_type_id: traction },
+              ...{ lift_type_id, lift_make_id },
               ...{ sales_tcv: 1_800_000, no_of_stops: 12, capacity: '544', no_of_passengers: 8 },
               lift_code: `L-${String(++number).padStart(3, '0')}`,
               ...{ reference_type: 'LO', reference_type_value: String(100 + number) },

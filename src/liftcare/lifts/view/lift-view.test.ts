@@ -22,6 +22,10 @@ test('a lift is read with its place, and leads back to the quotation that has op
   await client.see('ANR')
   await client.click('Lift Details')
   await client.see('Sunrise Towers')
+  const nameIn = (table: string, id: unknown, field: string) =>
+    String(client.backend.rows(table).find((one) => one.id === id)![field])
+  await client.see(nameIn('route_mstr', lift.route_no, 'routeno'))
+  await client.see(nameIn('lift_type_mstr', lift.lift_type_id, 'lifttype'))
   await client.click('Back')
   await expect.poll(() => client.path).toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true')
 })

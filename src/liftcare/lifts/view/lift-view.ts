@@ -27,7 +27,11 @@ interface ApprovalRow {
   approved_on: string | null
 }
 
-export interface LiftView extends Omit<Lift, 'spare_set' | 'job_history_set'> {
+export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_history_set'> {
+  /** The name of the route. */
+  route_no: string | null
+  lift_type_name: string | null
+  policy_name: string | null
   spare_set: { spare_group_id: Id; spare_name?: string | null }[]
   job_history_set: Answer[]
   approval_list: ApprovalRow[]
