@@ -10,16 +10,20 @@ const visits = new Map<string, Map<string, KeptState>>()
 
 const currentVisit = (): string | undefined => history.state?.visit
 
+/** The last visit to each page, by its address. */
+const lastVisits = new Map<string, string>()
+
 /** A page belongs to its entry in the browser's history: only back and forward lead to the same one again. */
 function enterVisit(): string {
   const visit = currentVisit() ?? `${performance.timeOrigin} ${visits.size}`
   if (!currentVisit()) history.replaceState({ ...history.state, visit }, '')
+  lastVisits.set(location.pathname + location.search, visit)
   return visit
 }
 
 /**
  * State of a page that the browser's back finds as it was left: the open tab, the search, the order, the filters.
- * Any other way to the page starts afresh, and so does a reload.
+ * `asLeft` does the same for a page that leads back. Any other way starts afresh, and so does a reload.
  */
 export function useVisitState<State>(name: string, first: () => State): Ref<State> {
   const visit = enterVisit()
@@ -40,3 +44,9 @@ export function useVisitState<State>(name: string, first: () => State): Ref<Stat
   })
   return state.value as Ref<State>
 }
+
+/** Leads to a list as it was left, with its tab and filters, if the open page was opened from there; else it starts afresh. */
+export const asLeft = (path: string) => ({
+  path,
+  state: { visit: history.state?.back === path ? lastVisits.get(path) : undefined },
+})

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { useRouter } from 'vue-router'
+import { asLeft } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'
 
 /** Leads back to the list of buildings, which says so when something was changed. */
@@ -9,7 +10,7 @@ export function useWayBack() {
 
   async function goback() {
     // Whoever still has something to save here stays.
-    if (!(await router.push({ name: 'building' })) && changes_made.value)
+    if (!(await router.push(asLeft('/building'))) && changes_made.value)
       global_push_toast('success', 'Changes made successfully')
   }
   return { changes_made, goback }

@@ -12,13 +12,17 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   const backend = createBackend()
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
-  const first = await openClient(page, { backend, as: 'manager' })
+  const first = await openClient('/lift', { backend, as: 'manager' })
+  await first.click('To Be Approved')
+  await first.click('Approve L-901')
   await first.see('Edit Lift - L-901')
   await first.click('Job History')
   await first.fill('Remarks on the cabin', 'Mirror broken')
   await first.click('Approve')
   await first.see('L-901 Approved Successfully')
   await first.at('/lift')
+  // The approver goes on where he was at work.
+  await expect.poll(() => first.sent('GET', 'tapi/get_lift_to_be_approve_dataset')).toHaveLength(2)
   await expect
     .poll(() => backend.rows('lift_job_history'))
     .toMatchObject(
