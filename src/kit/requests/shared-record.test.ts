@@ -38,6 +38,13 @@ test('what both have changed is told once, and then stands as it was entered las
   const theirs = { ...read, text: 'Light', place: 'Roof' }
   expect(() => merge(mine, theirs)).toThrow('Somebody else has changed the text meanwhile.')
   expect(merge(mine, theirs)).toEqual({ ...mine, place: 'Roof' })
+  expect(() =>
+    sharedEntries(
+      read,
+      {},
+      'other details',
+    )({ ...read, due: '2', text: 'A' }, { ...read, due: '3', text: 'B' }),
+  ).toThrow('Somebody else has changed other details meanwhile.')
 })
 
 test('what an earlier try has stored without an answer is nobody else’s', () => {

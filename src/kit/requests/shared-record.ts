@@ -22,11 +22,13 @@ export async function changeShared<Stored, Answer>({ read, obstacle, write }: Ch
 /**
  * Lays the entries of a form over what stands there now. What its user has left as it was `read` stays as others have
  * made it, and both have their lines in a list. Where both have changed one of the `named` fields, the user is told so
- * once; saved again, the form's entry takes the place of the other. All three are forms, made in the same way.
+ * once; saved again, the form's entry takes the place of the other. So it is with all further fields where they have a name
+ * together, as `others`; without it the later entry counts. All three are forms, made in the same way.
  */
 export function sharedEntries<Form extends object>(
   read: Form,
   named: { readonly [Field in keyof Form]?: string },
+  others?: string,
 ) {
   const before = copyOf(read)
   /** What an earlier try has perhaps stored is nobody else's. */
@@ -34,22 +36,24 @@ export function sharedEntries<Form extends object>(
 
   return function merge(form: Form, now: Form): Form {
     const merged = copyOf(form)
-    const disputed: string[] = []
+    const disputed = new Set<string>()
     for (const field of Object.keys(merged) as (keyof Form)[]) {
       const [mine, theirs, old, own] = [merged, now, before, tried].map((one) => one[field])
       if ([old, own, mine].some((known) => essence(known) === essence(theirs))) continue
       if (Array.isArray(mine) && Array.isArray(theirs))
         merged[field] = mergeLists(mine, theirs, [old].flat(), [own].flat()) as Form[typeof field]
       else if (essence(mine) === essence(old)) merged[field] = theirs!
-      else if (named[field]) {
-        disputed.push(named[field])
+      else {
+        const name = named[field] ?? others
+        if (!name) continue
+        disputed.add(name)
         before[field] = theirs!
       }
     }
     tried = copyOf(form)
-    if (!disputed.length) return merged
+    if (!disputed.size) return merged
     throw new TellingError(
-      `Somebody else has changed ${disputed.join(' and ')} meanwhile. Save again to put yours in its place.`,
+      `Somebody else has changed ${[...disputed].join(' and ')} meanwhile. Save again to put yours in its place.`,
     )
   }
 }

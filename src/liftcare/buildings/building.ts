@@ -1,6 +1,8 @@
+import { filledForm } from '@/kit/forms/filled-form'
 import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { essence } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { PLACE, STREET } from '../address/address'
 import type { Customer } from '../customers/customer'
 
 /** A part of a building with lifts of its own. */
@@ -17,17 +19,9 @@ const BLANK = {
   ownedby: '',
   type_of_building: null as Id | null,
   no_of_building: null as string | number | null,
-  plotno: '',
-  streetsector: '',
-  landmark: '',
+  ...STREET,
   area_id: null as Id | null,
-  country: null as string | null,
-  country_name: null as string | null,
-  state: null as string | null,
-  state_name: null as string | null,
-  city: null as string | null,
-  city_name: null as string | null,
-  pincode: '',
+  ...PLACE,
   nearest_building: '',
   liftcode: '',
   distance: null as string | number | null,
@@ -47,20 +41,16 @@ const blockOf = ({ id, block_wing, no_of_floors, no_of_lifts }: Block): Block =>
 })
 
 export const formOf = (stored: Partial<Building> = {}): BuildingForm => ({
-  ...(Object.fromEntries(
-    Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
-  ) as typeof BLANK),
+  ...filledForm(BLANK, stored),
   building_blocks: (stored.building_blocks ?? []).map(blockOf),
 })
 
 /** A new building stands where its customer is, unless somebody says otherwise. */
 export const atCustomer = (customer: Customer): BuildingForm =>
-  formOf({ ...pickAddress(customer), ownedby: customer.customername, area_id: customer.area })
-
-const ADDRESS = ['plotno', 'streetsector', 'landmark', 'pincode', 'country', 'state', 'city'] as const
-const NAMES = ['country_name', 'state_name', 'city_name'] as const
-const pickAddress = (customer: Customer): Partial<Building> =>
-  Object.fromEntries([...ADDRESS, ...NAMES].map((field) => [field, customer[field]]))
+  formOf({
+    ...filledForm({ ...STREET, ...PLACE }, customer),
+    ...{ ownedby: customer.customername, area_id: customer.area },
+  })
 
 /** More blocks than any building has; a slip of the finger makes no thousands. */
 export const MOST_BLOCKS = 100

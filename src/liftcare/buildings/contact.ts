@@ -79,7 +79,7 @@ export function contactWriter(
     listOf<Contact>(await $api.put(path`customercontact/${id}`, bodyOf(form, id)))
 
   if (stored) {
-    const merge = sharedEntries(formOf(stored), { name: 'the name', contact: 'the number' })
+    const merge = sharedEntries(formOf(stored), { name: 'the name', contact: 'the number' }, 'other details')
     return (form) =>
       changeShared({
         async read() {

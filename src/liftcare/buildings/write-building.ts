@@ -5,6 +5,7 @@ import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { TellingError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
+import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
 import type { Customer } from '../customers/customer'
 import {
@@ -20,7 +21,10 @@ import {
 import type { Contact } from './contact'
 
 /** What the user is told of when somebody else has changed it as well. */
-const NAMED = { buildingname: 'the name', type_of_building: 'the type', streetsector: 'the address' }
+const NAMED = {
+  ...{ buildingname: 'the name', type_of_building: 'the type' },
+  ...{ ...ADDRESS_NAMED, area_id: 'the address' },
+}
 
 /** The buildings of a customer, each with its contacts. */
 export const readBuildings = async (customer_id: Id) =>
@@ -68,7 +72,7 @@ function creator(customer_id: Id) {
 /** Changes one building, over what others have made of it since it was read. */
 export function buildingChanger(stored: StoredBuilding, read: () => Promise<StoredBuilding>) {
   const { building_blocks: before, ...fields } = formOf(stored)
-  const merge = sharedEntries(fields, NAMED)
+  const merge = sharedEntries(fields, NAMED, 'other details')
   let tried: Block[] = []
 
   return ({ building_blocks: mine, ...form }: BuildingForm) =>

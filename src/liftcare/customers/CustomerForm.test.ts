@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { $api } from '@/frame/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -118,7 +119,7 @@ test('a lost answer and a correction leave one customer, and a file that was not
     .poll(() => customersNamed(client, 'Hill View'))
     .toMatchObject([{ streetsector: 'Hill Road 2' }])
   expect(client.sent('POST', 'tapi/customer_dtl')).toHaveLength(1)
-  expect(client.backend.rows('uploads')).toMatchObject([
+  expect(client.backend.rows('uploads').filter(({ created_by }) => created_by)).toMatchObject([
     { name: customersNamed(client, 'Hill View')[0]!.pan_card },
   ])
 })
@@ -142,4 +143,27 @@ test('a customer without a number or a document is refused, and so is the GST nu
   await client.fill('GST No', '')
   expect(client.offers('Next')).toBe(true)
   expect(client.sent('POST', 'tapi/customer_dtl')).toEqual([])
+})
+
+test('what a colleague changes between two saves stays, and what both have changed is told first', async () => {
+  const client = await openClient('/welcome')
+  const { id } = client.backend.rows('customer_dtl')[0]!
+  const stored = () => client.backend.rows('customer_dtl').find((one) => one.id === id)
+  const saveAgain = async (field: string, text: string) => {
+    await client.click('Customer')
+    await client.fill(field, text)
+    await client.click('Next')
+  }
+  await client.goTo(`/customer_view/${id}?mode=edit`)
+  await client.see('Customer Name')
+  await client.fill('Plot No', '5')
+  await client.click('Next')
+  await expect.poll(stored).toMatchObject({ plotno: '5' })
+
+  await $api.put(`customer_dtl/${id}`, { customer_dtl: { plotno: '6' } })
+  await saveAgain('Land Mark', 'Mill')
+  await expect.poll(stored).toMatchObject({ plotno: '6', landmark: 'Mill' })
+  await saveAgain('Plot No', '7')
+  await client.see('Somebody else has changed the address meanwhile.')
+  expect(stored()).toMatchObject({ plotno: '6' })
 })

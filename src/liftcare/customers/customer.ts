@@ -1,9 +1,11 @@
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { filledForm } from '@/kit/forms/filled-form'
 import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { alike, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { PLACE, STREET } from '../address/address'
 import type { Building } from '../buildings/building'
 import type { Contact } from '../buildings/contact'
 
@@ -17,17 +19,9 @@ const BLANK = {
   clientsubtype: null as Id | null,
   grade: null as Id | null,
   addressto: '',
-  plotno: '',
-  streetsector: '',
-  landmark: '',
+  ...STREET,
   area: null as Id | null,
-  country: null as string | null,
-  country_name: null as string | null,
-  state: null as string | null,
-  state_name: null as string | null,
-  city: null as string | null,
-  city_name: null as string | null,
-  pincode: '',
+  ...PLACE,
   gstno: '',
   panno: '',
   tanno: '',
@@ -60,10 +54,7 @@ export type Customer = CustomerFields & {
 /** A stored customer with what hangs under it. */
 export type WholeCustomer = Customer & { building: Building[]; custcontact: Contact[] }
 
-export const formOf = (stored: Partial<Customer> = {}): CustomerFields =>
-  Object.fromEntries(
-    Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
-  ) as CustomerFields
+export const formOf = (stored: Partial<Customer> = {}): CustomerFields => filledForm(BLANK, stored)
 
 /** What is written; fields that the form does not show go back as they are stored. */
 export function bodyOf(form: CustomerFields, stored?: Customer) {

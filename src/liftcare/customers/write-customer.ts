@@ -4,17 +4,16 @@ import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
+import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
 import { bodyOf, customersLike, formOf, readCustomer, type Customer, type CustomerFields } from './customer'
 
 /** What the user is told of when somebody else has changed it as well. */
 const NAMED = {
-  customername: 'the name',
-  billingname: 'the billing name',
-  branch: 'the branch',
-  streetsector: 'the address',
-  gstno: 'the GST number',
+  ...{ customername: 'the name', billingname: 'the billing name', branch: 'the branch' },
+  ...{ ...ADDRESS_NAMED, area: 'the address', gstno: 'the GST number' },
 }
+const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other details')
 
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
@@ -25,7 +24,8 @@ const put = async (id: Id, customer_dtl: object) =>
  */
 export function customerWriter(stored: Customer | undefined, firstStatus: () => { status?: string }) {
   let customer = stored
-  let merge = stored && sharedEntries(formOf(stored), NAMED)
+  /** What others change counts from the last save on. */
+  let merge = stored && sharedForm(formOf(stored))
 
   const create = createOnce({
     find: (sent: CustomerFields & { created_by: Id | null }) =>
@@ -46,11 +46,12 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
         put(id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
     })
 
-  async function write(form: CustomerFields): Promise<Customer> {
+  async function write(entries: CustomerFields): Promise<Customer> {
+    const form = { ...entries }
     customer = customer
       ? await change(customer, form)
       : await create({ ...form, created_by: session.number('USER_ID') })
-    merge ??= sharedEntries(formOf(customer), NAMED)
+    merge = sharedForm(form)
     return customer
   }
 

@@ -1,4 +1,5 @@
 import { $api } from '@/frame/http'
+import { filledForm } from '@/kit/forms/filled-form'
 import { nullsAsRead } from '@/kit/forms/nulls-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
@@ -51,10 +52,7 @@ export interface Lift extends LiftFields {
   job_history_set?: StoredAttribute[]
 }
 
-export const formOf = (stored: Partial<LiftFields> = {}): LiftFields =>
-  Object.fromEntries(
-    Object.entries(BLANK).map(([field, blank]) => [field, Reflect.get(stored, field) ?? blank]),
-  ) as LiftFields
+export const formOf = (stored: Partial<LiftFields> = {}): LiftFields => filledForm(BLANK, stored)
 
 /** A place on the map as it is written; 0 is none. */
 const degrees = (value: string) => (Number(value) ? String(value) : null)

@@ -15,6 +15,7 @@ const NAMED = {
   cust_handover_date: 'the handover date',
   sales_tcv: 'the contract value',
 }
+const sharedForm = (form: LiftFields) => sharedEntries(form, NAMED, 'other details')
 
 interface Record {
   /** What is written of the form. */
@@ -26,7 +27,8 @@ interface Record {
 /** Stores one lift, at every save what is entered then, and answers its id. A new one is created once. */
 export function liftWriter(stored: Lift | undefined, firstStatus: () => object) {
   let id: Id | undefined = stored?.id
-  let merge = stored && sharedEntries(formOf(stored), NAMED)
+  /** What others change counts from the last save on. */
+  let merge = stored && sharedForm(formOf(stored))
   let held: Reference | undefined = stored
 
   const put = (lift_id: Id, lift: object) =>
@@ -50,7 +52,8 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
         (own) => own && alike(own, reference, 'reference_type', 'reference_type_value'),
       ),
 
-    async write(form: LiftFields, { record, obstacle }: Record): Promise<Id> {
+    async write(entries: LiftFields, { record, obstacle }: Record): Promise<Id> {
+      const form = { ...entries }
       const lift_id = id
       if (lift_id)
         await changeShared({
@@ -59,8 +62,8 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
           write: (now) => put(lift_id, record(bodyOf(merge!(form, formOf(now)), now))),
         })
       else id = (await create(form)).id
-      merge ??= sharedEntries({ ...form }, NAMED)
-      held = { ...form }
+      merge = sharedForm(form)
+      held = form
       return id!
     },
   }
