@@ -59,8 +59,8 @@ export const LIFT_NAMES: Names = {
 
 /** What a lift that is only read names besides. */
 const VIEW_NAMES: Names = {
-  route_no: NAMES.route_no!,
-  policy_name: NAMES.policy_name!,
+  route_no: LIFT_NAMES.route_no!,
+  policy_name: LIFT_NAMES.policy_name!,
   lift_type_name: 'lift_type_id',
 }
 
