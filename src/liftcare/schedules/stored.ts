@@ -1,0 +1,221 @@
+import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { sameId, type Id } from '@/kit/values/ids'
+import { addDays } from './days'
+import { numberOf } from './figures'
+import type {
+  ConsolidatedInstalment,
+  Instalment,
+  LiftEntry,
+  Period,
+  RenewalType,
+  Typed,
+  Visit,
+} from './lift-entry'
+import type { PaymentChoice, PaymentFrequency } from './payments'
+import { spanOf, yearsOf } from './periods'
+import { withOwnDays } from './visits'
+
+/** The lists from which the rows of quotations and contracts take their words. */
+export interface AgreementLists {
+  paymentTerms: { id: number; term: string }[]
+  taxes: { id: number; taxper: Typed }[]
+  renewalTypes: RenewalType[]
+}
+
+export async function readAgreementLists(): Promise<AgreementLists> {
+  const [paymentTerms, taxes, renewalTypes] = await Promise.all(
+    ['payment_term_mstr', 'tax_mstr', 'renewal_type_mstr'].map((table) => $api.get(`${table}?active=true`)),
+  )
+  return {
+    paymentTerms: listOf(paymentTerms!),
+    taxes: listOf(taxes!),
+    renewalTypes: listOf(renewalTypes!),
+  }
+}
+
+/** The customer as the head of every page shows him. */
+export interface AgreementCustomer {
+  cust_code: string | null
+  customername: string | null
+  clitype: string | null
+  branch: string | null
+}
+
+export interface TermGroup {
+  name: string
+  terms_and_conditions: { id: number; term: string }[]
+}
+
+interface StoredLift {
+  id: number
+  lift_code: string | null
+  policy_name: string | null
+  building_name: string | null
+  block_name: string | null
+  lift_make_name: string | null
+  route_no: string | null
+  sales_tcv: Typed
+  lift_status?: string | null
+  contract_id: number | null
+  contract_no: string | null
+  accured?: Typed
+  inadvance?: Typed
+  merged_date?: string | null
+}
+
+interface StoredPeriod extends Omit<Period, 'renewal_type_id' | 'end_date1'> {
+  lift_id: number
+  renewal_type_id: number | null
+  previous_per_month: Typed
+}
+
+interface StoredTerms {
+  payment_start_date: string | null
+  payment_end_date: string | null
+  payment_frequency: PaymentFrequency | null
+  payment_term_id: number | null
+  tax_id: number | null
+  year_type: 'moving' | 'fin' | null
+  basic_value: Typed
+  total_value_with_tax: Typed
+  credit_days: Typed
+}
+
+/** What the back end answers about a stored quotation or contract. */
+export interface StoredAgreement<Head> {
+  data: Head
+  terms: TermGroup[] | null
+  lift_dataset: StoredLift[]
+  amc_period: StoredPeriod[]
+  payment_details: (Omit<Instalment, 'sno' | 'basic_value' | 'tax_amount' | 'total_value'> &
+    Record<'basic_value' | 'tax_amount' | 'total_value', Typed>)[]
+  consolidate_payment: (Record<'basic_value' | 'tax_amount' | 'total_amount', Typed> & {
+    payment_date: string
+  })[]
+  payment_schedule: StoredTerms | null
+}
+
+/** The visits of each lift, which the answers for quotations and for contracts hold under different names. */
+export type StoredVisits = { id: number; visit_schedule: Omit<Visit, 'policy_name' | 'frequency_dates'>[] }[]
+
+/** How it is paid, beside what the customer has chosen. */
+export interface AgreedPayment extends PaymentChoice {
+  credit_days: number
+  payment_start_date: string | null
+  payment_end_date: string | null
+  total_basic_value: number
+  total_value_with_tax: number
+}
+
+/** A stored quotation or contract, in the form in which pages show it and reckon with it. */
+export interface LoadedAgreement<Head> {
+  record: Head
+  terms: TermGroup[]
+  lifts: LiftEntry[]
+  payment: AgreedPayment
+  consolidated: ConsolidatedInstalment[]
+}
+
+const amount = (value: Typed) => numberOf(value).toFixed(2)
+
+/** The entry of a list. One that is no longer in use has no words any more, but its id goes back as it came. */
+const entryOf = <Entry extends { id: number }>(list: Entry[], id: Id | null, former: Omit<Entry, 'id'>) =>
+  id === null ? null : (list.find((entry) => sameId(entry.id, id)) ?? ({ id, ...former } as Entry))
+
+function periodOf({ lift_id: _, previous_per_month: __, ...stored }: StoredPeriod, lists: AgreementLists) {
+  const { end_date } = stored
+  return {
+    ...stored,
+    renewal_type_id: entryOf(lists.renewalTypes, stored.renewal_type_id, { renewaltype: '' }),
+    no_of_years: yearsOf(stored),
+    // A period of days alone shares its last day with the next one's first.
+    end_date1: end_date && stored.total_month > 0 ? addDays(end_date, 1) : end_date,
+  }
+}
+
+/** By how many per cent the sums were raised when a tax was chosen that is no longer in use. */
+const taxedWith = ({ basic_value, total_value_with_tax }: StoredTerms) =>
+  numberOf(basic_value) ? ((numberOf(total_value_with_tax) / numberOf(basic_value) - 1) * 100).toFixed(2) : 0
+
+function paymentOf(stored: StoredTerms | null, { paymentTerms, taxes }: AgreementLists): AgreedPayment {
+  return {
+    payment_frequency: stored?.payment_frequency ?? null,
+    payment_term_id: entryOf(paymentTerms, stored?.payment_term_id ?? null, { term: '' }),
+    tax_mstr_id: entryOf(taxes, stored?.tax_id ?? null, { taxper: stored && taxedWith(stored) }),
+    paymentYrRadio: stored?.year_type ?? 'moving',
+    credit_days: numberOf(stored?.credit_days),
+    payment_start_date: stored?.payment_start_date ?? null,
+    payment_end_date: stored?.payment_end_date ?? null,
+    total_basic_value: numberOf(stored?.basic_value),
+    total_value_with_tax: numberOf(stored?.total_value_with_tax),
+  }
+}
+
+/** Rows by their lift; there can be thousands. */
+function byLift<Row extends { lift_id: number }>(rows: readonly Row[]) {
+  const lifts = new Map<string, Row[]>()
+  for (const row of rows) {
+    const own = lifts.get(String(row.lift_id))
+    if (own) own.push(row)
+    else lifts.set(String(row.lift_id), [row])
+  }
+  return (lift: Id) => lifts.get(String(lift)) ?? []
+}
+
+function liftsOf(
+  { lift_dataset, amc_period, payment_details }: StoredAgreement<unknown>,
+  visits: StoredVisits,
+  lists: AgreementLists,
+): LiftEntry[] {
+  const [periodsOf, paymentsOf] = [byLift(amc_period), byLift(payment_details)]
+  return lift_dataset.map((stored) => {
+    const periods = periodsOf(stored.id)
+    const amc_dataset = periods.map((period) => periodOf(period, lists))
+    const policy_name = stored.policy_name ?? '-'
+    const own = visits.find(({ id }) => sameId(id, stored.id))?.visit_schedule ?? []
+    return {
+      lift_id: stored.id,
+      lift_code: stored.lift_code ?? '-',
+      policy_name,
+      building_name: stored.building_name ?? '-',
+      block: stored.block_name ?? '-',
+      lift_make: stored.lift_make_name ?? '-',
+      route_no: stored.route_no ?? '-',
+      sales_tcv: stored.sales_tcv ?? '-',
+      lift_status: stored.lift_status ?? '-',
+      contract_no: stored.contract_no ?? '-',
+      contract_id: stored.contract_id,
+      previous_contract_per_month: periods[0]?.previous_per_month ?? 0,
+      accured: stored.accured ?? null,
+      inadvance: stored.inadvance ?? null,
+      merged_date: stored.merged_date ?? null,
+      amc_dataset,
+      ...spanOf(amc_dataset),
+      visit_schedule: own.map((visit) => withOwnDays({ ...visit, policy_name, frequency_dates: [] })),
+      payment_table_dataset: paymentsOf(stored.id).map((payment, place) => ({
+        ...{ ...payment, sno: place + 1 },
+        basic_value: amount(payment.basic_value),
+        tax_amount: amount(payment.tax_amount),
+        total_value: amount(payment.total_value),
+      })),
+    }
+  })
+}
+
+export const loadedAgreement = <Head>(
+  answer: StoredAgreement<Head>,
+  visits: StoredVisits,
+  lists: AgreementLists,
+): LoadedAgreement<Head> => ({
+  record: answer.data,
+  terms: (answer.terms ?? []).filter(({ terms_and_conditions }) => terms_and_conditions?.length > 0),
+  lifts: liftsOf(answer, visits, lists),
+  payment: paymentOf(answer.payment_schedule, lists),
+  consolidated: answer.consolidate_payment.map((payment, place) => ({
+    ...{ sno: place + 1, payment_date: payment.payment_date },
+    basic_value: amount(payment.basic_value),
+    tax_amount: amount(payment.tax_amount),
+    total_value: amount(payment.total_amount),
+  })),
+})
