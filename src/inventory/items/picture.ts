@@ -1,4 +1,5 @@
 import { global_getNowTime } from '@/frame/screen-functions'
+import { addresses } from '@/settings'
 
 /** Whether a picture has 5 MB or more, counted to four decimals. */
 export const pictureTooLarge = (bytes: number) => Number((bytes / 1024 / 1024).toFixed(4)) >= 5
@@ -6,3 +7,6 @@ export const pictureTooLarge = (bytes: number) => Number((bytes / 1024 / 1024).t
 /** The name under which the picture of an item is stored. */
 export const storedPictureName = (file: File, now?: Date) =>
   `${global_getNowTime('item_img', now)}__${file.name}`
+
+/** Where the stored picture of an item is found. */
+export const pictureAddress = (storedName: string) => addresses.$imgurl + encodeURIComponent(storedName)

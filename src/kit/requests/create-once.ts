@@ -91,6 +91,11 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   return Object.assign(save, {
     /** What is stored, or perhaps stored: a name in it is taken by nobody else. */
     tried: () => tried?.sent,
+    /** What an earlier try has stored after all: whoever asks whether a code is free leaves it out. */
+    async stored() {
+      if (!record && tried) await look(tried.sent)
+      return record
+    },
   })
 }
 

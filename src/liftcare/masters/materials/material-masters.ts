@@ -203,7 +203,23 @@ const reasonForRequirement = liftMaster({
   }),
 })
 
+/** Where a material is missing, its name and description will do. */
+const newMaterial = {
+  ...material,
+  add: form({
+    heading: ' Add Material ',
+    buttons: ['Save', 'Cancel'],
+    fields: [text('matcode', 'Name', { required: 'Name is required' }), text('description', 'Description')],
+    checksFirst: true,
+    check: ({ matcode }) => path`validate_material_id/?matcode=${matcode}&id=0`,
+    taken: 'Name is exists!',
+    record: (values, { entity }) => ({ active: true, ...values, entity }),
+    report: levelReport('Material'),
+  }),
+}
+
 export const materialMasters = { material, spareGroup, spareCategory, reasonForRequirement }
 
 export const SpareGroupAdd = quickAddForm(spareGroup)
 export const SpareCategoryAdd = quickAddForm(spareCategory)
+export const MaterialAdd = quickAddForm(newMaterial)

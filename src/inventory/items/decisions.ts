@@ -1,0 +1,73 @@
+import type { LocationQuery, RouteLocationRaw } from 'vue-router'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { toId, type Id } from '@/kit/values/ids'
+import { universalFilter } from './universal-filter'
+
+export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
+
+/** An item on which the signed-in user can decide: the own approval row, and its level. */
+export interface WaitingItem {
+  id: Id
+  proc_approval_id: Id
+  proc_approval_setting_id: Id
+}
+
+/** Decides on items, all in one request and for one reason. */
+export const decideItems = (items: readonly WaitingItem[], approved_status: ItemDecision, reason = '') =>
+  $api.post('approval_process_bulk_all', {
+    item_mstrs_id: items.map(({ id }) => id),
+    proc_approval_id: items.map(({ proc_approval_id }) => proc_approval_id),
+    proc_approval_setting_id: items.map(({ proc_approval_setting_id }) => proc_approval_setting_id),
+    transaction_type: 'ItemMaster',
+    logged_user_id: session.text('USER_ID'),
+    approved_status,
+    reason_for_rejection: approved_status === 'Reject' ? reason : null,
+    reason_of_hold: approved_status === 'Hold' ? reason : null,
+  })
+
+/** Brings an item on hold up again, for its creator. */
+export const reopenItem = (id: Id) =>
+  $api.post('approval_process_bulk_only_status', {
+    item_mstrs_id: [id],
+    transaction_type: 'ItemMaster',
+    logged_user_id: session.text('USER_ID'),
+    approved_status: 'Reopen',
+  })
+
+/** Whether an item waits for the signed-in user: no longer once a decision is stored, although its answer was lost. */
+export async function waitsForUser(id: Id): Promise<boolean> {
+  const asked = { approved_status: ['Open', 'Reopen', 'Hold'], item_names_id: [id], to_approve: true }
+  const question = { ...universalFilter(asked), is_off_set: 'false' }
+  return listOf(await $api.post('items_mstr_by_universal_filters', question)).length > 0
+}
+
+/** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
+export type ItemErrand = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
+
+/** The page on which an approver decides; an item on hold is brought up again there. */
+export const decisionPage = (
+  { id, proc_approval_id, proc_approval_setting_id }: WaitingItem,
+  status: string,
+): RouteLocationRaw => ({
+  path: `/item_mstr/edit/${encodeURIComponent(id)}`,
+  query: {
+    proc_approval_id,
+    proc_approval_setting_id,
+    passingStatus: status === 'Hold' ? 'ToReSubmit' : 'ToApproveOrRejectOrHold',
+  },
+})
+
+export function errandOf(item: Id, query: LocationQuery): ItemErrand {
+  if (query.NormalStatusToUpdate === 'HoldToReSumbit') return 'resubmit'
+  const [proc_approval_id, proc_approval_setting_id] = [
+    query.proc_approval_id,
+    query.proc_approval_setting_id,
+  ].map(toId)
+  if (!proc_approval_id || !proc_approval_setting_id) return null
+  return {
+    waiting: { id: item, proc_approval_id, proc_approval_setting_id },
+    reopens: query.passingStatus === 'ToReSubmit',
+  }
+}

@@ -1,0 +1,123 @@
+import type { Id } from '@/kit/values/ids'
+import type { Creator } from '../creator'
+
+/** What people enter of an item itself; units, attributes and places are kept beside it. */
+export interface ItemFields {
+  spare_group_master_id: Id | null
+  spare_parts_master_id: Id | null
+  item_category_id: Id | null
+  item_type_id: Id | null
+  item_classification_id: Id | null
+  hs_code_id: Id | null
+  hs_code_desc: string | null
+  /** Built out of the codes of the levels; stored twice. */
+  only_code: string | null
+  name: string | null
+  brand: string | null
+  colors: string | null
+  packaging_unit: string | null
+  ware_house_id: Id | null
+  vendor_bar_code: string | null
+  /** The picture: its own name, and that under which it is stored. */
+  image_name: string | null
+  image_url: string | null
+  is_content_ltr: boolean
+  ltr_content_ratio: string | number | null
+  bar_code: string | null
+  /** Only materials have what follows. */
+  material_id: Id | null
+  material_item_id: Id | null
+  copy_item_id: Id | null
+  package_flag: boolean
+}
+
+export type StoredItem = ItemFields & { id: Id }
+
+export const emptyItem = (): ItemFields => ({
+  spare_group_master_id: null,
+  spare_parts_master_id: null,
+  item_category_id: null,
+  item_type_id: null,
+  item_classification_id: null,
+  hs_code_id: null,
+  hs_code_desc: '',
+  only_code: '',
+  name: '',
+  brand: '',
+  colors: '',
+  packaging_unit: '',
+  ware_house_id: null,
+  vendor_bar_code: '',
+  image_name: null,
+  image_url: null,
+  is_content_ltr: false,
+  ltr_content_ratio: 1,
+  bar_code: '',
+  material_id: null,
+  material_item_id: null,
+  copy_item_id: null,
+  package_flag: false,
+})
+
+const FIELDS = Object.keys(emptyItem()) as (keyof ItemFields)[]
+
+/** The part of a stored item that the form knows. */
+export const fieldsOf = (stored: StoredItem): ItemFields =>
+  Object.fromEntries(FIELDS.map((field) => [field, stored[field] ?? null])) as unknown as ItemFields
+
+/** What is written of every item. */
+export const itemBody = (item: ItemFields) => ({
+  spare_group_master_id: item.spare_group_master_id,
+  spare_parts_master_id: item.spare_parts_master_id,
+  item_category_id: item.item_category_id,
+  item_type_id: item.item_type_id,
+  item_classification_id: item.item_classification_id,
+  name: item.name,
+  hs_code_id: item.hs_code_id,
+  hs_code_desc: item.hs_code_desc,
+  brand: item.brand,
+  colors: item.colors,
+  packaging_unit: item.packaging_unit,
+  ware_house_id: item.ware_house_id,
+  only_code: item.only_code,
+  item_code: item.only_code,
+  image_name: item.image_name,
+  image_url: item.image_url,
+  vendor_bar_code: item.vendor_bar_code,
+  // A lone minus sign is no number.
+  ltr_content_ratio: Number(item.ltr_content_ratio) || 0,
+  is_content_ltr: item.is_content_ltr,
+})
+
+/** What is asked before an item is stored: whether another one has its bar codes, or is the same. */
+export const clashQuestion = (item: ItemFields, vendorCodes: readonly string[], id: Id | null) => ({
+  division_id: item.spare_group_master_id,
+  section_id: item.spare_parts_master_id,
+  item_category_id: item.item_category_id,
+  item_type_id: item.item_type_id,
+  item_classification_id: item.item_classification_id,
+  brand: item.brand || '~~nodata~~',
+  colors: item.colors || '~~nodata~~',
+  packaging_unit: item.packaging_unit || '~~nodata~~',
+  only_code: 'no_only_code',
+  vendor_bar_code: item.vendor_bar_code || '~~nodata~~',
+  bar_code: item.bar_code ?? '',
+  add_edit: id ? 'Edit' : 'Add',
+  mstr_id: id ?? 0,
+  vendorarr_set: vendorCodes,
+})
+
+const CLASHES = {
+  barcode_cnt: 'Bar Code Already Exist',
+  item_combination_cnt: 'Item Combination Already Exist',
+  vendor_bar_code_product: 'Vendor Bar Code Already Exist',
+}
+
+/** What the user is told of the first clash; nothing when there is none. */
+export function clashIn(counts: Partial<Record<keyof typeof CLASHES, number | string>>): string {
+  const [first] = Object.entries(CLASHES).filter(([name]) => Number(Reflect.get(counts, name)) > 0)
+  return first?.[1] ?? ''
+}
+
+/** Who has made an item, and when. */
+export const creation = ({ userId, now }: Creator) => ({ created_by: userId, created_date: now })

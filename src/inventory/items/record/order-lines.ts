@@ -1,0 +1,38 @@
+import type { LocationQuery } from 'vue-router'
+import { $api } from '@/frame/http'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { readOnce } from '@/kit/requests/read-once'
+import type { Id } from '@/kit/values/ids'
+
+/** A line of an uploaded purchase order whose item did not exist yet. */
+interface OrderLine {
+  po_qty: unknown
+  due_date: unknown
+  rate: unknown
+  similar_unique_string: string
+}
+
+/** Completes the lines for which the form was opened, if it was, with the new item. */
+export function orderLines({ flag, excel_id }: LocationQuery) {
+  if (flag !== 'uploads') return () => []
+  const readLines = readOnce(async () =>
+    listOf<OrderLine>(await $api.get('po_excel_upload', { params: { excel_id } })),
+  )
+  readLines().catch((error: unknown) => logFailure('Lines of a purchase order', error))
+
+  return (item: () => { id: Id; name: string | null }): Step[] => [
+    {
+      failure: 'The item is saved, but does not stand in the purchase order yet.',
+      async run() {
+        const { id: item_mstr_id, name } = item()
+        const rows = (await readLines()).map(({ po_qty, due_date, rate, similar_unique_string }) => ({
+          ...{ item_mstr_id, name, po_qty, due_date, rate, unique_string: similar_unique_string },
+        }))
+        if (rows.length)
+          await $api.post('all_po_excel_upload_multiple_insert', { po_excel_correct_items: rows })
+      },
+    },
+  ]
+}

@@ -1,0 +1,74 @@
+import { reactive } from 'vue'
+import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import type { Id } from '@/kit/values/ids'
+import {
+  attributeBodies,
+  copiedAttributes,
+  withArea,
+  withShelfLife,
+  withTracking,
+  type Attribute,
+  type AttributeValue,
+} from '../attributes'
+import { signedIn } from '../creator'
+import { replaceRows } from './own-save'
+
+/** What the tenant asks of its items, with what one has of it; nobody has entered anything for a new item. */
+export const readAttributes = async (item: Id | null) =>
+  listOf<Attribute>(
+    await $api.get('attribute_lookup_type_by_item_mstr', {
+      params: { active: true, item_mstrs_id: item ?? 'no_item_mstrs_id' },
+    }),
+  )
+
+export type ItemAttributesModel = ReturnType<typeof useItemAttributes>
+
+/** The attributes of an item; what is told of them before they have been read counts afterwards. */
+export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what: 'Attributes') => void) {
+  let shelfLife: { days: Attribute['attribute_text'] } | undefined
+  let copied: readonly AttributeValue[] = []
+
+  function complete() {
+    model.list = copiedAttributes(model.list, copied)
+    if (shelfLife) model.list = withShelfLife(model.list, shelfLife.days)
+  }
+
+  const model = reactive({
+    list: [] as Attribute[],
+    reading: neededRead(async () => {
+      model.list = withTracking(await readAttributes(item), Boolean(item))
+      complete()
+    }) as NeededRead,
+
+    /** Takes the shelf life of the item's category, in days. */
+    dk(days: Attribute['attribute_text']) {
+      shelfLife = { days }
+      model.list = withShelfLife(model.list, days)
+    },
+    copY_attr_item_dataSet({ item_attr_array }: { item_attr_array: readonly AttributeValue[] }) {
+      copied = item_attr_array
+      model.list = copiedAttributes(model.list, copied)
+    },
+    /** A measure has been typed. */
+    measure() {
+      model.list = withArea(model.list)
+    },
+
+    AttributesValuesubmit_return_data: (id: Id | null) => attributeBodies(model.list, id, signedIn()),
+    /** Saves the attributes alone, their values as they stand. */
+    async AttributesValuesubmit(id: Id | null) {
+      if (!id) return
+      const { userId } = signedIn()
+      const rows = model.AttributesValuesubmit_return_data(id).map((row, place) => ({
+        ...row,
+        created_by: userId,
+        attribute_text: model.list[place]!.attribute_text,
+      }))
+      if (await replaceRows('item_mstr_attribute', id, rows, 'Attributes Saved Successfully'))
+        closeTOGothrowLanding?.('Attributes')
+    },
+  })
+  return model
+}

@@ -1,0 +1,131 @@
+import { computed, reactive, ref } from 'vue'
+import { $api } from '@/frame/http'
+import { global_push_toast } from '@/kit/messages/toast'
+import { resumable, type Step, type Stop } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import type { Id } from '@/kit/values/ids'
+import { startingStatus, type ItemLevel } from '../approval'
+import { decideItems, reopenItem, waitsForUser, type ItemErrand } from '../decisions'
+import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
+import type { ItemMode } from './modes'
+import { useItemParts } from './use-parts'
+import { useItemPicture } from './use-picture'
+import { useLevels, type ItemLevels } from './use-levels'
+import { itemWriter } from './write-item'
+
+export type ItemModel = ReturnType<typeof useItem>
+
+/** The decision that goes with a save, when the page was opened for one. */
+function decisionStep(id: () => Id, errand: NonNullable<ItemErrand>): Step {
+  const failure = 'The item is saved, but not your decision.'
+  if (errand === 'resubmit') {
+    const run = async () => {
+      await reopenItem(id())
+      global_push_toast('success', 'Item Reopened Successfully')
+    }
+    return { failure: 'The item is saved, but still on hold.', run }
+  }
+  const status = errand.reopens ? 'Reopen' : 'Approved'
+  return {
+    failure,
+    isStored: async () => !errand.reopens && !(await waitsForUser(id())),
+    async run() {
+      await decideItems([errand.waiting], status)
+      global_push_toast('info', `${status} Successfully`)
+    },
+  }
+}
+
+const hasApprovalRows = async (id: Id) => {
+  const params = { transaction_type: 'ItemMaster', transaction_type_id: id }
+  return listOf(await $api.get('approval_process', { params })).length > 0
+}
+
+/** What the form of an item holds, and how all of it is stored. */
+export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand = null) {
+  const form = ref<ItemFields>(stored ? fieldsOf(stored) : emptyItem())
+  const id = ref<Id | null>(stored?.id ?? null)
+  const parts = mode.parts && useItemParts(id.value, mode.parts)
+  const picture = useItemPicture(form)
+  /** A name that is made of parts follows them. */
+  const rename = () => {
+    if (mode.nameOf) form.value.name = mode.nameOf(form.value, levels)
+  }
+  const levels: ItemLevels = useLevels(form, mode.lists(), {
+    shelfLife: (days) => parts?.attributes.dk(days),
+    changed: rename,
+  })
+  if (form.value.item_category_id) void levels.askShelfLife()
+
+  const approval = reactive({
+    levels: [] as ItemLevel[],
+    reading: neededRead(async () => {
+      if (!stored) approval.levels = await mode.readLevels()
+    }) as NeededRead,
+  })
+  const writer = itemWriter(stored, {
+    body: mode.body,
+    status: (creator) => startingStatus(approval.levels, creator),
+  })
+
+  const itself: Step = {
+    failure: 'The item is not saved.',
+    sends: () => form.value,
+    async run(sent: ItemFields) {
+      id.value = await writer.write(sent)
+      if (mode.stored) global_push_toast('success', mode.stored)
+    },
+  }
+  const rows: Step[] = parts
+    ? [
+        {
+          failure: 'The item is saved, but not its units, attributes and storage places.',
+          sends: () => parts.rows(id.value),
+          async run(sent) {
+            await parts.store(id.value!, sent)
+            global_push_toast('success', 'Saved Successfully!')
+          },
+        },
+      ]
+    : []
+  const opening: Step = {
+    failure: 'The item is saved, but was not sent for approval.',
+    isStored: () => hasApprovalRows(id.value!),
+    run: () => mode.openApproval(approval.levels, id.value!),
+  }
+  const pictured: Step = {
+    failure: 'The item is saved, but not its picture.',
+    sends: () => picture.chosen?.name,
+    run: () => picture.report(),
+  }
+  /** A new item goes into approval once, however often it is saved afterwards. */
+  const chainOf = (isNew: boolean) =>
+    resumable([
+      itself,
+      ...mode.follow({ rows, approval: isNew ? [opening] : [] }, () => ({
+        id: id.value!,
+        name: form.value.name,
+      })),
+      ...(errand ? [decisionStep(() => id.value!, errand)] : []),
+      pictured,
+    ])
+  let chain = chainOf(!stored)
+
+  return reactive({
+    ...{ form, id, levels, parts, picture, approval, rename },
+    /** Whether all is known without which nothing may be saved. */
+    isKnown: computed(() => approval.reading.state === 'done' && levels.codeOrder.state === 'done'),
+    /** Whether the last try has stored a part and left out the rest. */
+    isHalfStored: () => chain.hasBegun,
+    clash: () => writer.clash(form.value, parts?.vendorCodes.codes ?? []),
+
+    /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
+    async save(): Promise<Stop | null> {
+      await picture.store(id.value)
+      const stop = await chain.run()
+      if (!stop) chain = chainOf(false)
+      return stop
+    },
+  })
+}

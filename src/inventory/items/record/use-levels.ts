@@ -1,0 +1,203 @@
+import { computed, reactive, type Ref } from 'vue'
+import { $api } from '@/frame/http'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import type { NeededRead } from '@/kit/requests/needed-read'
+import { latestOnly } from '@/kit/requests/requests'
+import { sameId, type Id } from '@/kit/values/ids'
+import { codeOf, isLitreSection, itemCode, type CodeSetting, type Level } from '../levels'
+import { useChoices } from './choices'
+import type { ItemFields } from './item'
+
+export interface LevelRow {
+  id: Id
+  code?: string | null
+  name?: string
+}
+export type Division = LevelRow & { group_name: string }
+export type Section = LevelRow & { spare_parts_name: string }
+export interface HsCode {
+  id: Id
+  name: string
+  description: string | null
+}
+
+/** All that can be chosen when a form opens. */
+export interface LevelLists {
+  divisions: ListedRows<Division>
+  sections: ListedRows<Section>
+  categories: ListedRows<LevelRow>
+  types: ListedRows<LevelRow>
+  classifications: ListedRows<LevelRow>
+  hsCodes: ListedRows<HsCode>
+  /** The first one says in which order a code is built. */
+  settings: ListedRows<CodeSetting>
+}
+
+const allOf = (table: string) => () => $api.get(`${table}?active=true`)
+
+const codesOfCategory = (item_category_id: Id) => () =>
+  $api
+    .post('to_get_all_mstr_custom_route', {
+      tbl_params: [
+        {
+          table_name: 'hs_code',
+          if_exist_where: 'true',
+          where_condition: { active: true, item_category_id },
+          select_condition: ['id', 'name', 'description'],
+          final_variable: 'hs_code_Dataset',
+        },
+      ],
+    })
+    .then(({ data }) => ({ data: { data: listOf<HsCode>({ data: data.data }, 'hs_code_Dataset') } }))
+
+export type ItemLevels = ReturnType<typeof useLevels>
+
+/**
+ * Where an item belongs, level by level: each choice narrows the next one, builds the item code anew, and brings along
+ * what follows from it. A stored item stays as it is until somebody chooses.
+ */
+export function useLevels(
+  form: Ref<ItemFields>,
+  lists: LevelLists,
+  { shelfLife, changed }: { shelfLife(days: number | string | null): unknown; changed(): unknown },
+) {
+  const divisions = useChoices(lists.divisions)
+  const sections = useChoices(lists.sections)
+  const categories = useChoices(lists.categories)
+  const types = useChoices(lists.types)
+  const classifications = useChoices(lists.classifications)
+  const hsCodes = useChoices(lists.hsCodes)
+  const latestLife = latestOnly()
+
+  function build() {
+    const { value: item } = form
+    const codes = new Map<Level, string>([
+      ['Division', codeOf(divisions.list.rows, item.spare_group_master_id)],
+      ['Section', codeOf(sections.list.rows, item.spare_parts_master_id)],
+      ['Item Category', codeOf(categories.list.rows, item.item_category_id)],
+      ['Item Type', codeOf(types.list.rows, item.item_type_id)],
+      ['Item Classification', codeOf(classifications.list.rows, item.item_classification_id)],
+    ])
+    item.only_code = itemCode(codes, lists.settings.rows[0])
+    changed()
+  }
+
+  async function narrowSections(division: Id | null) {
+    if (!division) return sections.close('Choose a division first')
+    const params = { division_id: [division], active: true }
+    await sections.narrow(() => $api.get('onchanges_division_To_Section', { params }))
+  }
+  async function narrowCategories(section: Id | null) {
+    if (!section) return categories.close('Choose a section first')
+    const params = { section_id: [section], active: true }
+    await categories.narrow(() => $api.get('onchanges_section_To_ItemCategory', { params }))
+  }
+
+  function checkLitres() {
+    const section = sections.list.rows.find(({ id }) => sameId(id, form.value.spare_parts_master_id))
+    form.value.is_content_ltr = isLitreSection(section?.spare_parts_name)
+    if (!form.value.is_content_ltr) form.value.ltr_content_ratio = 1
+  }
+
+  /** Hands on the shelf life of the chosen category; the last answer counts. */
+  async function askShelfLife() {
+    const { item_category_id } = form.value
+    try {
+      const asked = $api.post('validate_item_shelf_life_passing_query', { item_category_id })
+      const answer = await latestLife(asked)
+      if (answer) shelfLife(listOf<{ no_of_life_days: number }>(answer)[0]?.no_of_life_days ?? null)
+    } catch (error) {
+      logFailure('Shelf life', error)
+    }
+  }
+
+  const describe = () =>
+    (form.value.hs_code_desc =
+      hsCodes.list.rows.find(({ id }) => sameId(id, form.value.hs_code_id))?.description ?? '')
+
+  /** The codes of a category; its first one is proposed, unless the present one is to stay. */
+  async function takeHsCodes(category: Id, keeps = false) {
+    if (!keeps) Object.assign(form.value, { hs_code_id: null, hs_code_desc: '' })
+    await hsCodes.narrow(codesOfCategory(category))
+    const isLate = !sameId(form.value.item_category_id, category) || form.value.hs_code_id
+    const [first] = hsCodes.list.rows
+    if (keeps || isLate || !first) return
+    form.value.hs_code_id = first.id
+    describe()
+  }
+
+  const codeOrder: NeededRead = reactive({
+    state: computed(() =>
+      lists.settings.count !== undefined ? 'done' : lists.settings.failed ? 'failed' : 'running',
+    ),
+    again: () => lists.settings.readAgain(),
+  })
+
+  const levels = reactive({
+    divisions: divisions.list,
+    sections: sections.list,
+    categories: categories.list,
+    types: types.list,
+    classifications: classifications.list,
+    hsCodes: hsCodes.list,
+    /** Without the order of its parts no code can be built. */
+    codeOrder,
+    askShelfLife,
+
+    /** A missing record has been added: all are offered from now on, so that it is among them. */
+    added: {
+      division: () => divisions.widen(allOf('spare_group_master')),
+      section: () => sections.widen(allOf('spare_parts_master')),
+      category: () => categories.widen(allOf('item_category')),
+      type: () => types.widen(allOf('item_type')),
+      classification: () => classifications.widen(allOf('item_classification')),
+      hsCode: () => hsCodes.widen(allOf('hs_code')),
+    },
+
+    async chooseDivision(id: Id | null) {
+      Object.assign(form.value, { spare_group_master_id: id, spare_parts_master_id: null })
+      build()
+      await narrowSections(id)
+    },
+    async chooseSection(id: Id | null) {
+      Object.assign(form.value, { spare_parts_master_id: id, item_category_id: null })
+      checkLitres()
+      build()
+      await narrowCategories(id)
+    },
+    async chooseCategory(id: Id | null) {
+      form.value.item_category_id = id
+      build()
+      if (id) await Promise.all([takeHsCodes(id), askShelfLife()])
+    },
+    chooseType(id: Id | null) {
+      form.value.item_type_id = id
+      build()
+    },
+    chooseClassification(id: Id | null) {
+      form.value.item_classification_id = id
+      build()
+    },
+    chooseHsCode(id: Id | null) {
+      form.value.hs_code_id = id
+      describe()
+    },
+
+    /** The form has taken over another item: its choices stay, and narrow each other from now on. */
+    async takeOver() {
+      const { spare_group_master_id, spare_parts_master_id, item_category_id, name } = form.value
+      await Promise.all([
+        narrowSections(spare_group_master_id),
+        narrowCategories(spare_parts_master_id),
+        item_category_id && takeHsCodes(item_category_id, true),
+        item_category_id && askShelfLife(),
+      ])
+      checkLitres()
+      build()
+      form.value.name = name
+    },
+  })
+  return levels
+}

@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { NeededRead } from '@/kit/requests/needed-read'
+import type { Id } from '@/kit/values/ids'
+import { detailRows } from '../detail-rows'
+import { placeBodies } from '../storage'
+import { useItemAttributes } from './use-attributes'
+import { useItemBom } from './use-bom'
+import { useItemPlaces } from './use-places'
+import { useItemUnits } from './use-units'
+import { useVendorCodes } from './use-vendor-codes'
+
+export type ItemParts = ReturnType<typeof useItemParts>
+
+/** What belongs to an item and is stored behind it, in one request; some items are made of others. */
+export function useItemParts(item: Id | null, made: { bom: boolean }) {
+  const units = useItemUnits(item, { qzv_flag: session.text('IS_QZV_FLAG_GLOBAL') === 'QZV' })
+  const attributes = useItemAttributes(item)
+  const places = useItemPlaces(item)
+  const vendorCodes = useVendorCodes(item)
+  const bom = made.bom ? useItemBom() : undefined
+
+  /** What has not been read is sent as none, and so stays as it is stored. */
+  const ifRead = ({ reading }: { reading: NeededRead }, rows: () => readonly object[]) =>
+    reading.state === 'done' ? rows() : []
+
+  return reactive({
+    ...{ units, attributes, places, vendorCodes, bom },
+
+    rows: (id: Id | null) =>
+      detailRows(id, {
+        item_uom: ifRead(units, () => units.Uomsubmit_return_data(id)),
+        item_uom_conversions: ifRead(units, () => units.UomConvertionssubmit_return_data(id)),
+        item_mstr_attribute: ifRead(attributes, () => attributes.AttributesValuesubmit_return_data(id)),
+        item_vendor_product_code: ifRead(vendorCodes, () => vendorCodes.bodies(id)),
+        year_mark_space: ifRead(places, () => placeBodies(places.yms_dataSet, id)),
+        ...(bom && { item_mstr_bom: bom.BomValuesSubmitReturnData(id) }),
+      }),
+
+    async store(id: Id, rows: unknown) {
+      await $api.post('all_items_dtls_multiple_insert', rows)
+      await vendorCodes.stored(id)
+    },
+  })
+}

@@ -1,0 +1,73 @@
+import { reactive, type Ref } from 'vue'
+
+import { $api } from '@/frame/http'
+import { logFailure } from '@/kit/requests/log'
+import { readAttachment } from '@/kit/values/files'
+import type { Id } from '@/kit/values/ids'
+import { pictureAddress, pictureTooLarge, storedPictureName } from '../picture'
+import type { ItemFields } from './item'
+
+export type ItemPictureModel = ReturnType<typeof useItemPicture>
+
+/** The picture of an item. The item names a chosen one only once that is stored. */
+export function useItemPicture(form: Ref<ItemFields>) {
+  let failure: unknown = null
+
+  /** Whether the picture is there already, after an answer that was lost; if that is unknown, it is sent. */
+  async function isStored(name: string, item: Id | null): Promise<boolean> {
+    const params = { name, table_name: 'item', column_name: 'image_url' }
+    const mode = { add_edit: item ? 'Edit' : 'Add', mstr_id: item ?? 0 }
+    try {
+      const answer = await $api.get('validate_tenant_Master', { params: { ...params, ...mode } })
+      return Number(answer.data.data) > 0
+    } catch (error) {
+      logFailure('Name of a picture', error)
+      return false
+    }
+  }
+
+  async function send(file: File, name: string) {
+    const body = new FormData()
+    body.append('imageupload', file, name)
+    await $api.post('image_upload_base_object', body)
+  }
+
+  const model = reactive({
+    chosen: null as { file: File; name: string } | null,
+    /** What is shown of the chosen one. */
+    preview: '',
+    get address(): string {
+      return model.preview || (form.value.image_url ? pictureAddress(form.value.image_url) : '')
+    },
+
+    /** Answers false when the file is too large; then the item keeps its picture. */
+    async choose(file: File): Promise<boolean> {
+      if (pictureTooLarge(file.size)) return false
+      model.chosen = { file, name: storedPictureName(file) }
+      model.preview = (await readAttachment(file)).content_binary
+      return true
+    },
+    remove() {
+      Object.assign(model, { chosen: null, preview: '' })
+      Object.assign(form.value, { image_name: null, image_url: null })
+    },
+
+    /** Never stops a save: what has failed is told by `report`. */
+    async store(item: Id | null) {
+      failure = null
+      const { chosen } = model
+      if (!chosen) return
+      try {
+        if (!(await isStored(chosen.name, item))) await send(chosen.file, chosen.name)
+        Object.assign(form.value, { image_name: chosen.file.name, image_url: chosen.name })
+        if (model.chosen === chosen) model.chosen = null
+      } catch (error) {
+        failure = error
+      }
+    },
+    report() {
+      if (failure) throw failure
+    },
+  })
+  return model
+}

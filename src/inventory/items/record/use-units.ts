@@ -1,0 +1,86 @@
+import { reactive, watch } from 'vue'
+import { $api } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { listOf } from '@/kit/requests/list-of'
+import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { signedIn } from '../creator'
+import {
+  allUnits,
+  conversionBodies,
+  copiedUnits,
+  deriveConversions,
+  qzvPresets,
+  unitBodies,
+  unitsOf,
+  type Conversion,
+  type CopiedUnits,
+  type Unit,
+  type UnitRow,
+} from '../units'
+import { replaceRows } from './own-save'
+
+/** The units and conversions that are stored for an item. */
+export async function readUnits(item: Id): Promise<{ rows: UnitRow[]; conversions: Conversion[] }> {
+  const read = (kind: string) =>
+    $api.get(`${kind}_to_item_mstr_data`, { params: { active: true, item_mstrs_id: item } })
+  const [rows, conversions] = await Promise.all([read('item_uom'), read('item_uom_conversions')])
+  return { rows: listOf<UnitRow>(rows), conversions: listOf<Conversion>(conversions) }
+}
+
+interface Options {
+  /** The tenant buys by the tonne and sells by the metre. */
+  qzv_flag?: boolean
+  /** Hears what has been saved by itself. */
+  closeTOGothrowLanding?: (what: 'UOMMSTR' | 'UOMConversion') => void
+}
+
+export type ItemUnitsModel = ReturnType<typeof useItemUnits>
+
+/** The units of an item: kept here, so that they are saved although nobody has opened their pane. */
+export function useItemUnits(item: Id | null, { qzv_flag, closeTOGothrowLanding }: Options = {}) {
+  const model = reactive({
+    ...unitsOf(),
+    all: useRecordList<Unit>('uom?active=true', { client: $api }),
+    reading: neededRead(async () => {
+      if (!item) return
+      const { rows, conversions } = await readUnits(item)
+      Object.assign(model, unitsOf(rows, conversions))
+    }) as NeededRead,
+
+    purchase_selling_uom_check() {
+      model.conversions = deriveConversions(model)
+    },
+    copY_uom_item_dataSet: (source: CopiedUnits) => void Object.assign(model, copiedUnits(model, source)),
+
+    Uomsubmit_return_data: (id: Id | null) => unitBodies(allUnits(model), id, signedIn()),
+    UomConvertionssubmit_return_data: (id: Id | null) => conversionBodies(model.conversions, id, signedIn()),
+
+    /** Saves the units alone; each row needs one. */
+    async Uomsubmit(id: Id) {
+      if (allUnits(model).some(({ uom_id }) => isBlank(uom_id))) return
+      const rows = model.Uomsubmit_return_data(id)
+      if (await replaceRows('item_uom', id, rows, 'UOM Saved Successfully'))
+        closeTOGothrowLanding?.('UOMMSTR')
+    },
+    async UomConvertionssubmit(id: Id) {
+      const rows = model.UomConvertionssubmit_return_data(id)
+      if (await replaceRows('item_uom_conversions', id, rows, 'UOM Conversion Saved Successfully'))
+        closeTOGothrowLanding?.('UOMConversion')
+    },
+  })
+
+  const isUntouched = () => allUnits(model).every(({ uom_id }) => isBlank(uom_id))
+  if (qzv_flag) {
+    // Once, when the units of the tenant and those of the item are known, and never over what somebody has chosen.
+    const stop = watch(
+      () => model.all.count !== undefined && model.reading.state === 'done',
+      (isKnown) => {
+        if (!isKnown) return
+        if (isUntouched()) Object.assign(model, qzvPresets(model, model.all.rows))
+        stop()
+      },
+    )
+  }
+  return model
+}

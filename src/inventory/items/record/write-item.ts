@@ -1,0 +1,105 @@
+import { $api } from '@/frame/http'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import type { Id } from '@/kit/values/ids'
+import { signedIn, type Creator } from '../creator'
+import { universalFilter } from '../universal-filter'
+import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
+
+interface ListedItem {
+  id: Id
+  item_code: string | null
+  name: string | null
+  created_by: Id | null
+}
+
+const STATES = ['Open', 'Approved', 'Hold', 'Reject', 'Reopen']
+
+/** The items that look like one that was sent: those with its bar code, else with its code and name. */
+async function itemsLike({ bar_code, only_code, name }: ItemFields): Promise<ListedItem[]> {
+  const asked = bar_code ? { bar_code: [bar_code] } : { search_Text_value: name?.trim() }
+  const question = { ...universalFilter({ ...asked, approved_status: STATES }), is_off_set: 'false' }
+  const found = listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
+  const isAlike = (one: ListedItem) => one.item_code === only_code && one.name === name
+  return bar_code ? found : found.filter(isAlike)
+}
+
+export const readItem = async (id: Id): Promise<StoredItem> =>
+  (await $api.get<{ data: StoredItem }>(path`item/${id}`)).data.data
+
+/** What follows from each other is one entry when two people change an item. */
+const grouped = ({ image_name, image_url, ...item }: ItemFields) => {
+  const { name, brand, colors, packaging_unit, ware_house_id, vendor_bar_code, ...place } = item
+  return {
+    ...{ name, brand, colors, packaging_unit, ware_house_id, vendor_bar_code, place },
+    picture: { image_name, image_url },
+  }
+}
+const flat = ({ place, picture, ...item }: ReturnType<typeof grouped>): ItemFields => ({
+  ...item,
+  ...place,
+  ...picture,
+})
+const NAMED = {
+  name: 'the name',
+  ware_house_id: 'the warehouse',
+  place: 'the place of the item',
+  picture: 'the picture',
+}
+
+/** What differs between the forms that store items. */
+interface Written {
+  body: (item: ItemFields) => object
+  /** What a new item says of its approval. */
+  status: (creator: Creator) => object
+}
+
+/** Stores one item, at every save what is entered then; a new one is created once. */
+export function itemWriter(stored: StoredItem | undefined, { body, status }: Written) {
+  let id: Id | null = stored?.id ?? null
+  let merge = stored && sharedEntries(grouped(fieldsOf(stored)), NAMED)
+
+  const put = (id: Id, item: ItemFields) =>
+    $api.put(path`item/${id}`, { item: { ...body(item), updated_by: signedIn().userId } })
+
+  const create = createOnce({
+    find: (item: ItemFields & { created_by: Id }) => itemsLike(item),
+    create: async (item) => {
+      const creator = signedIn()
+      const sent = { ...body(item), ...creation(creator), ...status(creator) }
+      return (await $api.post('item', { item: sent })).data.data as { id: Id }
+    },
+    change: (record, item) => put(record.id, item),
+  })
+
+  return {
+    /** What another item already has of this one, in words for the user; fails when that cannot be found out. */
+    async clash(item: ItemFields, vendorCodes: readonly string[]): Promise<string> {
+      try {
+        const own = id ?? (await create.stored())?.id ?? null
+        const question = clashQuestion(item, vendorCodes, own)
+        return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data)
+      } catch (error) {
+        throw new TellingError(
+          'It could not be checked whether there is such an item already. Please try again.',
+          { cause: error },
+        )
+      }
+    },
+
+    async write(item: ItemFields): Promise<Id> {
+      const known = id
+      if (known)
+        await changeShared({
+          read: () => readItem(known),
+          write: (now) => put(known, flat(merge!(grouped(item), grouped(fieldsOf(now))))),
+        })
+      else id = (await create({ ...item, created_by: signedIn().userId })).id
+      merge ??= sharedEntries(grouped({ ...item }), NAMED)
+      return id!
+    },
+  }
+}
