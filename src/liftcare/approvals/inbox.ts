@@ -1,5 +1,6 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { TransactionType } from '@/frame/approvals/kinds'
+import { decisionPage } from '@/inventory/items/decisions'
 
 /** A record that the user has decided on, or still has to. */
 export interface InboxRow {
@@ -31,4 +32,9 @@ export const decisionPages: Partial<
   },
   Lift: page('lift_edit', { approve_flag: 'true' }),
   Quotation: page('quotation_edit', { approve_flag: 'true' }),
+  ItemMaster: {
+    name: 'item_mstr_edit',
+    to: ({ transaction_mstr_id: id, proc_approved_status, ...row }) =>
+      decisionPage({ id, ...row }, proc_approved_status),
+  },
 }

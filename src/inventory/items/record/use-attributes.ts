@@ -38,7 +38,8 @@ export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what
   const model = reactive({
     list: [] as Attribute[],
     reading: neededRead(async () => {
-      model.list = withTracking(await readAttributes(item), Boolean(item))
+      const read = await readAttributes(item)
+      model.list = withTracking(read, Boolean(item))
       complete()
     }) as NeededRead,
 

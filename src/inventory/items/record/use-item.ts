@@ -61,7 +61,9 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
   const approval = reactive({
     levels: [] as ItemLevel[],
     reading: neededRead(async () => {
-      if (!stored) approval.levels = await mode.readLevels()
+      if (stored) return
+      const read = await mode.readLevels()
+      approval.levels = read
     }) as NeededRead,
   })
   const writer = itemWriter(stored, {

@@ -13,7 +13,8 @@ export function useItemPlaces(item: Id | null) {
     yms_dataSet: [] as StoragePlace[],
     reading: neededRead(async () => {
       const item_mstr_id = item ? Number(item) : '~~nodata~~'
-      model.yms_dataSet = listOf(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
+      const read = listOf<StoragePlace>(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
+      model.yms_dataSet = read
     }) as NeededRead,
   })
   return model

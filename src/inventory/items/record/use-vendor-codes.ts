@@ -26,7 +26,8 @@ export function useVendorCodes(item: Id | null) {
     rows: [] as { bar_code: string }[],
     reading: neededRead(async () => {
       if (!item) return
-      model.rows = (await readCodes(item)).map(({ bar_code }) => ({ bar_code }))
+      const read = await readCodes(item)
+      model.rows = read.map(({ bar_code }) => ({ bar_code }))
       isStored = model.rows.length > 0
     }) as NeededRead,
 

@@ -1,6 +1,7 @@
 import { $api } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
@@ -83,9 +84,9 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
         const question = clashQuestion(item, vendorCodes, own)
         return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data)
       } catch (error) {
+        logFailure('Check of an item', error)
         throw new TellingError(
           'It could not be checked whether there is such an item already. Please try again.',
-          { cause: error },
         )
       }
     },

@@ -1,0 +1,177 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { session } from '@/frame/session'
+import { openClient } from '../../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+async function fillItem(client: Client, name = 'Door belt') {
+  await client.choose('Division', 'Doors')
+  await client.choose('Section', 'Door sensors')
+  await client.choose('Item Category', 'Electrical')
+  await client.choose('Item Type', 'Single')
+  await client.choose('Item Classification', 'Critical')
+  await client.fill('Item Name', name)
+}
+const itemsNamed = (client: Client, name: string) =>
+  client.backend.rows('item').filter((item) => item.name === name)
+
+it('adds an item with its code, tax, shelf life and units, and sends it into approval', async () => {
+  const client = await openClient('/item_mstr/add')
+  await fillItem(client)
+  await expect.poll(() => client.valueOf('HS Code Description')).toBe('Switches')
+  expect(await client.valueOf('Item Code')).toBe('DRDR2EL0103')
+  await client.click('Save')
+  await client.see('Item saved')
+
+  const [stored] = itemsNamed(client, 'Door belt')
+  expect(stored).toMatchObject({
+    item_code: 'DRDR2EL0103',
+    only_code: 'DRDR2EL0103',
+    approved_status: 'Open',
+  })
+  expect(client.sent('POST', 'tapi/item')[0]!.body).toMatchObject({
+    item: {
+      created_by: session.text('USER_ID'),
+      ltr_content_ratio: 1,
+      is_content_ltr: false,
+      image_url: null,
+    },
+  })
+  const details = client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body
+  expect(details).toMatchObject({
+    ...{ item_mstrs_id: stored!.id, is_item_uom: 'true', is_item_vendor_product_code: 'false' },
+    item_uom: [{ type: 'Counting UOM', uom_id: null }, { type: 'Selling UOM' }, { type: 'Purchase UOM' }],
+    item_mstr_attribute: [{ attribute_text: 'Yes' }, { attribute_text: '730' }, {}, {}, {}, {}],
+  })
+  expect(client.backend.rows('approval_process').at(-1)).toMatchObject({
+    ...{ transaction_type_id: stored!.id, approved_status: 'Open' },
+  })
+
+  await client.click('Go on with the item')
+  await client.fill('Brand', 'Otto')
+  await client.click('Save')
+  await expect.poll(() => client.sent('PUT', `tapi/item/${stored!.id}`)).toHaveLength(1)
+  await expect.poll(() => client.sent('POST', 'tapi/all_items_dtls_multiple_insert')).toHaveLength(2)
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})
+
+it('stores no item that another one is like, or while that is not known', async () => {
+  const client = await openClient('/item_mstr/add')
+  await fillItem(client)
+  await client.fill('Vendor Bar Code', '8900000000010')
+  client.fail('POST', 'tapi/validate_item_combination_and_barcode')
+  await client.click('Save')
+  await client.see('could not be checked')
+  await client.click('Save')
+  await client.see('Vendor Bar Code Already Exist')
+  expect(client.sent('POST', 'tapi/item')).toEqual([])
+})
+
+it('completes what a failed step has left out, without a second item', async () => {
+  const client = await openClient('/item_mstr/add')
+  await fillItem(client)
+  client.cutOff('POST', 'tapi/item')
+  await client.click('Save')
+  await client.see('The item is not saved.')
+  client.reconnect()
+  client.fail('POST', 'tapi/all_items_dtls_multiple_insert')
+  await client.click('Save')
+  await client.see('The item is saved, but not its units')
+  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  await client.click('Save')
+  await client.see('was not sent for approval')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(itemsNamed(client, 'Door belt')).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})
+
+it('creates nothing before it knows who approves', async () => {
+  const backend = createBackend()
+  const client = await openClient('/show_list', { backend })
+  client.fail('GET', 'tapi/get_approval_setting_level')
+  await client.goTo('/item_mstr/add')
+  await client.see('This could not be read')
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+})
+
+it('leaves stored rows alone that could not be read, and switches off the last vendor code', async () => {
+  const backend = createBackend()
+  const [item] = backend.rows('item').filter(({ hs_code_id }) => hs_code_id)
+  const code = backend.insert('item_vendor_product_code', { item_mstr_id: item!.id, bar_code: 'V-9' })
+  const client = await openClient('/show_list', { backend })
+  client.fail('GET', 'tapi/item_uom_to_item_mstr_data')
+  await client.goTo(`/item_mstr/edit/${item!.id}`)
+  await client.see('Edit Item')
+  await client.click('Vendor Codes')
+  await expect.poll(() => client.valueOf('Vendor Product Code')).toBe('V-9')
+  await client.click('Remove')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
+    ...{
+      item_uom: [],
+      is_item_uom: 'false',
+      is_item_uom_conversions: 'false',
+      is_item_mstr_attribute: 'true',
+    },
+  })
+  expect(backend.rows('item_vendor_product_code').find(({ id }) => id === code.id)).toMatchObject({
+    active: false,
+  })
+  expect(backend.rows('item_uom').filter(({ item_mstr_id }) => item_mstr_id === item!.id)).toHaveLength(3)
+})
+
+it('lets an approver put an item on hold, its creator bring it up again, and the approver pass it', async () => {
+  const backend = createBackend()
+  const own = backend
+    .rows('item')
+    .filter(({ created_by, approved_status }) => created_by === 1 && approved_status === 'Open')
+  const waiting = backend
+    .rows('approval_process')
+    .find((row) => row.open_seq && row.user_id === 2 && own.some(({ id }) => id === row.transaction_type_id))!
+  const id = waiting.transaction_type_id
+  const stateOf = () => backend.rows('item').find((item) => item.id === id)?.approved_status
+  const context = `proc_approval_id=${waiting.id}&proc_approval_setting_id=${waiting.approval_setting_id}`
+  const page = `/item_mstr/edit/${id}?${context}&passingStatus=ToApproveOrRejectOrHold`
+
+  const approver = await openClient(page, { as: 'manager', backend })
+  await approver.click('Hold')
+  await approver.fill('Reason for the hold', 'Which colour?')
+  await (await approver.beside('Reason for the hold')).click('Hold')
+  await approver.see('Hold Successfully')
+  expect(approver.sent('POST', 'tapi/approval_process_bulk_all')[0]!.body).toMatchObject({
+    ...{ reason_of_hold: 'Which colour?', reason_for_rejection: null, proc_approval_id: [waiting.id] },
+  })
+  expect(stateOf()).toBe('Hold')
+
+  const creator = await openClient(`/item_mstr/edit/${id}?NormalStatusToUpdate=HoldToReSumbit`, { backend })
+  await creator.fill('Colours', 'Red')
+  await creator.click('Re-Submit')
+  await creator.see('Item Reopened Successfully')
+  expect(stateOf()).toBe('Reopen')
+
+  const again = await openClient(page, { as: 'manager', backend })
+  await expect.poll(() => again.valueOf('Colours')).toBe('Red')
+  again.loseAnswer('POST', 'tapi/approval_process_bulk_all')
+  await again.click('Approve')
+  await again.see('but not your decision')
+  await again.click('Approve')
+  await again.at('/item_mstr')
+  const rows = backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
+  expect(rows.map(({ approved_status }) => approved_status)).toContain('Approved')
+})
+
+it('only shows an item to those who may not change it', async () => {
+  const client = await openClient('/item_mstr/view/5')
+  await client.see('View Item')
+  await client.click('Storage')
+  expect([client.offers('Save'), client.offers('Add Division'), client.offers('Choose picture')]).toEqual([
+    false,
+    false,
+    false,
+  ])
+})
