@@ -1,0 +1,119 @@
+import type { LocationQuery } from 'vue-router'
+import type { TreeNode } from '@/kit/grids/tree'
+import { toId } from '@/kit/values/ids'
+
+/** The storage places of a tenant: six levels from the site down to the bin, all of them rows of one table. */
+
+const PATH = '/warehouse_mstr'
+
+/** Each level with what people call it, the key of its id, and its page. */
+export const LEVELS = [
+  { type: 'SiteMaster', label: 'Site', key: 'site_point_id', path: `${PATH}/site_mstr/add_edit` },
+  {
+    type: 'StorageLocationMaster',
+    label: 'Storage Location',
+    key: 'storage_location_id',
+    path: `${PATH}/storage_location/add_edit`,
+  },
+  {
+    type: 'StockPointMaster',
+    label: 'Stock Point',
+    key: 'stock_point_id',
+    path: `${PATH}/stock_point/add_edit`,
+  },
+  {
+    type: 'StorageSectionMaster',
+    label: 'Storage Section',
+    key: 'storage_section_id',
+    path: `${PATH}/storage_section/add_edit`,
+  },
+  { type: 'BinGroupMaster', label: 'Bin Group', key: 'bin_group_id', path: `${PATH}/bin_group/add_edit` },
+  { type: 'BinMaster', label: 'Bin', key: 'bin_mstr_id', path: `${PATH}/bin_mstr/add_edit` },
+] as const
+
+export type LevelType = (typeof LEVELS)[number]['type']
+type LevelKey = (typeof LEVELS)[number]['key']
+/** A place names those above it; nothing is below a bin. */
+type AncestorKey = Exclude<LevelKey, 'bin_mstr_id'>
+const ANCESTORS = LEVELS.slice(0, -1).map(({ key }) => key as AncestorKey)
+
+/** From this level on a place shares the business centre and the duty of its storage location. */
+const SHARING = 2
+
+export type StoragePlace = Record<AncestorKey, number | null> & {
+  id: number
+  name: string
+  typ_of_warehouse: LevelType
+  parent_id: number | null
+  business_center_id: number | null
+  is_duty_free_paid: string | null
+  is_testers_stock: boolean | null
+  is_damaged_stock: boolean | null
+}
+
+export const depthOf = (type: LevelType) => LEVELS.findIndex((level) => level.type === type)
+export const levelOf = ({ typ_of_warehouse }: Pick<StoragePlace, 'typ_of_warehouse'>) =>
+  LEVELS[depthOf(typ_of_warehouse)]
+export const childLevelOf = ({ typ_of_warehouse }: Pick<StoragePlace, 'typ_of_warehouse'>) =>
+  LEVELS[depthOf(typ_of_warehouse) + 1]
+
+/** The page that changes a place, or adds one below it; without a place it adds a site. */
+export function levelQuery(place: StoragePlace | null, mode: 'Add' | 'Edit') {
+  const depth = place ? depthOf(place.typ_of_warehouse) : -1
+  const target = mode === 'Edit' ? depth : depth + 1
+  const { path, key } = LEVELS[target]!
+  const above = ANCESTORS.slice(0, target).map((ancestor, index) => [
+    ancestor,
+    index === depth ? place!.id : place![ancestor],
+  ])
+  const shared = place &&
+    target >= SHARING && {
+      passing_business_center_id: place.business_center_id,
+      is_duty_free_paid: place.is_duty_free_paid,
+    }
+  const own = mode === 'Edit' ? place!.id : null
+  return { path, query: { ...Object.fromEntries(above), [key]: own, ...shared, typ_of_status: mode } }
+}
+
+/** An id as an address holds it. */
+function idIn(query: LocationQuery, key: string): number | null {
+  const id = Number(toId(query[key]))
+  return id > 0 ? id : null
+}
+
+/** The place that such a query names; none where one is added. */
+export const placeIn = (query: LocationQuery, type: LevelType) => idIn(query, LEVELS[depthOf(type)]!.key)
+
+/** What such a query says of a new place: where it stands, and what it shares with those above it. */
+export function newPlace(type: LevelType, query: LocationQuery): Omit<StoragePlace, 'id' | 'name'> {
+  const depth = depthOf(type)
+  const above = ANCESTORS.map((key, index) => [key, index < depth ? idIn(query, key) : null])
+  const parent = LEVELS[depth - 1]
+  return {
+    typ_of_warehouse: type,
+    parent_id: parent ? idIn(query, parent.key) : null,
+    ...(Object.fromEntries(above) as Record<AncestorKey, number | null>),
+    business_center_id: idIn(query, 'passing_business_center_id'),
+    is_duty_free_paid: query.is_duty_free_paid ? String(query.is_duty_free_paid) : null,
+    is_testers_stock: false,
+    is_damaged_stock: false,
+  }
+}
+
+/** The places under those above them; what stands below one that is out of use is not there. */
+export function buildTree(places: readonly StoragePlace[]): TreeNode<StoragePlace>[] {
+  const below = new Map<string | null, StoragePlace[]>()
+  for (const place of places) {
+    const parent = place.parent_id === null ? null : String(place.parent_id)
+    const siblings = below.get(parent)
+    if (siblings) siblings.push(place)
+    else below.set(parent, [place])
+  }
+  const nodesUnder = (parent: string | null): TreeNode<StoragePlace>[] =>
+    (below.get(parent) ?? []).map((data) => ({
+      key: data.id,
+      data,
+      children: nodesUnder(String(data.id)),
+    }))
+  return nodesUnder(null)
+}

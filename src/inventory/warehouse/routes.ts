@@ -1,0 +1,22 @@
+import type { RouteLocation } from 'vue-router'
+import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { LEVELS } from './levels'
+
+/** The names of the routes, in the order of the levels. */
+const NAMES = ['site', 'storage_location', 'stock_point', 'storage_section', 'bin_group', 'bin']
+
+/** Whoever sees the tree may keep it. */
+const access = { page_code: 'SCRN_WAREHOUSE', page_type: 'landing' } as const
+
+export const warehouseScreens: ScreenRoute[] = [
+  screen('/warehouse_mstr', 'warehouse_tree', () => import('./WarehouseTree.vue'), access),
+  ...LEVELS.map(({ type, path }, depth) =>
+    screen(
+      path,
+      `${NAMES[depth]}_add_edit`,
+      () => import('./PlaceForm.vue'),
+      access,
+      ({ query, fullPath }: RouteLocation) => ({ type, query, key: fullPath }),
+    ),
+  ),
+]

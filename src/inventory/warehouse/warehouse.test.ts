@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const names = () =>
+  [...document.querySelectorAll('tbody th .name')].map((cell) =>
+    cell.textContent?.match(/Level \d(.*)/)?.[1]?.trim(),
+  )
+
+it('shows the places under their sites, adds one below another and shows it there', async () => {
+  const client = await openClient('/warehouse_mstr')
+  await client.see('Bonded store')
+  expect(names()).toEqual(['Okhla', 'Hall A', 'Bonded store', 'Sitapura', 'Guindy'])
+  expect((await client.beside('Sitapura')).offers('What is below Sitapura')).toBe(false)
+
+  await client.click('What is below Hall A')
+  await client.click('What is below Spare parts')
+  // Damaged stock can get places below it, but is not edited.
+  expect([client.offers('Add Storage Section Returns'), client.offers('Edit Stock Point Returns')]).toEqual([
+    true,
+    false,
+  ])
+  await client.click('Add Bin Group Small parts')
+  await client.fill('Bin Group', ' rack 1')
+  await client.click('Add')
+  await client.see('Bin Group Already Exist')
+  await client.click('OK')
+  await client.fill('Bin Group', 'Rack 3')
+  await client.click('Add')
+  await client.at('/warehouse_mstr')
+  await client.see('Rack 3')
+  const [hall, parts, section] = ['Hall A', 'Spare parts', 'Small parts'].map((name) =>
+    client.backend.rows('ware_house').find((row) => row.name === name)!,
+  )
+  expect(client.backend.rows('ware_house').at(-1)).toMatchObject({
+    ...{ name: 'Rack 3', typ_of_warehouse: 'BinGroupMaster', parent_id: section!.id, bin_group_id: null },
+    ...{ storage_section_id: section!.id, stock_point_id: parts!.id, storage_location_id: hall!.id },
+    ...{ business_center_id: 1, is_duty_free_paid: 'Duty Paid', entity_id: null },
+  })
+})
+
+it('gives everything in a storage location its duty', async () => {
+  const client = await openClient('/warehouse_mstr')
+  await client.click('Edit Storage Location Hall A')
+  await expect.poll(() => client.valueOf('Storage Location')).toBe('Hall A')
+  await client.choose('Duty', 'Duty Free')
+  await client.click('Update')
+  await client.at('/warehouse_mstr')
+  const paid = client.backend.rows('ware_house').filter((row) => row.is_duty_free_paid === 'Duty Paid')
+  expect(paid).toEqual([])
+})
+
+it('stores a bin with its own fields, once, and changes it', async () => {
+  const client = await openClient('/warehouse_mstr')
+  await client.fill('Search', 'rack 2')
+  await client.click('Add Bin Rack 2')
+  await client.fill('Bin', 'Shelf')
+  await client.fill('Capacity', '1-5')
+  await client.click('Add')
+  await client.see('Enter a number')
+  await client.fill('Capacity', '15')
+  client.cutOff('POST', 'tapi/ware_house')
+  await client.click('Add')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await client.click('Yes')
+  await client.click('Add')
+  await client.at('/warehouse_mstr')
+  const stored = () => client.backend.rows('ware_house').filter(({ name }) => name === 'Shelf')
+  expect(stored()).toMatchObject([
+    { capacity: 15, allow_reservation: true, default_bin: false, uom_id: null },
+  ])
+
+  await client.click('Edit Bin Shelf')
+  await expect.poll(() => client.valueOf('Capacity')).toBe('15')
+  await client.choose('Uom', 'Number')
+  await client.click('Update')
+  await client.at('/warehouse_mstr')
+  expect(stored()).toMatchObject([{ capacity: 15, allow_reservation: true, uom_id: expect.any(Number) }])
+})
+
+it('takes a site out of use and back', async () => {
+  const client = await openClient('/warehouse_mstr', { as: 'manager' })
+  await client.click('Inactivate Okhla')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Inactivated successfully!')
+  await client.click('ok')
+  await client.missAfterwards('Hall A')
+  await client.click('Inactive sites')
+  await client.click('Activate Okhla')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('Activated successfully!')
+  await client.click('ok')
+  await client.click('Active')
+  await client.see('Hall A')
+})

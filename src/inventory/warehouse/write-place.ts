@@ -1,0 +1,72 @@
+import { $api } from '@/frame/http'
+import { recordWriter } from '@/frame/masters/write-record'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { sendEach } from '@/kit/requests/requests'
+import { reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { alike, sameId } from '@/kit/values/ids'
+import { LEVELS, levelOf, depthOf, type StoragePlace } from './levels'
+
+type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>
+
+export const readPlaces = async () =>
+  listOf<StoragePlace>(await $api.get('ware_house_with_expand_records', { params: { active: true } }))
+
+const comparable = (name: string) => name.trim().toLowerCase()
+
+/** Stores a place, new or changed; places under the same one bear different names. */
+export function placeWriter() {
+  const writer = recordWriter(
+    { client: $api, table: 'ware_house' },
+    {
+      find: async (sent) => (await readPlaces()).filter((place) => alike(place, sent, 'name', 'parent_id')),
+      check: () => null,
+    },
+  )
+
+  /** Answers what is wrong with the name, or nothing once the place is stored. */
+  return async function write(place: NewPlace, stored?: StoragePlace): Promise<string> {
+    const places = await readPlaces()
+    const { label } = levelOf(place)!
+    if (place.parent_id && !places.some(({ id }) => sameId(id, place.parent_id))) {
+      const above = LEVELS[depthOf(place.typ_of_warehouse) - 1]!.label
+      throw new TellingError(`The ${above} above it is no longer in use.`)
+    }
+    const name = comparable(place.name)
+    const isTaken = places.some(
+      (other) =>
+        sameId(other.parent_id, place.parent_id) &&
+        comparable(other.name) === name &&
+        !sameId(other.id, stored?.id),
+    )
+    if (isTaken && !writer.isTried(name)) return `${label} Already Exist`
+
+    const user = session.text('USER_ID')
+    if (!stored) await writer.add({ ...place, created_by: user }, name)
+    else {
+      await writer.change(stored.id, { ...place, updated_by: user })
+      await shareWithPlacesBelow({ ...place, id: stored.id }, places)
+    }
+    return ''
+  }
+}
+
+/** Everything in a storage location has its business centre and duty. */
+async function shareWithPlacesBelow(location: StoragePlace, places: readonly StoragePlace[]) {
+  if (location.typ_of_warehouse !== 'StorageLocationMaster') return
+  const others = places.filter(
+    (place) =>
+      sameId(place.storage_location_id, location.id) &&
+      !alike(place, location, 'business_center_id', 'is_duty_free_paid'),
+  )
+  const { business_center_id, is_duty_free_paid } = location
+  try {
+    await sendEach(others, ({ id }) =>
+      $api.put(`ware_house/${id}`, { ware_house: { business_center_id, is_duty_free_paid } }),
+    )
+  } catch (error) {
+    throw new TellingError(
+      `The Storage Location is saved, but not its business centre and duty for everything in it. ${reasonOf(error)}`,
+    )
+  }
+}
