@@ -15,7 +15,7 @@ import { announceMails } from './mechanisms/outbox'
 import { plainCall } from './mechanisms/plain'
 import { storeAll } from './mechanisms/write'
 import { hasOldSamples, seedStore } from './seed/store'
-import { findSession, readUser } from './session/sessions'
+import { findSession, placeOf, readUser } from './session/sessions'
 import { findTable, schema } from './tables'
 
 export type { Row }
@@ -70,7 +70,8 @@ export function createBackend({
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = (request.query.one('link_code') ? linkGuests : guests).find(method, segments)
     if (guest) {
-      const recordsOf = (tenant: string) => new Records(store, schema, tenant, moment)
+      const platform = new Records(store, schema, COMMON, moment)
+      const recordsOf = (prefix: unknown) => platform.forTenant(placeOf(platform, prefix))
       const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, strangers }
       return guest.handler(call)
     }

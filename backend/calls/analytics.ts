@@ -91,7 +91,7 @@ const checkUserRight = (call: Call, right: Right) =>
   checkRight(call, findTable(userTable(call.user.tenant)), right)
 
 /** The tenant asked for; a tenant's user always means the own one. */
-const domainOf = ({ user }: Call, sent: unknown) => (user.tenant === COMMON ? tenantOf(sent) : user.tenant)
+const domainOf = ({ user }: Call, sent: unknown) => (user.tenant === COMMON ? tenantOf(sent) : user.domain)
 
 const ownUsers = (call: Call, sent: unknown): Row[] =>
   call.records.where('analytics_users', { sub_domain: domainOf(call, sent) })

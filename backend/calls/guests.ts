@@ -4,14 +4,7 @@ import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
 import { writeMail } from '../mechanisms/outbox'
 import { hashPassword, isPassword, makeCode, newPassword } from '../session/passwords'
-import {
-  closeSessions,
-  findByPassword,
-  openSession,
-  tenantOf,
-  usersWithEmail,
-  userTable,
-} from '../session/sessions'
+import { closeSessions, findByPassword, openSession, usersWithEmail, userTable } from '../session/sessions'
 import { placeCalls } from './places'
 
 const MINUTES_VALID = 15
@@ -22,7 +15,7 @@ export const guestCalls: GuestCalls = {
   ...placeCalls,
 
   'POST sessions/login': ({ body, recordsOf }) => {
-    const records = recordsOf(tenantOf(body.prefix))
+    const records = recordsOf(body.prefix)
     const user = findByPassword(records, body.email, body.password)
     if (!user) return { result: 'failure' }
     return {
@@ -34,7 +27,7 @@ export const guestCalls: GuestCalls = {
     }
   },
   'POST sessions/forgot_password': ({ body, recordsOf, now }) => {
-    const records = recordsOf(tenantOf(body.prefix))
+    const records = recordsOf(body.prefix)
     const [user] = usersWithEmail(records, body.email)
     const issued = user && codeOf(records, user.id)
     const tries = issued && isValid(issued, now) ? Number(issued.tries) : TRIES
@@ -55,7 +48,7 @@ export const guestCalls: GuestCalls = {
     return { result: 'success' }
   },
   'POST sessions/reset_password': ({ body, recordsOf, now }) => {
-    const records = recordsOf(tenantOf(body.prefix))
+    const records = recordsOf(body.prefix)
     const [user] = usersWithEmail(records, body.email)
     const issued = user && codeOf(records, user.id)
     if (!issued || Number(issued.tries) < 1 || !isValid(issued, now)) return { result: 'failure' }

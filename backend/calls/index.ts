@@ -9,6 +9,7 @@ import { approvalCalls } from './approvals'
 import { assignedWorkCalls } from './assigned-work'
 import { caseCalls } from './cases'
 import { checklistCalls } from './checklists'
+import { clientCalls } from './clients'
 import { customerCalls } from './customers'
 import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
@@ -96,6 +97,7 @@ export const calls: Calls = {
   ...productionCalls,
   ...salesStockCalls,
   ...adminCalls,
+  ...clientCalls,
   ...libraryCalls,
   ...adoptionCalls,
   ...incentiveCalls,

@@ -189,7 +189,7 @@ function invite(records: Records, { id, survey_id, email, user_id, link_code }: 
   const query = new URLSearchParams({
     survey_id: String(survey_id),
     link_code: code,
-    sub_domain: records.tenant,
+    sub_domain: String(records.where('clients', { place: records.tenant })[0]?.sub_domain),
   })
   const survey = records.need('surveys', survey_id).name
   writeMail(records, { kind: 'survey', to: [email], parameters: { survey, link: `/${page}?${query}` } })

@@ -8,7 +8,10 @@ export type Right = 'landing' | 'add_screen' | 'edit_screen' | 'delete_screen'
 /** Who is signed in, as the token says. */
 export interface User {
   id: number
+  /** The name under which the tenant's rows are kept. */
   tenant: string
+  /** The prefix of the tenant's address, which can change. */
+  domain: string
   email: string
   /** The tenant's row among the platform's clients. */
   client?: number
@@ -41,7 +44,8 @@ export interface Call {
 
 /** A request of somebody who is not signed in. */
 export interface GuestCall extends Omit<Call, 'user' | 'session' | 'records'> {
-  recordsOf(tenant: string): Records
+  /** The rows of the tenant with this prefix. */
+  recordsOf(prefix: unknown): Records
 }
 
 /** Answers a call with the body to send. */

@@ -24,6 +24,11 @@ export class Records implements Rows {
     return new Records(this.store, this.schema, this.tenant, this.now, this.author, entity)
   }
 
+  /** The rows of another tenant, for what the platform itself does there. */
+  forTenant(tenant: string): Records {
+    return new Records(this.store, this.schema, tenant, this.now)
+  }
+
   all(table: string): Row[] {
     return this.store.all(this.place(table), table)
   }

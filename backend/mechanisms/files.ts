@@ -3,6 +3,7 @@ import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { decoded, type BackendResponse } from '../engine/request'
 import { COMMON } from '../engine/store'
+import { placeOf } from '../session/sessions'
 
 /** How pictures begin, by media type. */
 const PICTURES: Record<string, (content: Buffer) => boolean> = {
@@ -69,7 +70,8 @@ export function sendFile(
 ): BackendResponse {
   const files = records.where('uploads', { name })
   // Names may repeat between tenants; the page that asks tells whose file is meant. The platform owner's are for all.
-  const tenant = /^https?:\/\/([\w-]+)\./.exec(page ?? '')?.[1]
+  const prefix = /^https?:\/\/([\w-]+)\./.exec(page ?? '')?.[1]
+  const tenant = prefix && placeOf(records, prefix)
   const file =
     files.find((row) => row.tenant === tenant) ??
     files.findLast((row) => !tenant || tenant === COMMON || row.tenant === COMMON)

@@ -8,4 +8,5 @@ export const sampleUsers = [
   { tenant: 'pellix', email: 'leela@pellix.co', password: 'leela-works', role: 'Administrator' },
   { tenant: 'dormant', email: 'rohan@dormant.co', password: 'rohan-works', role: 'Administrator' },
   { tenant: 'admin', email: 'owner@mirovane.co', password: 'owner-works', role: 'Platform owner' },
+  { tenant: 'admin', email: 'tara@mirovane.co', password: 'tara-works', role: 'Author of templates' },
 ]

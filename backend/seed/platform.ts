@@ -1,4 +1,5 @@
 import type { Records } from '../engine/records'
+import { words } from '../engine/values'
 import { RIGHTS } from '../session/rights'
 import { modules } from './catalogue'
 import { seedLibrary } from './library'
@@ -60,16 +61,7 @@ export function seedPlatform(records: Records) {
 
   seedLibrary(records)
 
-  const [owner] = add('usertypes', [
-    { code: 'ADMIN', name: 'Platform owner' },
-    { code: 'PARTNER', name: 'Partner' },
-  ])
-  const all = Object.fromEntries(RIGHTS.map((right) => [right, true]))
-  for (const { id, screen_code } of records.all('screen_rights')) {
-    if (!String(screen_code).startsWith('COMMON_')) continue
-    records.insert('common_rights', { user_types_id: owner, screen_rights_id: id, ...all })
-  }
-  seedUser(records, { name: 'Platform Owner', email: 'owner@mirovane.co', user_types_id: owner })
+  seedCommonUsers(records)
 
   const client = (name: string, sub_domain: string, entities: string[], active = true) => {
     const { id } = records.insert('clients', {
@@ -77,27 +69,44 @@ export function seedPlatform(records: Records) {
       person_name: name,
       email: `office@${sub_domain}.co`,
       sub_domain,
+      place: sub_domain,
       industry: [1],
       product_ids: products,
+      client_type: entities.length > 1 ? 'Group' : 'Single',
       noof_companies: entities.length,
-      currency_type: 'INR',
+      currency_type: '₹',
+      frequency: 'Annual',
+      bill_start_date: `${records.now.getFullYear()}-01-01`,
+      bill_end_date: `${records.now.getFullYear()}-12-31`,
       active,
     })
     const place = {
       client_id: id,
       country: 'IN',
       currency: 'INR',
-      timezone: 'Asia/Kolkata',
-      financial_year: 'April',
+      timezone: 'Asia/Kolkata(UTC +05:30)',
+      financial_year: '01-04/31-03',
     }
     return {
       id,
       entities: add(
         'entities',
-        entities.map((entity) => ({ name: entity, ...place })),
+        entities.map((entity) => ({ name: entity, email: `office@${sub_domain}.co`, ...place })),
       ),
     }
   }
+  const partner = { country: 'IN', currency: 'INR', timezone: 'Asia/Kolkata(UTC +05:30)', industry: [1] }
+  add('partners', [
+    {
+      ...{ name: 'Nadia Rao', email: 'nadia@northwind.co', contact: '9820011223', approval: true },
+      ...{ ...partner, company_name: 'Northwind Advisors' },
+    },
+    {
+      ...{ name: 'Om Prakash', email: 'om@liftwise.co', contact: '9820044556', approval: false },
+      ...{ ...partner, company_name: 'Liftwise' },
+    },
+  ])
+
   return {
     acme: client('Acme Lifts', 'acme', ['North Plant', 'South Plant']),
     orchid: client('Orchid Hotels', 'orchid', ['Orchid Hotels']),
@@ -105,6 +114,26 @@ export function seedPlatform(records: Records) {
     pellix: client('Pellix Jewels', 'pellix', ['Pellix Jewels']),
   }
 }
+
+/** The platform owner, and a colleague who writes templates for the owner to approve. */
+function seedCommonUsers(records: Records) {
+  const [owner, author] = adder(records)('usertypes', [
+    { code: 'ADMIN', name: 'Platform owner' },
+    { code: 'AUTHOR', name: 'Author of templates' },
+  ])
+  const all = Object.fromEntries(RIGHTS.map((right) => [right, true]))
+  for (const { id, screen_code } of records.all('screen_rights')) {
+    const code = String(screen_code)
+    if (!code.startsWith('COMMON_')) continue
+    records.insert('common_rights', { user_types_id: owner, screen_rights_id: id, ...all })
+    if (OF_AUTHOR.has(code))
+      records.insert('common_rights', { user_types_id: author, screen_rights_id: id, ...all })
+  }
+  seedUser(records, { name: 'Platform Owner', email: 'owner@mirovane.co', user_types_id: owner })
+  seedUser(records, { name: 'Tara Menon', email: 'tara@mirovane.co', user_types_id: author })
+}
+
+const OF_AUTHOR = new Set(words('COMMON_SCN_LIBRARY COMMON_SCN_INDUSTRY COMMON_SCN_IMAGE'))
 
 /** "SCN_FMS_LIFT_MAKE" as "Lift make". */
 function screenName(code: string): string {

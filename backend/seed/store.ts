@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { toDay } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
+import { copyProcesses } from '../mechanisms/new-tenant'
 import { schema } from '../tables'
 import { seedAppraisals } from './appraisals'
 import { seedAssignedWork } from './assigned-work'
@@ -66,11 +67,6 @@ function version(): string {
   const rows = build(new Date(2000, 0, 1)).rows
   const text = JSON.stringify(rows, (name, value: unknown) => (name === 'password' ? undefined : value))
   return createHash('sha256').update(text).digest('hex')
-}
-
-/** A tenant begins with the processes of the platform, under the same ids. */
-function copyProcesses(platform: Records, tenant: Records) {
-  for (const { id, name } of platform.all('process')) tenant.insert('process', { id, name, entity_id: null })
 }
 
 function build(now: Date): Store {

@@ -16,6 +16,14 @@ export function tenantOf(prefix: unknown): string {
   return /^[\w-]+$/.test(tenant) ? tenant : 'unknown'
 }
 
+/** The name under which the rows of the tenant with this prefix are kept; active tenants go before others. */
+export function placeOf(records: Records, prefix: unknown): string {
+  const domain = tenantOf(prefix)
+  if (domain === COMMON) return COMMON
+  const found = records.all('clients').filter(({ sub_domain }) => folded(sub_domain) === domain)
+  return String((found.find(({ active }) => active !== false) ?? found.at(-1))?.place ?? 'unknown')
+}
+
 export const userTable = (tenant: string) => (tenant === COMMON ? 'common_users' : 'users')
 
 /** The active users with this address; one person may have a user in each entity. */
@@ -73,11 +81,12 @@ export function readUser(records: Records, session: Row): User {
   if (!record || record.active === false) throw new Refusal(401, 'This account is switched off')
   const { password: _, ...open } = record
   const common = records.tenant === COMMON
-  const client = common ? undefined : records.where('clients', { sub_domain: records.tenant })[0]
+  const client = common ? undefined : records.where('clients', { place: records.tenant })[0]
   let screens: Map<string, ReturnType<typeof rightsOfType>[number]> | undefined
   return {
     id: record.id,
     tenant: records.tenant,
+    domain: common ? COMMON : folded(client?.sub_domain),
     email: String(record.email),
     client: client?.id,
     record: open as Row,

@@ -1,15 +1,62 @@
-import { table } from '../engine/schema'
+import { table, type Rows } from '../engine/schema'
+import { COMMON, type Row } from '../engine/store'
+import { folded } from '../engine/values'
+
+const companiesOf = (records: Rows, client: unknown) => records.holding('entities', 'client_id', client)
+
+/** What a tenant tells of itself is so in its first company. */
+const ofFirstCompany = (field: string) => (row: Row, records: Rows) =>
+  companiesOf(records, row.id)[0]?.[field] ?? null
+
+/** Users sign in under the prefix, and it is part of addresses. */
+function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  const { sub_domain, active = true } = { ...row, ...fields }
+  if (active === false || !Object.keys(fields).length) return
+  const domain = folded(sub_domain)
+  if (!/^[a-z\d][\w-]*$/.test(domain)) return 'A sub-domain consists of letters, digits and hyphens'
+  if (domain === COMMON) return "Can't choose admin as Sub-Domain!"
+  const isTaken = records
+    .where('clients', { active: true })
+    .some((client) => client.id !== row?.id && folded(client.sub_domain) === domain)
+  return isTaken ? 'Subdomain Already exists!' : undefined
+}
+
+/** A common user signs in with the address, and no partner may take it. */
+function faultOfAddress({ email }: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  if (!email || folded(email) === folded(row?.email)) return
+  const isTaken = records.all('common_users').some((user) => folded(user.email) === folded(email))
+  return isTaken ? 'E-Mail ID exists!' : undefined
+}
 
 export const admin = {
   clients: table(
     `
-    name person_name email sub_domain industry[]>industry product_ids[]>product assets[]>assets
+    name person_name email sub_domain place industry[]>industry product_ids[]>product assets[]>assets
     client_type noof_companies currency_type frequency bill_start_date bill_end_date
   `,
     {
       screen: 'COMMON_SCN_CLIENT',
       body: 'client',
-      names: { industry_list: 'industry', product_list: 'product_ids' },
+      names: {
+        industry_list: 'industry',
+        product_list: 'product_ids',
+        entity_list: ({ id }, records) => companiesOf(records, id).map(({ name }) => name),
+        subscription: ({ frequency, bill_end_date }) =>
+          bill_end_date ? `${frequency ?? ''} until ${String(bill_end_date)}`.trim() : '',
+        country: ofFirstCompany('country'),
+        financial_year: ofFirstCompany('financial_year'),
+        currency: ofFirstCompany('currency'),
+        timezone: ofFirstCompany('timezone'),
+      },
+      lists: `
+        name person_name email sub_domain industry industry_list product_ids product_list entity_list client_type
+        subscription
+      `,
+      record: `
+        name person_name email sub_domain industry product_ids assets client_type noof_companies country
+        financial_year currency timezone currency_type frequency bill_start_date bill_end_date
+      `,
+      fault: faultOfClient,
       client: 'id',
       common: true,
     },
@@ -29,16 +76,23 @@ export const admin = {
   process: table('name', { screen: 'SCN_PROCESS COMMON_SCN_LIBRARY' }),
   kpiroles: table('name', { screen: 'COMMON_SCN_LIBRARY', common: true }),
   tbl_tkt_service: table('name description', { screen: 'COMMON_SCN_SERVICE_CATEGORY', common: true }),
-  image: table('name file>uploads', { screen: 'COMMON_SCN_IMAGE', common: true }),
+  // Templates get their pictures from here, and their authors add some.
+  image: table('name file>uploads', {
+    screen: 'COMMON_SCN_IMAGE COMMON_SCN_LIBRARY',
+    names: { file: 'file.name' },
+    common: true,
+  }),
   partners: table('name email country currency timezone contact industry[]>industry company_name approval', {
     screen: 'COMMON_SCN_PARTNER',
     body: 'partner',
+    fault: faultOfAddress,
     platform: true,
     common: true,
   }),
   common_users: table('name email password user_types_id>usertypes', {
     screen: 'COMMON_SCN_USERS',
     body: 'commonuser',
+    fault: faultOfAddress,
     names: { code: 'user_types_id.code' },
     platform: true,
     common: true,

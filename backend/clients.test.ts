@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { caller, signIn } from './testing'
+
+const company = (name: string, country: string, id = 0) => ({
+  id,
+  name,
+  country,
+  financial_year: '01-04/31-03',
+  active: true,
+})
+const client = {
+  name: 'Northern Group',
+  person_name: 'Ines Costa',
+  email: 'ines@northern.co',
+  sub_domain: 'Northern',
+  product_ids: [1],
+  client_type: 'Group',
+  noof_companies: 2,
+  entities: [company('Northern India', 'IN'), company('Northern Portugal', 'PT')],
+}
+
+it('opens a tenant with its companies, and its first user signs in, also under another prefix', async () => {
+  const backend = createBackend()
+  const owner = await signIn('Platform owner', 'admin', backend)
+  const { id } = (await owner('POST', '/api/clients', { client })).body.data as Row
+  expect(backend.rows('entities').filter(({ client_id }) => client_id === id)).toMatchObject([
+    { name: 'Northern India' },
+    { name: 'Northern Portugal' },
+  ])
+
+  const mails = (await owner('GET', '/api/mails')).body.data as Row[]
+  const { password } = mails.at(-1)!.parameters as { password: string }
+  const enter = async (prefix: string) => {
+    const answer = await caller(backend)('POST', '/api/sessions/login', {
+      email: client.email,
+      password,
+      prefix,
+    })
+    return answer.body.result === 'success' ? caller(backend, String(answer.body.token)) : undefined
+  }
+  const user = (await enter('cmp_northern'))!
+  const account = (await user('GET', '/tapi/get_features_by_role/1')).body
+  expect(account.data).toMatchObject([
+    {
+      entity_list: [{ name: 'Northern India' }, { name: 'Northern Portugal' }],
+      product_list: ['MIROVANE_CHCK'],
+    },
+  ])
+  expect((await user('POST', '/tapi/region', { region: { name: 'Minho' } })).status).toBe(200)
+
+  const [first] = backend.rows('entities').filter(({ client_id }) => client_id === id)
+  const entities = [company('Northern Asia', 'IN', first!.id), company('Northern Spain', 'ES')]
+  await owner('PUT', `/api/clients/${id}`, { client: { ...client, sub_domain: 'north', entities } })
+  expect(await enter('northern')).toBeUndefined()
+  const later = (await enter('north'))!
+  expect((await later('GET', '/tapi/region')).body.data).toMatchObject([{ name: 'Minho' }])
+  const [changed] = (await later('GET', '/tapi/get_features_by_role/1')).body.data as Row[]
+  expect((changed!.entity_list as Row[]).map(({ name }) => name)).toEqual([
+    'Northern Asia',
+    'Northern Portugal',
+    'Northern Spain',
+  ])
+})
+
+it.each([
+  ['the prefix of the owner', { sub_domain: ' Admin' }],
+  ['one that an active tenant has', { sub_domain: 'ACME' }],
+  ['one that is no part of an address', { sub_domain: 'north/../acme' }],
+  ['the company of another tenant', { entities: [company('Mine', 'IN', 1)] }],
+])('refuses %s', async (_, changes) => {
+  const backend = createBackend()
+  const owner = await signIn('Platform owner', 'admin', backend)
+  const answer = await owner('POST', '/api/clients', { client: { ...client, ...changes } })
+  expect(answer.status).toBeGreaterThan(400)
+  expect(backend.rows('clients').some(({ name }) => name === client.name)).toBe(false)
+})
+
+it('takes away the right to a screen that the owner has switched off', async () => {
+  const backend = createBackend()
+  const owner = await signIn('Platform owner', 'admin', backend)
+  const codes = async () => {
+    const user = await signIn('Administrator', 'acme', backend)
+    const { body } = await user('GET', '/tapi/get_features_by_role/1')
+    return (body.screen_by_users as unknown as Row[]).map(({ screen_code }) => screen_code)
+  }
+  expect(await codes()).toContain('SCN_REGION')
+  const region = backend.rows('screen_rights').find(({ screen_code }) => screen_code === 'SCN_REGION')!
+  await owner('PUT', `/api/screen_rights/${region.id}/inactivate`, {})
+  expect(await codes()).not.toContain('SCN_REGION')
+})

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest'
+import type { Row } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+
+const as = 'owner' as const
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** Picks the first day of a month that the calendar opens with. */
+async function pickFirst(client: Client, label: string) {
+  const days = () => [...document.querySelectorAll<HTMLElement>('.v-date-picker-month__day-btn')]
+  await client.click(`Choose a date: ${label}`)
+  await until(() => days().length > 0, 'a calendar')
+  days()
+    .find((day) => day.textContent?.trim() === '1')!
+    .click()
+}
+
+async function fillFirst(client: Client, name: string) {
+  await client.click('Add client')
+  await client.fill('Company Name', name)
+  await client.fill('Person Name', 'Ines Costa')
+  await client.fill('Email', 'ines@harbour.co')
+  await client.choose('Country', 'India')
+  await expect.poll(() => client.valueOf('Time Zone')).toBe('Asia/Kolkata(UTC +05:30)')
+}
+
+const companiesOf = ({ backend }: Client, id: unknown): Row[] =>
+  backend.rows('entities').filter(({ client_id }) => client_id === id)
+
+it('adds a tenant once although its answer is lost, and refuses a prefix that another has', async () => {
+  const client = await openClient('/client', { as })
+  await fillFirst(client, 'Harbour Works')
+  await client.fill('Sub-Domain', ' ACME ')
+  await client.click('Save')
+  await client.see('please fill financialyear!')
+  await client.click('OK')
+  await pickFirst(client, 'Financial Year Start')
+  await client.click('Save')
+  await client.see('Subdomain Already exists!')
+  await client.click('OK')
+  expect(await client.valueOf('Sub-Domain')).toBe('')
+
+  await client.fill('Sub-Domain', 'harbour')
+  client.cutOff('POST', 'api/clients')
+  await client.click('Save')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Company Name', 'Harbour Works Ltd')
+  await client.click('Save')
+  await client.see('Client added successfully!')
+  const added = client.backend.rows('clients').filter(({ sub_domain }) => sub_domain === 'harbour')
+  expect(added).toMatchObject([{ name: 'Harbour Works Ltd', client_type: 'Single', assets: [] }])
+  expect(companiesOf(client, added[0]!.id)).toMatchObject([
+    { name: 'Harbour Works Ltd', country: 'IN', currency: 'INR' },
+  ])
+})
+
+it('gives a group another company once, and leaves alone what a colleague has changed', async () => {
+  const client = await openClient('/client', { as })
+  await (await client.beside('Acme Lifts')).click('Edit')
+  await expect.poll(() => client.valueOf('Sub-Domain')).toBe('acme')
+  expect(client.reads('South Plant')).toBe(true)
+  await client.fill('No of Companies', '3')
+  await client.click('Company 3')
+  await client.fill('Company Name', 'West Plant')
+  await pickFirst(client, 'Financial Year Start')
+  const [acme] = client.backend.rows('clients')
+  const { $papi } = await import('@/frame/http')
+  await $papi.put(`clients/${acme!.id}`, { client: { person_name: 'Asha Rao' } })
+
+  client.cutOff('PUT', `api/clients/${acme!.id}`)
+  await client.click('Save')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.click('Save')
+  await client.see('Client updated successfully!')
+  expect(client.sent('GET', 'api/clients_domain_exist/acme/domain')).toEqual([])
+  expect(companiesOf(client, acme!.id).map(({ name }) => name)).toEqual([
+    'North Plant',
+    'South Plant',
+    'West Plant',
+  ])
+  expect(client.backend.rows('clients')[0]).toMatchObject({ person_name: 'Asha Rao', noof_companies: 3 })
+})

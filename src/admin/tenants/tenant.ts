@@ -1,0 +1,137 @@
+import type { Id } from '@/kit/values/ids'
+import { readYear } from './financial-year'
+
+/** A company as it is stored; a new one has the id 0. */
+export interface Company {
+  id: Id
+  name: string | null
+  email: string | null
+  /** The country's two-letter code. */
+  country: string | null
+  /** "01-04/31-03" */
+  financial_year: string | null
+  currency: string | null
+  timezone: string | null
+  active: boolean
+}
+
+/** What a tenant is besides its companies. */
+export interface TenantDetails {
+  name: string | null
+  person_name: string | null
+  email: string | null
+  sub_domain: string | null
+  industry: Id[]
+  product_ids: Id[]
+  assets: Id[]
+  currency_type: string | null
+  frequency: string | null
+  bill_start_date: string | null
+  bill_end_date: string | null
+}
+
+/** A tenant as it is stored. Some hold the values of their company themselves. */
+export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 'active'> {
+  client_type: string | null
+  noof_companies: number | null
+}
+
+export interface TenantForm extends TenantDetails {
+  /** One company, or a group with a name of its own. */
+  isGroup: boolean
+  companies: Company[]
+}
+
+export const newCompany = (email: string | null = ''): Company => ({
+  id: 0,
+  name: '',
+  email,
+  country: '',
+  financial_year: '',
+  currency: '',
+  timezone: '',
+  active: true,
+})
+
+export const newTenant = (): TenantForm => ({
+  name: '',
+  person_name: '',
+  email: '',
+  sub_domain: '',
+  industry: [],
+  product_ids: [],
+  assets: [],
+  currency_type: null,
+  frequency: null,
+  bill_start_date: null,
+  bill_end_date: null,
+  isGroup: false,
+  companies: [newCompany()],
+})
+
+/**
+ * The companies of a group, as many as were asked for: those stored, then new ones. What was typed before is given up.
+ * Only the companies of a new group begin with its e-mail address.
+ */
+export const companyRows = (count: number, stored: readonly Company[] | undefined, email: string | null) =>
+  Array.from({ length: count }, (_, place) => {
+    const known = stored?.[place]
+    return known ? { ...known } : newCompany(stored ? '' : email)
+  })
+
+const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
+
+/** A tenant without a type holds the values of its only company itself. */
+function onlyCompany(tenant: Tenant, first = newCompany()): Company {
+  if (tenant.client_type) return { ...first }
+  const { country, financial_year, currency, timezone } = tenant
+  return { ...first, country, financial_year, currency, timezone }
+}
+
+export const detailsOf = (tenant: TenantDetails): TenantDetails => ({
+  name: tenant.name,
+  person_name: tenant.person_name,
+  email: tenant.email,
+  sub_domain: tenant.sub_domain,
+  industry: tenant.industry,
+  product_ids: tenant.product_ids,
+  assets: tenant.assets ?? [],
+  currency_type: tenant.currency_type,
+  frequency: tenant.frequency,
+  bill_start_date: tenant.bill_start_date,
+  bill_end_date: tenant.bill_end_date,
+})
+
+export const formOf = (tenant: Tenant, companies: Company[]): TenantForm => ({
+  ...detailsOf(tenant),
+  isGroup: isGroup(tenant),
+  companies: isGroup(tenant)
+    ? companyRows(tenant.noof_companies || companies.length, companies, '')
+    : [onlyCompany(tenant, companies[0])],
+})
+
+export const OWNERS_DOMAIN = "Can't choose admin as Sub-Domain!"
+export const TAKEN_DOMAIN = 'Subdomain Already exists!'
+
+/** What a tenant cannot be saved without; null when nothing is missing. The prefix it has already is never wrong. */
+export function tenantProblem(form: TenantForm, storedDomain?: string): string | null {
+  const lacksYear = form.companies.some(({ financial_year }) => !readYear(financial_year).start)
+  const domain = form.sub_domain?.trim()
+  if (lacksYear) return form.isGroup ? 'please fill financialyears!' : 'please fill financialyear!'
+  if (!form.email) return 'Please fill all mandatory fields!'
+  if (!domain) return 'Please fill Subdomain!'
+  return domain !== storedDomain && domain.toLowerCase() === 'admin' ? OWNERS_DOMAIN : null
+}
+
+/** The whole tenant as it is written, its companies inside. */
+export function bodyOf({ isGroup, companies, ...details }: TenantForm, takesAssets: boolean) {
+  const { name, email } = details
+  return {
+    ...details,
+    assets: takesAssets ? details.assets : [],
+    client_type: isGroup ? 'Group' : 'Single',
+    noof_companies: companies.length,
+    entities: isGroup ? companies : companies.map((company) => ({ ...company, name, email })),
+  }
+}
+export type TenantBody = ReturnType<typeof bodyOf>

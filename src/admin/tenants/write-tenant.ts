@@ -1,0 +1,92 @@
+import { pageClient } from '@/frame/http'
+import { essence } from '@/kit/forms/unsaved'
+import { createOnce, wasRefused } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { alike, sameId, type Id } from '@/kit/values/ids'
+import { detailsOf, type Company, type Tenant, type TenantBody, type TenantDetails } from './tenant'
+
+/** The service of the platform, from whatever page. */
+export const tenantClient = pageClient('/client')
+
+export interface WholeTenant {
+  id: Id
+  tenant: Tenant
+  companies: Company[]
+}
+
+export async function readTenant(id: Id): Promise<WholeTenant> {
+  const [tenant, companies] = await Promise.all([
+    tenantClient.get(path`clients/${id}`),
+    tenantClient.get('entities_getclients', { params: { client_id: id } }),
+  ])
+  return { id, tenant: tenant.data.data, companies: listOf<Company>(companies) }
+}
+
+/** Whether an active tenant has this prefix. */
+export const isTakenDomain = async (domain: string) =>
+  listOf(await tenantClient.get(path`clients_domain_exist/${domain}/domain?active=true`)).length > 0
+
+/** What the user is told of when somebody else has changed it as well. */
+const NAMED = {
+  name: 'the name',
+  email: 'the e-mail address',
+  sub_domain: 'the sub-domain',
+  industry: 'the industries',
+}
+
+/** Stores a tenant with its companies, at every save what is entered then. */
+export function tenantWriter(opened?: WholeTenant) {
+  const merge = opened && sharedEntries<TenantDetails>(detailsOf(opened.tenant), NAMED)
+  const before = opened?.companies ?? []
+  /** An answer was lost: new companies are perhaps stored. */
+  let isUnclear = false
+
+  const put = (id: Id, sent: TenantBody) =>
+    changeShared({
+      read: () => readTenant(id),
+      async write({ tenant, companies }) {
+        const client = {
+          ...sent,
+          ...merge?.(detailsOf(sent), detailsOf(tenant)),
+          entities: present(sent.entities, companies),
+        }
+        try {
+          await tenantClient.put(path`clients/${id}`, { client })
+        } catch (error) {
+          isUnclear ||= !wasRefused(error)
+          throw error
+        }
+      },
+    })
+
+  /** What its user has left alone stays as others have made it; new companies of an earlier try are not added again. */
+  function present(sent: readonly Company[], now: readonly Company[]): Company[] {
+    const added = isUnclear ? now.filter(({ id }) => !before.some((one) => sameId(one.id, id))) : []
+    return sent.map((company) => {
+      if (!company.id) return { ...company, id: added.shift()?.id ?? 0 }
+      const [old, stored] = [before, now].map((list) => list.find(({ id }) => sameId(id, company.id)))
+      return stored && essence(old) === essence(company) ? stored : company
+    })
+  }
+
+  const create = createOnce({
+    find: async (sent: TenantBody) =>
+      listOf<TenantDetails & { id: Id }>(await tenantClient.get('clients?active=true')).filter((tenant) =>
+        alike(tenant, sent, 'sub_domain', 'email', 'person_name'),
+      ),
+    known: () => [],
+    create: async (client) => void (await tenantClient.post('clients', { client })),
+    change({ id }, sent) {
+      isUnclear = true
+      return put(id, sent)
+    },
+  })
+
+  return {
+    store: (sent: TenantBody): Promise<unknown> => (opened ? put(opened.id, sent) : create(sent)),
+    /** Whether the tenant of this prefix is the one that was sent before. */
+    isTried: (domain: string) => create.tried()?.sub_domain === domain,
+  }
+}
