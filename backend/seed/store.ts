@@ -41,6 +41,7 @@ import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedStatements } from './statements'
 import { seedSurveys } from './surveys'
+import { seedTicketWork } from './ticket-work'
 import { seedWalkins } from './walkins'
 
 let built: { day: string; store: Store } | undefined
@@ -106,6 +107,7 @@ function build(now: Date): Store {
   seedAssignedWork(acme)
   seedCases(acme)
   seedForms(acme)
+  seedTicketWork(acme)
   seedItems(acme)
   seedTaxes(acme)
   seedWarehouses(acme)

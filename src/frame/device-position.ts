@@ -1,8 +1,23 @@
 import { global_push_toast } from '@/kit/messages/toast'
 
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+/** Where this device is, as exactly as it can say; fails with the device's own words. */
+export const exactPosition = () =>
+  new Promise<Position>((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => resolve(coords),
+      ({ message }) => reject(new Error(message)),
+      { enableHighAccuracy: true, timeout: 20_000 },
+    ),
+  )
+
 /** Where this device is; nothing when it does not know or may not say. */
 export const devicePosition = () =>
-  new Promise<{ latitude: number; longitude: number } | undefined>((resolve) =>
+  new Promise<Position | undefined>((resolve) =>
     navigator.geolocation.getCurrentPosition(
       ({ coords }) => resolve(coords),
       () => {

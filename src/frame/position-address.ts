@@ -12,12 +12,14 @@ interface Answer {
 export async function addressOfPosition(
   latitude: number | string,
   longitude: number | string,
+  /** What the service says against it. */
+  refused: (message: string) => void = (message) => global_push_toast('error', message),
 ): Promise<string | undefined> {
   const params = { latlng: `${latitude},${longitude}`, key: mapsKey }
   try {
     const { data } = await axios.get<Answer>(`${mapsOrigin}/maps/api/geocode/json`, { params })
     if (!data.error_message) return data.results[0]?.formatted_address
-    global_push_toast('error', data.error_message)
+    refused(data.error_message)
   } catch (error) {
     logFailure('Address of a position', error)
   }

@@ -14,6 +14,7 @@ import {
   termScreens,
   materialScreens,
 } from './masters/screens'
+import { ticketPages } from './tickets/screens'
 import { screensOf } from './screens-of'
 
 /** Every screen of lift maintenance. */
@@ -38,6 +39,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
   ...approvalScreens,
+  ...ticketPages,
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
   ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),

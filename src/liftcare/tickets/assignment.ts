@@ -1,0 +1,56 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Ticket } from './ticket'
+
+/** One place in the order in which technicians work. */
+export interface Turn {
+  assigned_to: Id | null
+  expected_closure_date: string | null
+}
+
+export interface Assignment {
+  /** Whether any one of the technicians finishes the ticket, or all have to. */
+  rule: 'Any one' | 'All'
+  technicians: Id[]
+  /** Their order, once it was saved. */
+  turns: Turn[] | null
+  /** Only one of the two screens asks for these. */
+  expected_closure_date?: string | null
+  description?: string
+}
+
+/** A row for each technician. The numbers of one rule are the texts of the other. */
+export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Ticket, form: Assignment) {
+  const common = {
+    ...{ ticket_no, ticket_id, status: 'Assigned' },
+    expected_closure_date: form.expected_closure_date ?? '',
+    description: form.description ?? '',
+  }
+  if (form.rule === 'All' && form.turns)
+    return form.turns.map((turn, place) => ({
+      ...common,
+      ...{ assigned_status: '1', sequence_status: true, sequence_order: place + 1 },
+      assigned_to: turn.assigned_to,
+      expected_closure_date: turn.expected_closure_date ?? '',
+    }))
+  const rule =
+    form.rule === 'All'
+      ? { assigned_status: '1', sequence_order: '0' }
+      : { assigned_status: 0, sequence_order: 0 }
+  return form.technicians.map((assigned_to) => ({ ...common, ...rule, assigned_to }))
+}
+
+/** Who can take a turn: nobody works twice. */
+export const leftFor = <Person extends { id: Id }>(
+  people: readonly Person[],
+  turns: readonly Turn[],
+  place: number,
+): Person[] =>
+  people.filter(({ id }) => !turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, id)))
+
+/** The turns after one has changed: whoever stands further up now is taken out below. */
+export const narrowed = (turns: readonly Turn[]): Turn[] =>
+  turns.map((turn, place) =>
+    turns.slice(0, place).some(({ assigned_to }) => sameId(assigned_to, turn.assigned_to))
+      ? { ...turn, assigned_to: null }
+      : turn,
+  )

@@ -1,0 +1,64 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Allocation, OwnTimes, Ticket } from './ticket'
+
+export const ACTIONS = [
+  'ASSIGN',
+  'TRAVEL',
+  'START',
+  'RUNNING SUCCESSFULLY',
+  'YET TO REPAIR',
+  'SHUTDOWN',
+  'REASSIGN',
+  'UNPAUSE',
+  'CANCEL',
+] as const
+export type Action = (typeof ACTIONS)[number]
+
+/** All that decides who may do what with a ticket. */
+export interface TicketState {
+  ticket: Ticket
+  allocations: readonly Allocation[]
+  /** The technicians in the order in which they work. */
+  order: readonly Id[]
+  own: OwnTimes | null
+  userId: Id
+  isAdmin: boolean
+}
+
+const isOneOf = (status: string, ...those: string[]) => those.includes(status)
+
+/** What the user may do now, in the order of the buttons. */
+export function offeredActions({ ticket, allocations, order, own, userId, isAdmin }: TicketState): Action[] {
+  const all = allocations.at(-1)
+  if (!all || ticket.status === 'Closed') return []
+  const { tkt_status: status } = all
+  const inSequence = all.sequence_status === 1
+  const isFirst = sameId(order[0], userId)
+  const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
+  const isNext = isAssignee && (!inSequence || isFirst)
+  const hasTravelled = Boolean(own?.travel_start_time)
+  const hasStarted = Boolean(own?.work_start_time)
+  const isAtWork = status === 'In progress' && isAssignee && hasStarted && own?.emp_status !== 'Completed'
+  const isOwnOrPlanned = ticket.auto_save_flag === 1 || sameId(all.created_by, userId)
+
+  const offered: Record<Action, boolean> = {
+    ASSIGN: isAdmin && ticket.status === 'Open',
+    TRAVEL:
+      isNext &&
+      !hasTravelled &&
+      !isOneOf(status, 'Pause', 'Cancel', 'Open') &&
+      (inSequence || status !== 'Awaiting response'),
+    START:
+      isNext &&
+      hasTravelled &&
+      !hasStarted &&
+      !isOneOf(status, 'Open', 'Pause', 'Awaiting response', 'Cancel', 'Closed'),
+    'RUNNING SUCCESSFULLY': isAtWork && isNext,
+    'YET TO REPAIR': isAtWork,
+    SHUTDOWN: isAtWork,
+    REASSIGN: isAdmin && status === 'Assigned' && isOwnOrPlanned,
+    UNPAUSE: isAdmin && status === 'Pause',
+    CANCEL: isAdmin && isOneOf(status, 'Assigned', 'In progress'),
+  }
+  return ACTIONS.filter((action) => offered[action])
+}

@@ -1,0 +1,17 @@
+import { quickAddForm } from '@/frame/masters/quick-add'
+import { alphaNuemericSpace } from '@/kit/fields/key-filters'
+import { sharedTableMaster } from '../../masters/shared-table-master'
+import { customerCommentScreens } from './screens'
+
+/** What customers say when they call, kept for the next tickets. */
+export const customerComment = sharedTableMaster({
+  title: 'Customer Comment',
+  ...customerCommentScreens,
+  type: 'Customercomment',
+  list: 'get_Customercomment_data',
+  label: 'Customer Comment',
+  required: 'Customer Comment is required',
+  add: { takenIn: 'popup', input: { keys: alphaNuemericSpace } },
+})
+
+export const CustomerCommentAdd = quickAddForm(customerComment)

@@ -1,0 +1,88 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { FoundLift } from './lift-search'
+
+export interface TicketForm {
+  ticket_date: string | null
+  contact_person_name: string
+  contact_person_number: string
+  ticket_category: Id | null
+  checklist_id: Id | null
+  customer_comment_id: Id | null
+}
+
+export const blankTicket = (): TicketForm => ({
+  ...{ ticket_date: today(), contact_person_name: '', contact_person_number: '' },
+  ...{ ticket_category: null, checklist_id: null, customer_comment_id: null },
+})
+
+/** A new ticket: its day goes out as the moment at which it begins here. */
+const ticketRecord = (form: TicketForm, { customer_id, lift_id }: FoundLift) => ({
+  ticket_date: dayjs(form.ticket_date).toDate().toISOString(),
+  ...{ customer_id, lift_id },
+  contact_person_name: form.contact_person_name,
+  contact_person_number: form.contact_person_number,
+  ticket_category: form.ticket_category,
+  checklist_id: form.checklist_id,
+  customer_comment_id: form.customer_comment_id,
+  ticket_raised_time: dayjs().format('HH:mm'),
+  ...{ status: 'Open', auto_assign: false },
+})
+
+interface StoredTicket {
+  id: Id
+  ticket_code: string
+}
+
+interface RaisedTicket {
+  tkt_id: Id
+  ticket_no: string
+  status: string
+}
+
+/** The tickets of a lift between two days. */
+export const ticketsOf = async (lift_id: Id, from_date: string, to_date: string) =>
+  listOf<RaisedTicket>(
+    await $tenant.get('get_ticket_history_dtl', { params: { selected_lift: lift_id, from_date, to_date } }),
+  )
+
+/** Raises a ticket and begins its history; a second try raises no second one. */
+export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[] {
+  const create = createOnce({
+    async find(sent: ReturnType<typeof ticketRecord>) {
+      const day = dayjs(sent.ticket_date).format(STORED_DATE)
+      const open = (await ticketsOf(sent.lift_id, day, day)).filter(({ status }) => status === 'Open')
+      return open.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
+    },
+    create: async (ticket_detail) =>
+      (await $tenant.post('ticket_detail', { ticket_detail })).data.data as StoredTicket,
+    change: ({ id }, ticket_detail) => $tenant.put(path`ticket_detail/${id}`, { ticket_detail }),
+  })
+  let ticket_no = ''
+  return [
+    {
+      failure: 'The ticket is not raised.',
+      sends: () => [form(), lift().lift_id],
+      async run() {
+        ticket_no = (await create(ticketRecord(form(), lift()))).ticket_code
+      },
+    },
+    {
+      failure: 'The ticket is raised, but its history does not say so yet.',
+      async isStored() {
+        const entries = await $tenant.get(path`get_tkt_history_data/${ticket_no}`)
+        return listOf(entries).length > 0
+      },
+      run: () =>
+        $tenant.post('/fmsticket_detail_history', {
+          fms_ticket_detail_history: { ticket_no, operation: 'Created', done_by: session.number('USER_ID') },
+        }),
+    },
+  ]
+}

@@ -1,0 +1,15 @@
+import { masterRoutes } from '@/frame/masters/routes'
+import { screensOf } from '../screens-of'
+import { customerCommentScreens } from './raise/screens'
+
+/** Service tickets: raised, worked on and looked up. */
+export const ticketPages = [
+  ...screensOf('SCN_FMS_TICKETS', [
+    ['/fms_tickets', 'fms_tickets_landing', 'landing', () => import('./FmsTicketsLanding.vue')],
+    ['/fms_ticket_add', 'raise_fms_ticket', 'add_screen', () => import('./raise/RaiseFmsTicket.vue')],
+  ]),
+  ...masterRoutes(
+    { code: customerCommentScreens.code, places: { add: customerCommentScreens.places.add } },
+    async () => (await import('./raise/customer-comment')).customerComment,
+  ),
+]

@@ -1,0 +1,79 @@
+import type { Id } from '@/kit/values/ids'
+
+/** A service ticket: one call to one lift. */
+export interface Ticket {
+  tkt_id: Id
+  /** Its number. */
+  request_id: string
+  status: string
+  date_of_request: string | null
+  branch: string | null
+  lift_code: string | null
+  ticket_category: string | null
+  contact_person_name: string | null
+  contact_person_number: string | null
+  assigned_date: string | null
+  assigned_by: string | null
+  description: string | null
+  /** Where the lift is. */
+  latitude: string | number | null
+  longitude: string | number | null
+  lift_address: string | null
+  /** 1 when the ticket is a planned visit. */
+  auto_save_flag: number
+  frequency_id: Id | null
+  visit_no: number | null
+  physical_voucher_attachment: string | null
+  lift_id: Id | null
+}
+
+/** One technician on a ticket, with what is known of all of them; without technicians there is a single row without one. */
+export interface Allocation {
+  allocate_id?: Id
+  assigned_to?: Id
+  assigned_names?: string
+  /** How many technicians there are, and how many have finished. */
+  tkt_count: number
+  tkt_close_count: number
+  /** 0 when any one of them may finish the ticket, 1 when all have to. */
+  assigned_status?: number
+  /** 1 when they work one after the other. */
+  sequence_status?: number
+  tkt_status: string
+  tkt_catg: Id | null
+  /** The category to which the checklist of the ticket belongs. */
+  tkt_chck_catg: Id | null
+  created_by: Id | null
+  status?: string
+}
+
+/** What the signed-in technician has done so far. */
+export interface OwnTimes {
+  travel_start_time: string | null
+  work_start_time: string | null
+  work_end_time: string | null
+  emp_status: string | null
+}
+
+interface Look {
+  colour: string
+  /** Only dark letters can be read on it. */
+  isLight?: boolean
+  /** What comes next for those who work on the ticket. */
+  next: string
+}
+
+const looks: Readonly<Record<string, Look>> = {
+  Open: { colour: '#F44336', next: 'Assign Technician' },
+  Assigned: { colour: '#2196F3', next: 'Travel Start' },
+  'Travel Started': { colour: '#004D40', next: 'Start Work' },
+  'Site Mismatch': { colour: '#1DE9B6', isLight: true, next: 'Start Work' },
+  'In progress': { colour: '#FF9800', isLight: true, next: 'Pause / Close' },
+  Pause: { colour: '#734F01', next: 'View Ticket' },
+  'Awaiting response': { colour: '#FFEB3B', isLight: true, next: 'View Ticket' },
+  Closed: { colour: '#4CAF50', next: 'View Ticket' },
+  Cancel: { colour: '#3949AB', next: 'View Ticket' },
+}
+
+export const ticketLook = (status: string): Look =>
+  Object.hasOwn(looks, status) ? looks[status]! : { colour: '#4CAF50', next: 'View Ticket' }

@@ -1,0 +1,160 @@
+import { describe, expect, it, test } from 'vitest'
+import { allocationRows, leftFor, narrowed, type Assignment } from './assignment'
+import {
+  checklistAddress,
+  checklistShares,
+  checkpointRows,
+  hasChecklist,
+  type CheckedPoint,
+} from './checkpoints'
+import { offeredActions, type Action, type TicketState } from './offered-actions'
+import { isWithinSite } from './site'
+import type { Allocation, OwnTimes, Ticket } from './ticket'
+
+const ticket = (entries: Partial<Ticket> = {}) =>
+  ({ tkt_id: 7, request_id: 'T-7', status: 'Assigned', auto_save_flag: 0, ...entries }) as Ticket
+
+const allocation = (entries: Partial<Allocation> = {}): Allocation => ({
+  ...{
+    allocate_id: 1,
+    assigned_to: 5,
+    tkt_count: 1,
+    tkt_close_count: 0,
+    assigned_status: 0,
+    sequence_status: 0,
+  },
+  ...{ tkt_status: 'Assigned', tkt_catg: 1, tkt_chck_catg: 1, created_by: 9, status: 'Assigned', ...entries },
+})
+
+describe('offered are', () => {
+  const times = (travel: string | null, work: string | null, emp_status = 'Assigned'): OwnTimes => ({
+    ...{ travel_start_time: travel, work_start_time: work, work_end_time: null, emp_status },
+  })
+  const state = (status: string, entries: Partial<TicketState> = {}, sequence_status = 0): TicketState => ({
+    ticket: ticket({ status }),
+    allocations: [
+      allocation({ tkt_status: status, sequence_status }),
+      allocation({ assigned_to: 6, tkt_status: status, sequence_status }),
+    ],
+    ...{ order: [5, 6], own: null, userId: 5, isAdmin: false, ...entries },
+  })
+  const admin = { isAdmin: true, userId: 9 }
+  const paused = ['YET TO REPAIR', 'SHUTDOWN'] as const
+
+  it.each<[string, TicketState, Action[]]>([
+    ['an open ticket to administrators', state('Open', admin), ['ASSIGN']],
+    ['… and to nobody else', state('Open'), []],
+    ['a journey to its technician', state('Assigned'), ['TRAVEL']],
+    ['… to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
+    ['… but not to the second', state('Assigned', { userId: 6 }, 1), []],
+    ['the start after it', state('Travel Started', { own: times('09:00', null) }), ['START']],
+    ['the start after a mismatch', state('Site Mismatch', { own: times('09:00', null) }), ['START']],
+    ['no start of a paused ticket', state('Pause', { own: times('09:00', null) }), []],
+    [
+      'the ends of work',
+      state('In progress', { own: times('09:00', '10:00', 'In progress') }),
+      ['RUNNING SUCCESSFULLY', ...paused],
+    ],
+    [
+      'pauses to the second of a sequence who is at work',
+      state('In progress', { userId: 6, own: times('09:00', '10:00') }, 1),
+      [...paused],
+    ],
+    [
+      'nothing more after the own end',
+      state('In progress', { own: times('09:00', '10:00', 'Completed') }),
+      [],
+    ],
+    ['what administrators take back', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
+    ['… but not what others have raised', state('Assigned', { isAdmin: true, userId: 8 }), ['CANCEL']],
+    ['a paused ticket', state('Pause', admin), ['UNPAUSE']],
+    ['no closed ticket', state('Closed', admin), []],
+  ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))
+})
+
+describe('technicians', () => {
+  const form = (entries: Partial<Assignment>): Assignment => ({
+    ...{ rule: 'Any one', technicians: [5, 6], turns: null, ...entries },
+  })
+  const turns = [
+    { assigned_to: 6, expected_closure_date: '2026-12-30' },
+    { assigned_to: 5, expected_closure_date: null },
+  ]
+
+  it('are sent by the rule that was chosen', () => {
+    const common = {
+      ticket_no: 'T-7',
+      ticket_id: 7,
+      status: 'Assigned',
+      expected_closure_date: '',
+      description: '',
+    }
+    expect(allocationRows(ticket(), form({ turns }))).toEqual([
+      { ...common, assigned_status: 0, sequence_order: 0, assigned_to: 5 },
+      { ...common, assigned_status: 0, sequence_order: 0, assigned_to: 6 },
+    ])
+    expect(allocationRows(ticket(), form({ rule: 'All', technicians: [5] }))).toEqual([
+      { ...common, assigned_status: '1', sequence_order: '0', assigned_to: 5 },
+    ])
+    const inOrder = { assigned_status: '1', sequence_status: true }
+    expect(allocationRows(ticket(), form({ rule: 'All', turns }))).toEqual([
+      { ...common, ...inOrder, sequence_order: 1, assigned_to: 6, expected_closure_date: '2026-12-30' },
+      { ...common, ...inOrder, sequence_order: 2, assigned_to: 5 },
+    ])
+  })
+
+  it('have one turn each', () => {
+    expect(leftFor([{ id: 5 }, { id: 6 }], turns, 1)).toEqual([{ id: 5 }])
+    const twice = [turns[1]!, turns[1]!]
+    expect(narrowed(twice).map(({ assigned_to }) => assigned_to)).toEqual([5, null])
+  })
+})
+
+describe('a checklist', () => {
+  const point = { checklist_id: 3, subtasks_id: null, tasks: 'Doors', subtasks: null }
+
+  it('is read by the kind of the ticket', () => {
+    const row = allocation({ tkt_catg: 4, tkt_chck_catg: 2 })
+    expect(checklistAddress(ticket(), row)).toBe('get_checklist_tkt_catg/2/7')
+    const visit = { auto_save_flag: 1, visit_no: 3 }
+    expect(checklistAddress(ticket({ ...visit, frequency_id: 5 }), row)).toBe('get_chck_data_tsdays/7/4/3')
+    expect(checklistAddress(ticket({ ...visit, frequency_id: 1 }), row)).toBe('get_chck_and_cnt_data/7/2')
+    expect(hasChecklist([{ ...point, tasks_id: 1 }], row)).toBe(false)
+  })
+
+  it('keeps tasks without parts apart', () => {
+    const points = [
+      { ...point, tasks_id: 1, checked: true },
+      { ...point, tasks_id: 2, remark_chck: 'loose' },
+    ]
+    expect(checkpointRows(points, 7, 5, allocation())).toMatchObject([
+      { task_id: 1, checked: true, remark: '' },
+      { task_id: 2, checked: false, remark: 'loose' },
+    ])
+  })
+
+  it('says how much of it is done, and by whom', () => {
+    const rows = [...Array(10).keys()].map(
+      (place) =>
+        ({
+          user_id: place < 5 ? 1 : 2,
+          technician: place < 5 ? 'A' : 'B',
+          true_rows: place < 5 ? 4 : 3,
+        }) as CheckedPoint,
+    )
+    expect(checklistShares(rows)).toEqual({
+      total: '70.00',
+      technicians: [
+        { name: 'A', share: '80.00' },
+        { name: 'B', share: '60.00' },
+      ],
+    })
+    expect(checklistShares([])).toBeNull()
+  })
+})
+
+test('a device counts as being at the lift within a hundred metres', () => {
+  const lift = { latitude: '28.6', longitude: '77.2' }
+  expect(isWithinSite({ latitude: 28.6008, longitude: 77.2 }, lift)).toBe(true)
+  expect(isWithinSite({ latitude: 28.601, longitude: 77.2 }, lift)).toBe(false)
+})

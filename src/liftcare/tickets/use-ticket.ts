@@ -1,0 +1,64 @@
+import { computed, reactive } from 'vue'
+import { $tenant } from '@/frame/http'
+import { useOwnRoles } from '@/frame/own-roles'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { neededRead } from '@/kit/requests/needed-read'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { checklistAddress, type Checkpoint } from './checkpoints'
+import { offeredActions } from './offered-actions'
+import type { Allocation, OwnTimes, Ticket } from './ticket'
+
+export type TicketWork = ReturnType<typeof useTicket>
+
+/** A ticket with its technicians, as the signed-in user meets it. */
+export function useTicket(id: Id) {
+  const userId = session.number('USER_ID') ?? 0
+  const roles = useOwnRoles()
+  const known = reactive({
+    ticket: null as Ticket | null,
+    allocations: [] as Allocation[],
+    order: [] as Id[],
+    own: null as OwnTimes | null,
+  })
+
+  async function read() {
+    const [ticket, allocations, order, own] = await Promise.all([
+      $tenant.get(path`get_tickets_view_tbl/${id}`),
+      $tenant.get(path`get_tkt_allocation_data/${id}/${userId}`),
+      $tenant.get(path`get_tktallocate_data_order/${id}`),
+      $tenant.get(path`get_emp_start_time/${id}/${userId}`),
+    ])
+    Object.assign(known, {
+      ticket: listOf<Ticket>(ticket)[0] ?? null,
+      allocations: listOf<Allocation>(allocations),
+      order: listOf<{ assigned_to: Id }>(order).map(({ assigned_to }) => assigned_to),
+      own: listOf<OwnTimes>(own).at(-1) ?? null,
+    })
+  }
+
+  /** What all rows say of the ticket as a whole. */
+  const whole = computed(() => known.allocations.at(-1))
+  const points = useRecordList<Checkpoint>(() =>
+    known.ticket && whole.value ? checklistAddress(known.ticket, whole.value) : '',
+  )
+  const reading = neededRead(async () => {
+    await read()
+    void points.readAgain()
+  })
+
+  return reactive({
+    id,
+    userId,
+    known,
+    whole,
+    reading,
+    points,
+    read,
+    actions: computed(() =>
+      known.ticket ? offeredActions({ ...known, ticket: known.ticket, userId, isAdmin: roles.isAdmin }) : [],
+    ),
+  })
+}
