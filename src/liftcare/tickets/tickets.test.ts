@@ -10,6 +10,7 @@ import {
 import { offeredActions, type Action, type TicketState } from './offered-actions'
 import { isWithinSite } from './site'
 import type { Allocation, OwnTimes, Ticket } from './ticket'
+import { matches, serverClock, splitTickets, type WorkTicket } from './work/work-list'
 
 const ticket = (entries: Partial<Ticket> = {}) =>
   ({ tkt_id: 7, request_id: 'T-7', status: 'Assigned', auto_save_flag: 0, ...entries }) as Ticket
@@ -157,4 +158,30 @@ test('a device counts as being at the lift within a hundred metres', () => {
   const lift = { latitude: '28.6', longitude: '77.2' }
   expect(isWithinSite({ latitude: 28.6008, longitude: 77.2 }, lift)).toBe(true)
   expect(isWithinSite({ latitude: 28.601, longitude: 77.2 }, lift)).toBe(false)
+})
+
+describe('the list of work', () => {
+  const work = (request_id: string, assigned_date: string | null, status: string) =>
+    ({ request_id, assigned_date, status, buildingname: 'Tower One' }) as WorkTicket
+  const tickets = [
+    work('T-1', '2026-12-20', 'Closed'),
+    work('T-2', '2026-12-24', 'Pause'),
+    work('T-3', null, 'Open'),
+  ]
+
+  it('holds a ticket wherever it belongs', () => {
+    const lists = splitTickets(tickets, '2026-12-24')
+    const ids = Object.values(lists).map((list) => list.map(({ request_id }) => request_id))
+    expect(ids).toEqual([['T-2'], ['T-2', 'T-3'], ['T-2'], ['T-1', 'T-3'], ['T-1']])
+  })
+
+  it('finds a ticket in whatever letters', () => {
+    expect(tickets.filter((ticket) => matches(ticket, 'PAUSE'))).toHaveLength(1)
+    expect(tickets.filter((ticket) => matches(ticket, 'tower'))).toHaveLength(3)
+  })
+
+  it('shows the time of the server where its users are', () => {
+    expect(serverClock('2026-12-19T20:00:00')).toEqual({ day: 'Dec 20, 2026', time: '1:30 AM' })
+    expect(serverClock('')).toBeNull()
+  })
 })

@@ -1,0 +1,90 @@
+import { exactPosition, type Position } from '@/frame/device-position'
+import { $http, $tenant } from '@/frame/http'
+import { addressOfPosition } from '@/frame/position-address'
+import { global_push_toast } from '@/kit/messages/toast'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { dayjs, today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { isKnown, isWithinSite, type Place } from '../site'
+
+/** The day of a technician: when it began and ended, and where. */
+export interface Attendance {
+  id: Id
+  in_time: string
+  out_time: string | null
+  location: string | null
+}
+
+export type Whereabouts = 'branch' | 'lift' | 'others'
+
+export const readAttendance = async (userId: number): Promise<Attendance | null> =>
+  listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${today()}`))[0] ?? null
+
+/** Where the user usually begins: at the branch, unless the own record names another place for it. */
+export async function readWorkplace(userId: number): Promise<Place> {
+  const [branch, own] = await Promise.all([
+    $tenant.get(path`get_logged_emp_desig_dtls/${userId}`),
+    $http.get(path`employee_location_details/${userId}`),
+  ])
+  const [place] = listOf<Place & { primary_work_location: boolean }>(own)
+  return place?.primary_work_location && isKnown(place) ? place : (branch.data.data as Place)
+}
+
+export const readLiftPlace = async (liftId: Id): Promise<Place> =>
+  listOf<Place>(await $tenant.get(path`get_lift_data_coordinates/${liftId}`))[0] ?? {
+    ...{ latitude: null, longitude: null },
+  }
+
+const missing = {
+  branch: 'Please add location to the branch',
+  lift: 'Please add location to the selected lift',
+}
+
+/** Where the device is now. At the branch and at a lift it has to be there. */
+export async function locate(
+  where: Whereabouts,
+  place: Place | null,
+): Promise<Position & { address: string }> {
+  const { latitude, longitude } = await exactPosition().catch((error: Error) => {
+    throw new TellingError(error.message)
+  })
+  if (where !== 'others') {
+    if (!place || !isKnown(place)) throw new FinalError(missing[where])
+    if (!isWithinSite({ latitude, longitude }, place))
+      throw new TellingError("Your current location doesn't match with work location")
+  }
+  const refused = (message: string) => global_push_toast('error', message)
+  return { latitude, longitude, address: (await addressOfPosition(latitude, longitude, refused)) ?? '' }
+}
+
+const now = () => dayjs().format('HH:mm:ss')
+const shown = (time: string) => dayjs(`${today()} ${time}`).format('h:mm A')
+
+export async function checkIn(
+  userId: number,
+  where: Whereabouts,
+  liftId: Id | null,
+  at: Awaited<ReturnType<typeof locate>>,
+) {
+  const in_time = now()
+  const fms_attendance = {
+    ...{ user_id: userId, in_time, location: at.address, visit_date: today() },
+    ...{ latitude: String(at.latitude), longitude: String(at.longitude) },
+    ...{ branch_flag: where === 'branch', lift_flag: where === 'lift', others_flag: where === 'others' },
+    lift_id: where === 'lift' ? liftId : 0,
+  }
+  await $http.post('/fms_attendance', { fms_attendance })
+  return `Checked-In at ${shown(in_time)}`
+}
+
+export async function checkOut(id: Id, at: Awaited<ReturnType<typeof locate>>) {
+  const attendOutTime = now()
+  const update_visits_data = {
+    ...{ attendOutTime, location_out: at.address },
+    ...{ latitude_out: String(at.latitude), longitude_out: String(at.longitude) },
+  }
+  await $http.put(path`/update_visits_data/${id}`, { update_visits_data })
+  return `Checked-Out at  ${shown(attendOutTime)}`
+}

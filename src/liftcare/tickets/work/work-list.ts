@@ -1,0 +1,68 @@
+import type { Id } from '@/kit/values/ids'
+import { dayjs } from '@/kit/values/dates'
+
+/** A ticket on somebody's list of work. */
+export interface WorkTicket {
+  ticket_id: Id
+  request_id: string
+  ticket_category: string | null
+  /** The day on which it was given to the technician; none while it has nobody. */
+  assigned_date: string | null
+  status: string
+  branch: string | null
+  route_no: string | null
+  location: string | null
+  lift_code: string | null
+  customername: string | null
+  buildingname: string | null
+  blockwing: string | null
+  streetsector: string | null
+  city_name: string | null
+  contact_number: string | null
+  contact_person_name: string | null
+  contact_person_number: string | null
+  customer_comment: string | null
+}
+
+export const WORK_LISTS = {
+  today: 'Today',
+  pending: 'Pending',
+  paused: 'Paused',
+  previous: 'Previous',
+  closed: 'Closed',
+}
+export type WorkList = keyof typeof WORK_LISTS
+
+/** The tickets, latest first, list by list; one can stand in several. A ticket without a day is an earlier one. */
+export function splitTickets(tickets: readonly WorkTicket[], today: string): Record<WorkList, WorkTicket[]> {
+  const latestFirst = tickets.toSorted((one, other) =>
+    (other.assigned_date ?? '').localeCompare(one.assigned_date ?? ''),
+  )
+  const those = (fits: (ticket: WorkTicket) => boolean) => latestFirst.filter(fits)
+  return {
+    today: those(({ assigned_date }) => assigned_date === today),
+    pending: those(({ status }) => status !== 'Closed'),
+    paused: those(({ status }) => status === 'Pause'),
+    previous: those(({ assigned_date }) => assigned_date !== today),
+    closed: those(({ status }) => status === 'Closed'),
+  }
+}
+
+const SEARCHED = ['request_id', 'buildingname', 'lift_code', 'ticket_category', 'status'] as const
+
+export function matches(ticket: WorkTicket, text: string): boolean {
+  const wanted = text.toLowerCase()
+  return SEARCHED.some((field) => ticket[field]?.toLowerCase().includes(wanted))
+}
+
+/** So far ahead of the server are the clocks of its users, in minutes. */
+const AHEAD = 5 * 60 + 30
+
+/** The server's time where its users are, in words. */
+export function serverClock(text: string): { day: string; time: string } | null {
+  const utc = new Date(`${text.slice(0, 19)}Z`)
+  if (Number.isNaN(Number(utc))) return null
+  const shifted = new Date(Number(utc) + AHEAD * 60_000)
+  const local = dayjs(shifted.toISOString().slice(0, 19))
+  return { day: local.format('MMM D, YYYY'), time: local.format('h:mm A') }
+}
