@@ -80,7 +80,7 @@ export function seedTicketWork(records: Records) {
     add(
       'fms_ticket_detail_allocation',
       technicians.map((assigned_to, turn) => ({
-        ...{ ticket_no: ticket_code, ticket_id, assigned_to },
+        ...{ ticket_no: ticket_code, ticket_id, assigned_to, inserted_at: toMoment(day) },
         ...(sequence
           ? { assigned_status: 1, sequence_status: true, sequence_order: turn + 1 }
           : { assigned_status: 0, sequence_order: 0 }),
