@@ -51,6 +51,8 @@ interface Definition<Stored, Row> {
   filters: readonly ListFilter[]
   /** Lists that are searched for a text. */
   text?: Word
+  /** What can be read of a row: where it is given, rows without the text being typed go out of sight at once. */
+  textOf?(row: Row): string
   /** False when an answer holds all records that match; the table then makes the pages. */
   paged?: boolean
   /** Rows of a page at first. */
@@ -125,6 +127,7 @@ export function useFilteredList<Stored, Row = Stored>({
   ask,
   filters,
   text,
+  textOf,
   paged = true,
   size,
   toRow = (stored) => stored as unknown as Row,
@@ -142,13 +145,21 @@ export function useFilteredList<Stored, Row = Stored>({
   /** What is chosen in the filters that the back end does not know, as it counts for the rows in view. */
   const narrowed = shallowRef<Record<string, Chosen>>({})
   const narrow = () => void (narrowed.value = { ...state.value.chosen })
-  const rows = narrowing.length
-    ? computed(() => narrowedRows(listed.rows.value, narrowing, narrowed.value))
-    : listed.rows
-
   let newest: typeof state.value | undefined
   /** What was asked for the rows in view. */
   const shown = shallowRef<typeof state.value>()
+
+  /** The text that is being typed, and by which the back end has not been asked yet. */
+  const typed = computed(() => {
+    const { search } = state.value.query
+    return textOf && search !== shown.value?.query.search ? search.trim().toLowerCase() : ''
+  })
+  const rows = computed(() => {
+    const fitting = narrowing.length
+      ? narrowedRows(listed.rows.value, narrowing, narrowed.value)
+      : listed.rows.value
+    return typed.value ? fitting.filter((row) => textOf!(row).toLowerCase().includes(typed.value)) : fitting
+  })
   /** The page that could not be read; "Try again" means that one. */
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined
 

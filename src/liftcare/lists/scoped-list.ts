@@ -7,7 +7,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import { useColumnChoice, type ColumnChoice } from '@/kit/lists/column-choice'
 import { useFilteredList, type FilteredList, type ListFilter, type Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { SERIAL, type Column } from '@/kit/lists/record-rows'
+import { cellText, SERIAL, type Column } from '@/kit/lists/record-rows'
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { useUserScope, type Scope } from './user-scope'
@@ -41,6 +41,8 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
   buttons?: readonly PageButton<Row>[]
   /** The member of the request that holds the text searched for. */
   text?: string
+  /** Typing alone leaves out rows in view; the back end is asked on Enter all the same. */
+  narrowsByTyping?: boolean
   /** Under this name the browser keeps which columns the user has chosen. */
   keeps?: ChoiceKey
   /** How that choice calls the column of the buttons. */
@@ -109,6 +111,9 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     ask: async (question) => told.ask({ ...question, scope: await scope() }),
     filters: filters.map(listFilter),
     text: { key: text, none: NOTHING },
+    textOf: told.narrowsByTyping
+      ? (row) => columns.map((column) => cellText(column, row)).join('\n')
+      : undefined,
     paged: told.paged,
     size: pageSizes[0],
     toRow: (stored, index) => ({
