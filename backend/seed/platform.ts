@@ -1,9 +1,11 @@
 import type { Records } from '../engine/records'
 import { words } from '../engine/values'
+import { storeFile } from '../mechanisms/files'
 import { RIGHTS } from '../session/rights'
 import { modules } from './catalogue'
 import { seedLibrary } from './library'
 import { seedUser } from './people'
+import { drawPicture } from './pictures'
 import { adder, addNames } from './rows'
 
 const PRODUCTS = {
@@ -12,6 +14,19 @@ const PRODUCTS = {
   MIROVANE_PMS: 'Performance',
   MIROVANE_FMS: 'Lift care',
   MIROVANE_ANALYTICS: 'Analytics',
+}
+
+/** Pictures of templates. */
+const IMAGES = {
+  'lift.png': drawPicture(
+    [29, 95, 209],
+    (x, y) => Math.abs(x) < 0.5 && Math.abs(y) < 0.8 && Math.abs(x) > 0.06,
+  ),
+  'checks.png': drawPicture([30, 142, 78], (x, y) => Math.abs(Math.abs(x) - 0.2 - y) < 0.14),
+  'people.png': drawPicture(
+    [14, 124, 134],
+    (x, y) => Math.hypot(x, y + 0.4) < 0.3 || Math.hypot(x, y - 0.8) < 0.6,
+  ),
 }
 
 /** What all tenants share, the tenants themselves and the platform owner. */
@@ -59,6 +74,10 @@ export function seedPlatform(records: Records) {
     )
   }
 
+  for (const [name, content] of Object.entries(IMAGES)) {
+    const file = records.where('uploads', { name: storeFile(records, { name, content }) })[0]?.id
+    records.insert('image', { name, file })
+  }
   seedLibrary(records)
 
   seedCommonUsers(records)

@@ -1,12 +1,12 @@
 import { column, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { platformForm, platformMaster, uniqueName } from './platform-master'
+import { platformForm, platformMaster, unique } from './platform-master'
 import { platformScreens } from './screens'
 
 const entered = {
   fields: [text('name', 'Name', { required: 'Name is required' })],
   buttons: ['Save', 'Close'] as [string, string],
-  ...uniqueName('industry'),
+  ...unique('industry?active=true'),
   taken: 'Industry Name already exists!',
   dropsTaken: true,
 }

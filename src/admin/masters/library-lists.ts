@@ -1,6 +1,7 @@
 import { column, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { platformForm, platformMaster, uniqueName } from './platform-master'
+import { path } from '@/kit/requests/path'
+import { platformForm, platformMaster, unique } from './platform-master'
 import { libraryScreens } from './screens'
 
 /** Lists by which templates are found; they have no page of their own. */
@@ -14,7 +15,7 @@ function libraryList(
     fields: [text('name', 'Name', { placeholder: 'Name' })],
     ready: () => true,
     lacks: ({ name }: { name: string }) => (name.trim() ? null : 'Please fill all the Fields!'),
-    ...uniqueName(master.table, options),
+    ...unique(path`${master.table}?active=true`, options),
     taken: said.taken,
   }
   return platformMaster({

@@ -43,22 +43,22 @@ export function platformMaster({
 export const platformForm = <F extends Field>(definition: FormOf<F>) =>
   form<F>({ record: (values) => values as Record<string, unknown>, ...definition })
 
-interface Named {
-  name: string
-}
-
-const trimmed = (name: unknown) => String(name ?? '').trim()
-const folded = (name: unknown) => trimmed(name).toLowerCase()
+const trimmed = (text: unknown) => String(text ?? '').trim()
+const folded = (text: unknown) => trimmed(text).toLowerCase()
 
 /**
- * No two active records of a list bear one name. The back end has no look-up for it, so the whole list is asked, unless a
- * record keeps the name that it had.
+ * No two records of a list bear one name, or whatever the field holds. The back end has no look-up for it, so the whole
+ * list is asked, unless a record keeps what it had.
  */
-export const uniqueName = (table: string, { exact = false } = {}) => {
+export function unique<Key extends string = 'name'>(
+  list: string,
+  { field = 'name' as Key, exact = false }: { field?: Key; exact?: boolean } = {},
+) {
   const comparable = exact ? trimmed : folded
   return {
-    check: ({ name }: Named, { loaded }: Given) =>
-      comparable(name) && name !== loaded.name ? path`${table}?active=true` : null,
-    isNamesake: (record: StoredRecord, { name }: Named) => comparable(record.name) === comparable(name),
+    check: (values: Record<Key, string>, { loaded }: Given) =>
+      comparable(values[field]) && values[field] !== loaded[field] ? list : null,
+    isNamesake: (record: StoredRecord, values: Record<Key, string>) =>
+      comparable(record[field]) === comparable(values[field]),
   }
 }

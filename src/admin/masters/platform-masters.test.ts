@@ -59,7 +59,7 @@ it('finds a common user taken by the address, and tells the partner of a new one
   await client.click('Add common user')
   await client.fill('Name', 'Ravi')
   await client.fill('Email', 'owner@mirovane.co')
-  await client.choose('Role', 'PARTNER')
+  await client.choose('Role', 'AUTHOR')
   await client.click('Add')
   await client.see('E-Mail ID exists!')
   await client.click('OK')

@@ -11,7 +11,10 @@ export const skillsGroup = organisationMaster({
   table: 'skillsgroup',
   ...organisationScreens.skillsGroup,
   columns: [column('Skills group', 'name')],
-  moreAdds: [{ text: 'Add skills', path: '/skills/add' }],
+  moreAdds: [
+    { text: 'Add skills', path: '/skills/add' },
+    { text: 'Add skills by type', path: '/skills_by_type/add' },
+  ],
   add: form({
     heading: 'Add skillsgroup',
     fields,

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+import { isPictureAddress } from './picture-address'
+
+const as = 'owner' as const
+
+/** Begins like a picture, and is as long as asked for. */
+const picture = (name: string, size: number) => {
+  const content = new Uint8Array(size)
+  content.set([0x89, 0x50, 0x4e, 0x47])
+  return new File([content], name, { type: 'image/png' })
+}
+
+it('stores the first of the pictures that are left, up to the largest size', async () => {
+  const client = await openClient('/image', { as })
+  await client.click('Upload image')
+  await client.click('Upload')
+  await client.see('No image chosen')
+  await client.click('OK')
+
+  await client.attach('Choose image', picture('large.png', 1449617), picture('fits.png', 1449616))
+  await client.see('fits.png')
+  await client.click('Upload')
+  await client.see('Please upload the images of size less than 1 Mb')
+  await client.click('OK')
+  await client.click('Remove large.png')
+  await client.click('Upload')
+  await client.see('Image uploaded')
+  await client.see('fits.png')
+  expect(client.backend.rows('image').at(-1)).toMatchObject({ name: 'fits.png' })
+})
+
+it.each([
+  ['picture.png', true],
+  ['the one at pictures.example.com, please', true],
+  ['HTTPS://EXAMPLE.COM', false],
+  ['no dot', false],
+  ['a.b.c', false],
+])('takes "%s" for an address: %s', (text, isOne) => expect(isPictureAddress(text)).toBe(isOne))

@@ -1,0 +1,97 @@
+import { pageClient } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { alike, sameId, type Id } from '@/kit/values/ids'
+
+/** The service of the platform, from whatever page. */
+export const partnerClient = pageClient('/partner')
+
+/** What can be changed of a partner. */
+export interface PartnerFields {
+  name: string | null
+  email: string | null
+  country: string | null
+  currency: string | null
+  timezone: string | null
+  contact: string | null
+}
+
+/** The rest is said once, when it is added. */
+export interface PartnerForm extends PartnerFields {
+  industry: Id[]
+  company_name: string | null
+}
+
+type Partner = PartnerForm & { id: Id }
+
+export const newPartner = (): PartnerForm => ({
+  name: '',
+  email: '',
+  country: null,
+  currency: '',
+  timezone: '',
+  contact: '',
+  industry: [],
+  company_name: '',
+})
+
+const readPartners = async () => listOf<Partner>(await partnerClient.get('partners?active=true'))
+
+export async function readPartner(id: Id): Promise<Partner> {
+  const partner = (await readPartners()).find((one) => sameId(one.id, id))
+  if (!partner) throw new FinalError('This partner has been inactivated meanwhile.')
+  return partner
+}
+
+/** Whether a common user has this address. */
+export const isTakenEmail = async (email: string) =>
+  listOf(await partnerClient.get(path`validate_common_users/${email}`)).length > 0
+
+const fieldsOf = ({ name, email, country, currency, timezone, contact }: PartnerFields): PartnerFields => ({
+  name,
+  email,
+  country: country || null,
+  currency,
+  timezone,
+  contact,
+})
+
+/** Stores a partner, at every save what is entered then. */
+export function partnerWriter(opened?: Partner) {
+  const sender = () => ({ created_by: session.text('USER_ID') })
+  const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the e-mail address' })
+
+  const put = (id: Id, form: PartnerFields) =>
+    changeShared({
+      read: () => readPartner(id),
+      write: (now) => {
+        const fields = fieldsOf(form)
+        const partner = { ...(merge?.(fields, fieldsOf(now)) ?? fields), ...sender() }
+        return partnerClient.put(path`partners/${id}`, { partner })
+      },
+    })
+
+  const create = createOnce({
+    find: async (sent: PartnerForm) =>
+      (await readPartners()).filter((partner) => alike(partner, sent, 'name', 'email', 'company_name')),
+    create: async ({ industry, company_name, ...form }) => {
+      const partner = { ...fieldsOf(form), ...sender(), industry, company_name }
+      await partnerClient.post('partners', { partner })
+    },
+    change: ({ id }, sent) => put(id, sent),
+  })
+
+  return (form: PartnerForm): Promise<unknown> => (opened ? put(opened.id, form) : create(form))
+}
+
+/** Only who has been refused so far, or not judged, can be approved; an answer may say so as a number. */
+export const waitsForApproval = ({ approval }: { id: Id; approval?: unknown }) =>
+  approval === false || approval === 0
+
+/** The partner learns of it by mail. */
+export const approvePartner = (id: Id) =>
+  partnerClient.put(path`partners/${id}?mail_flag=true`, { partner: { approval: true } })

@@ -1,0 +1,61 @@
+import { $papi } from '@/frame/http'
+import { isOwnersScreen } from '@/frame/rights'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
+import { ALL_RIGHTS, type RoleRights, type ScreenRights } from '@/masters/roles/module-rights'
+
+/** What a type of common users may do on one screen. */
+type CommonRight = Partial<ScreenRights> & { id: Id; user_types_id: Id; screen_rights_id: Id }
+
+const rightsOf = async (userType: Id) =>
+  listOf<CommonRight>(await $papi.get('common_rights?active=true')).filter(({ user_types_id }) =>
+    sameId(user_types_id, userType),
+  )
+
+const flagsOf = (right: Partial<ScreenRights> = {}) =>
+  Object.fromEntries(ALL_RIGHTS.map((name) => [name, Boolean(right[name])])) as Pick<
+    ScreenRights,
+    (typeof ALL_RIGHTS)[number]
+  >
+
+/** The screens of the platform owner with what this type of users may do there. */
+export async function readCommonRights(userType: Id): Promise<RoleRights> {
+  const [modules, screens, rights] = await Promise.all([
+    $papi.get('modules_rights?active=true'),
+    $papi.get('screen_rights?active=true'),
+    rightsOf(userType),
+  ])
+  const own = listOf<ScreenRights>(screens)
+    .filter(({ screen_code }) => isOwnersScreen(screen_code))
+    .map((screen) => ({
+      ...screen,
+      ...flagsOf(rights.find(({ screen_rights_id }) => sameId(screen_rights_id, screen.id))),
+    }))
+  return {
+    modules: listOf<RoleRights['modules'][number]>(modules).filter(({ id }) =>
+      own.some(({ modules_rights_id }) => sameId(modules_rights_id, id)),
+    ),
+    screens: own,
+  }
+}
+
+/** Writes the screens that have changed. What is stored is read again, so that none gets a second row. */
+export async function writeCommonRights(userType: Id, edited: RoleRights, stored: RoleRights) {
+  const changed = edited.screens.filter((screen, place) =>
+    ALL_RIGHTS.some((right) => screen[right] !== stored.screens[place]?.[right]),
+  )
+  const rights = await rightsOf(userType)
+  const { failed } = await sendAll(changed, (screen) => {
+    const known = rights.find(({ screen_rights_id }) => sameId(screen_rights_id, screen.id))
+    const common_rights = { user_types_id: userType, screen_rights_id: screen.id, ...flagsOf(screen) }
+    return known
+      ? $papi.put(path`common_rights/${known.id}`, { common_rights })
+      : $papi.post('common_rights', { common_rights })
+  })
+  if (!failed.length) return
+  const names = failed.map(({ item }) => item.screen_name).join(', ')
+  throw new TellingError(`Not saved: ${names}. ${reasonOf(failed[0]!.error)}`)
+}

@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const as = 'owner' as const
+
+it('keeps the screens of a module, each code once', async () => {
+  const client = await openClient('/modules', { as })
+  await client.click('Screens')
+  await client.click('Add screen')
+  await client.fill('Screen Code', 'scn_region')
+  await client.fill('Screen Name', 'Regions')
+  await client.choose('Module', 'Organisation')
+  await client.click('Add')
+  await client.see('Screen Code already exists!')
+  await client.click('OK')
+  await client.fill('Screen Code', 'SCN_DEPOT')
+  await client.click('Add')
+  await client.at('/modules?table=screens')
+  await client.fill('Search', 'SCN_DEPOT')
+  await client.see('Organisation')
+  await (await client.beside('SCN_DEPOT')).click('Inactivate')
+  await client.see('InActivate Regions ?')
+})
+
+it('gives a type of common users rights, and writes only what has changed', async () => {
+  const client = await openClient('/common_rights', { as })
+  await client.choose('User Type', 'AUTHOR')
+  await client.see('3 of 13 screens')
+  await client.click('View: Client')
+  await client.click('Inactivate: Library')
+  client.fail('POST', 'api/common_rights')
+  await client.click('Save')
+  await client.see('Not saved: Client')
+  await client.click('Save')
+  await client.see('Rights saved')
+  expect(client.sent('POST', 'api/common_rights').at(-1)!.body).toMatchObject({
+    common_rights: { landing: true, add_screen: false, edit_screen: false, delete_screen: false },
+  })
+  await client.goTo('/user_type')
+  await client.goTo('/common_rights')
+  await client.choose('User Type', 'AUTHOR')
+  await client.see('4 of 13 screens')
+})

@@ -1,0 +1,17 @@
+import type { MasterScreens } from '@/frame/masters/routes'
+
+const code = 'COMMON_SCN_MODULES'
+
+/** Both lists stand on one page. */
+const listOf = (table: string) => ({ path: `/modules?table=${table}`, name: 'modules' })
+
+const placesOf = (table: string, stem: string): MasterScreens['places'] => ({
+  landing: listOf(table),
+  add: { path: `/add${stem}`, name: `add${stem}` },
+  edit: { path: `/edit${stem}/:id`, name: `edit${stem}` },
+})
+
+export const catalogueScreens = {
+  modules: { code, places: placesOf('modules', 'modules') },
+  screens: { code, places: placesOf('screens', 'screen') },
+}
