@@ -115,13 +115,16 @@ export const approvalCalls: Calls = {
   },
 
   'GET get_approval_list_asclevel': levels(),
-  'GET get_approval_setting_level': ({ records, query }) => ({
-    data: levelsOf(records, query.one('transaction_type')).map((level) => ({
-      ...present(records, findTable('approval_list'), level),
-      ...{ name: level.level, type: level.type ?? null, setting_type: level.setting_type },
-      user_ids: toIds(level.users_id),
-    })),
-  }),
+  'GET get_approval_setting_level': ({ records, query }) => {
+    query.passOver('active', 'setting_type')
+    return {
+      data: levelsOf(records, query.one('transaction_type')).map((level) => ({
+        ...present(records, findTable('approval_list'), level),
+        ...{ name: level.level, type: level.type ?? null, setting_type: level.setting_type },
+        user_ids: toIds(level.users_id),
+      })),
+    }
+  },
   'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
   'GET get_MR_approval_list_asclevel_comm': levels('MR', 'Commercial'),
   'GET get_MR_approval_list_asclevel_all': levels('MR'),

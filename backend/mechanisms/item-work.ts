@@ -33,7 +33,7 @@ function barCodes(fields: Record<string, unknown>, stored?: Row) {
 export function addItem(call: Call, body: unknown): Row {
   const fields = readFields(items, body)
   // Items belong to the whole tenant.
-  const added = addRow(call, items, { ...fields, ...barCodes(fields), entity_id: null })
+  const added = addRow(call, items, { ...fields, ...barCodes(fields), entity: null })
   return admit(call.records, 'ItemMaster', added, call.user.id)
 }
 

@@ -99,7 +99,8 @@ export const inventory = {
     item_type_id item_classification_id only_code hs_code_id hs_code_desc brand color packagingunit
     itemname barcode imagelink attributelist[] uom_details[] uom_convertion_details[]
   `),
-  po_excel_upload: table('item_mstr_id>item name po_qty due_date rate unique_string', {
-    body: 'po_excel_correct_items',
-  }),
+  po_excel_upload: table(
+    'item_mstr_id>item name po_qty due_date rate unique_string excel_id similar_unique_string',
+    { body: 'po_excel_correct_items', by: 'active excel_id' },
+  ),
 }

@@ -1,0 +1,100 @@
+import { expect, it } from 'vitest'
+import { session } from '@/frame/session'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { useItemUnits } from './use-units'
+
+it('adds a material as the copy of an approved item, named by its parts', async () => {
+  const client = await openClient('/item_mstr/add_material')
+  await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
+  await expect.poll(() => client.valueOf('Item Name')).toBe('Ashoka/P-1020/Cabin')
+  await client.click('Save')
+  await client.see('Item Combination Already Exist')
+  await client.click('ok')
+  await client.fill('Part No', 'P-9')
+  await client.fill('Bar Code', '42')
+  expect(await client.valueOf('Item Name')).toBe('Ashoka/P-9/Box of 10/Cabin')
+  await client.click('Bill of Materials')
+  await client.choose('Item', 'Door roller 40 mm')
+  await client.fill('Quantity', '3')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+
+  const source = client.backend.rows('item').find(({ name }) => name === 'Ashoka/P-1020/Cabin')!
+  const added = client.backend.rows('item').at(-1)!
+  expect(added).toMatchObject({
+    ...{ copy_item_id: source.id, bar_code: '42', colors: 'P-9', item_code: source.item_code },
+    ...{ package_flag: false, hs_code_id: source.hs_code_id },
+  })
+  // Asha approves the last level alone, so her own material has passed them all.
+  expect(added.approved_status).toBe('Approved')
+  expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
+    item_uom: [{ uom_id: 4 }, { uom_id: 4 }, { type: 'Purchase UOM' }],
+    ...{ item_mstr_bom: [{ bom_item_id: 1, quantity: '3' }], is_item_mstr_bom: 'true' },
+  })
+})
+
+it('asks by the names that a tenant gives its fields, and sends no rows that it does not show', async () => {
+  const backend = createBackend()
+  const names = 'Room Shelf Kind Form Class Tax Text Code Width Length Steel Pack Title'.split(' ')
+  for (const [place, field_display_name] of [...names.entries()].reverse())
+    backend.insert('item_field_config', { field_order: place + 1, field_display_name })
+  for (const excel_id of [7, 8])
+    backend.insert('po_excel_upload', { excel_id, po_qty: excel_id, similar_unique_string: 'order 1' })
+  const client = await openClient('/item_mstr/add_material?flag=uploads&excel_id=7', { backend })
+  await client.choose('Room', 'Doors')
+  await client.choose('Shelf', 'Door rollers')
+  await client.choose('Kind', 'Mechanical')
+  await client.choose('Form', 'Single')
+  await client.choose('Class', 'Critical')
+  await client.fill('Width', '12')
+  await client.choose('Steel', 'M-100')
+  expect(await client.valueOf('Title')).toBe('D12 Single M-100')
+  expect(client.reads('Attributes')).toBe(false)
+  await client.click('Save')
+  await client.see('Item Saved Successfully')
+  expect(backend.rows('item').at(-1)).toMatchObject({ material_id: 1, name: 'D12 Single M-100' })
+  expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')).toEqual([])
+  const completed = { name: 'D12 Single M-100', po_qty: 7, unique_string: 'order 1' }
+  expect(client.sent('POST', 'tapi/all_po_excel_upload_multiple_insert')[0]!.body).toMatchObject({
+    po_excel_correct_items: [{ ...completed, item_mstr_id: backend.rows('item').at(-1)!.id }],
+  })
+})
+
+it('keeps the former picture until the new one is stored', async () => {
+  const client = await openClient('/item_mstr/edit/12')
+  await client.see('Edit Item')
+  await client.attach('Choose picture', new File([new Uint8Array([1])], 'belt.txt', { type: 'image/png' }))
+  client.fail('POST', 'tapi/image_upload_base_object')
+  await client.click('Save')
+  await client.see('The item is saved, but not its picture.')
+  const stored = () => client.backend.rows('item').find(({ id }) => id === 12)!
+  expect(stored().image_url).toMatch(/^item_sample/)
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(stored()).toMatchObject({
+    image_name: 'belt.txt',
+    image_url: expect.stringMatching(/^item_img_.*__belt.txt$/),
+  })
+})
+
+it('saves units alone only where the old ones have gone, and begins with the presets of the tenant', async () => {
+  const backend = createBackend()
+  const unit = backend.insert('uom', { name: 'TONNES', entity_id: null })
+  const client = await openClient('/show_list', { backend })
+  session.store({ IS_QZV_FLAG_GLOBAL: 'QZV' })
+  const heard: string[] = []
+  const units = useItemUnits(null, { qzv_flag: true, closeTOGothrowLanding: (what) => heard.push(what) })
+  await expect.poll(() => units.kinds['Purchase UOM'][0]!.uom_id).toBe(unit.id)
+
+  await units.Uomsubmit(12)
+  expect(client.sent('GET', 'tapi/update_delete_tenant_all_masters')).toEqual([])
+  for (const kind of ['Counting UOM', 'Selling UOM'] as const) units.kinds[kind][0]!.uom_id = 1
+  client.fail('GET', 'tapi/update_delete_tenant_all_masters')
+  await units.Uomsubmit(12)
+  expect([client.sent('POST', 'tapi/item_uom_multiple_insert'), heard]).toEqual([[], []])
+  await units.Uomsubmit(12)
+  expect(heard).toEqual(['UOMMSTR'])
+  const stored = backend.rows('item_uom').filter(({ item_mstr_id }) => item_mstr_id === 12)
+  expect(stored.map(({ uom_id }) => uom_id)).toEqual([1, 1, unit.id])
+})
