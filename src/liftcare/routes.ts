@@ -2,6 +2,7 @@ import type { ScreenRoute } from '@/frame/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'
+import { quotationForms } from './quotations/write/screens'
 import { ownScreens } from './masters/own-screens'
 import {
   partScreens,
@@ -38,6 +39,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_view/:id', 'lift_view', 'landing', () => import('./lifts/LiftViewPage.vue')],
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
+  ...quotationForms,
   ...approvalScreens,
   ...ticketPages,
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),

@@ -75,6 +75,21 @@ export function resumable(steps: readonly Step[]) {
   }
 }
 
+/** Such steps behind a button that writes all of them at each press: only a press that was stopped half-way goes on. */
+export function repeatable(steps: readonly Step[]) {
+  let chain = resumable(steps)
+  return {
+    get isStopped() {
+      return chain.hasBegun
+    },
+    async run(): Promise<Stop | null> {
+      const stop = await chain.run()
+      if (!stop) chain = resumable(steps)
+      return stop
+    },
+  }
+}
+
 /** Offers to go on, by what they are about. */
 const offers = new Map<string, Toast>()
 

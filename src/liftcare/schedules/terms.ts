@@ -1,10 +1,39 @@
-export interface Term {
-  id: number
-  term: string
+import { $api } from '@/frame/http'
+import { sameId } from '@/kit/values/ids'
+import type { TermGroup } from './stored'
+
+export type Term = TermGroup['terms_and_conditions'][number]
+
+const MODULES = { Contract: 1, Quotation: 2 }
+
+export async function readTermGroups(module: keyof typeof MODULES): Promise<TermGroup[]> {
+  const address = `module_with_group_with_terms?mid=${MODULES[module]}`
+  return (await $api.get<{ data: { terms_group: TermGroup[] } }>(address)).data.data.terms_group
 }
 
-/** Terms as the terms master groups them. */
-export interface TermsGroup {
-  name: string
-  terms_and_conditions: Term[]
+export const termsIn = (groups: readonly TermGroup[]): Term[] =>
+  groups.flatMap(({ terms_and_conditions: terms }) => terms)
+
+const isIn = (terms: readonly Term[], { id }: Term) => terms.some((term) => sameId(term.id, id))
+
+/** The groups on offer, with what a record has chosen and nobody offers any more. */
+export function groupsWith(offered: readonly TermGroup[], chosen: readonly TermGroup[]): TermGroup[] {
+  const known = termsIn(offered)
+  const former = chosen.map(({ name, terms_and_conditions: terms }) => ({
+    name,
+    terms_and_conditions: terms.filter((term) => !isIn(known, term)),
+  }))
+  return [...offered, ...former.filter(({ terms_and_conditions: terms }) => terms.length)]
+}
+
+/** What a record says of its terms when they are written anew; `first` are those that it had. */
+export function termChanges(chosen: readonly Term[], first: readonly Term[]) {
+  if (!chosen.length) return { changed: false }
+  const idsOf = (terms: readonly Term[], others: readonly Term[]) =>
+    terms
+      .filter((term) => !isIn(others, term))
+      .map(({ id }) => id)
+      .join()
+  const [added_term, removed_term] = [idsOf(chosen, first), idsOf(first, chosen)]
+  return { changed: Boolean(added_term || removed_term), added_term, removed_term }
 }

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+type Rows = Record<string, Record<string, unknown>[]>
+
+const SET = (name: string) => `tapi/multipleInsert/${name}`
+
+/** Two lifts of a customer whom nobody has quoted yet. */
+const openWizard = () => openClient('/Quotation/Create?customer_Id=1&lift_id=3,5')
+
+async function typePeriods(client: Client, entries: Record<string, string>) {
+  await client.click('Edit AMC Details')
+  await client.see('For all lifts')
+  const dialog = new Person(document.querySelector('[role="dialog"]')!)
+  await dialog.choose('Renewal Type', 'Paid')
+  for (const [label, value] of Object.entries(entries)) await dialog.fill(label, value)
+  await dialog.click('Copy to all')
+  return dialog
+}
+const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
+
+test('a quotation is stored step by step and goes to its approvers', async () => {
+  const client = await openWizard()
+  await client.see('Sunrise Towers')
+  await client.click('Next')
+  await client.see('Please select Amc date for all lifts')
+
+  const dialog = await typePeriods(client, YEAR)
+  await dialog.fill('L-003, Basic Value', '24000')
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  const [head] = client.sent('POST', 'tapi/quotation_details/')
+  expect(head!.body).toMatchObject({
+    quotation_details: { lift_ids: [3, 5], status: 'Quotation Incomplete' },
+  })
+  const { amc_period_bulk } = client.sent('POST', SET('AmcPeriod'))[0]!.body as Rows
+  expect(amc_period_bulk!.map((row) => [row.lift_id, row.end_date, row.per_month])).toEqual([
+    [3, '2028-03-31', 1000],
+    [5, '2028-03-31', 2000],
+  ])
+
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Half Yearly')
+  await client.choose('Tax %', '18')
+  await client.see('42,480')
+  await client.click('Next')
+  await client.see('Payment Details saved successfully')
+  const { payment_detail_bulk } = client.sent('POST', SET('PaymentDetails'))[0]!.body as Rows
+  expect(payment_detail_bulk!.map((row) => [row.lift_id, row.payment_date, row.total_value])).toEqual([
+    [3, '2027-04-01', 7080],
+    [3, '2027-10-01', 7080],
+    [5, '2027-04-01', 14160],
+    [5, '2027-10-01', 14160],
+  ])
+
+  await client.click('Next')
+  await client.click('Next')
+  await client.click('Submit')
+  await client.at('/Quotation')
+  expect(
+    client.sent('PUT', `tapi/quotation_details/${amc_period_bulk![0]!.quotation_detail_id}`),
+  ).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/quotaion_terms_insert')).toHaveLength(0)
+  expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(1)
+})
+
+test('a save that breaks off is finished by the next press, with one quotation in the end', async () => {
+  const client = await openWizard()
+  const dialog = await typePeriods(client, YEAR)
+  client.loseAnswer('POST', 'tapi/quotation_details/')
+  client.fail('POST', SET('VisitSchedule'))
+  await dialog.click('Save')
+  await client.see('The visits are not saved.')
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.sent('POST', 'tapi/quotation_details/')).toHaveLength(1)
+  expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(1)
+  expect(client.sent('POST', SET('VisitSchedule'))).toHaveLength(2)
+})
+
+test('periods that were changed after the payments were saved reach the instalments before the submit', async () => {
+  const client = await openWizard()
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Tax %', '18')
+  await client.click('Next')
+  await client.click('Next')
+  await client.click('Next')
+  await client.see('Taxes are extra')
+  await client.click('AMC Details')
+  await (await typePeriods(client, { ...YEAR, 'Basic Value': '36000' })).click('Save')
+  await client.click('Terms and Conditions')
+  await client.click('Submit')
+  await client.at('/Quotation')
+  const last = client.sent('POST', SET('PaymentDetails')).at(-1)!.body as Rows
+  expect(last.payment_detail_bulk!.map(({ basic_value }) => basic_value)).toEqual([36000, 36000])
+})
+
+test('closing the periods leaves everything as it was', async () => {
+  const client = await openWizard()
+  const dialog = await typePeriods(client, { ...YEAR, 'No of Years': '2' })
+  await dialog.fill('L-003, No of Years', '1')
+  await dialog.click('Save')
+  await client.see('Amc end dates are different')
+  expect(localStorage.getItem('LIFT_EDIT_SET')).toContain('$amc_data')
+  await dialog.click('Close')
+  await client.missAfterwards('Copy to all')
+  expect(localStorage.getItem('LIFT_EDIT_SET')).toBeNull()
+  expect(client.sent('POST', 'tapi/quotation_details/')).toHaveLength(0)
+  await client.click('Next')
+  await client.see('Please select Amc date for all lifts')
+})

@@ -1,0 +1,190 @@
+import { reactive, ref } from 'vue'
+import {
+  approvalOf,
+  approvalOpener,
+  readApprovalLevels,
+  updateRecordStatus,
+} from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { screen_auth } from '@/frame/rights'
+import { essence } from '@/kit/forms/unsaved'
+import { global_push_toast } from '@/kit/messages/toast'
+import { repeatable, type Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { unlessOvertaken } from '../../schedules/records/overtaken'
+import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
+import { againstPreviousContract } from '../../schedules/periods'
+import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
+import { quotationFamily } from '../../schedules/records/record-family'
+import { previousPrice } from '../../schedules/records/record-rows'
+import { recordSets } from '../../schedules/records/record-sets'
+import { readAgreementLists } from '../../schedules/stored'
+import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { written } from '../../schedules/workbench/written'
+import { readQuotation } from '../stored-quotation'
+import { ofAuthor } from './new-quotation'
+import { scopeOf, STEPS } from './steps'
+
+/** How the page was opened. */
+export interface Opening {
+  /** The user wants to decide. */
+  decides: boolean
+  /** The approval rows are sent already. */
+  isSent: boolean
+  /** The user comes back from a lift. */
+  isBack: boolean
+}
+
+export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
+
+const CLOSED = ['Quotation Cancelled', 'Contract Created']
+
+async function readStart(id: number) {
+  const approval = approvalOf('Quotation', id)
+  const [levels, isTurn, offered, [lists, quotation]] = await Promise.all([
+    readApprovalLevels('Quotation'),
+    approval.isOpen(),
+    readTermGroups('Quotation'),
+    readAgreementLists().then(async (lists) => [lists, await readQuotation(id, lists)] as const),
+  ])
+  return { approval, levels, isTurn, offered, lists, quotation }
+}
+
+/** A stored quotation, for its author to change and for its approvers to decide on. */
+export async function quotationChange(id: number, { decides: wants, isSent: wasSent, isBack }: Opening) {
+  const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
+  const { record } = quotation
+  // The page of a lift that was only viewed does not say any more that the user came to decide.
+  const decides = isTurn && (wants || isBack)
+  const mayChange = screen_auth('SCN_FMS_QUOTATION', 'edit_screen') && !CLOSED.includes(record.status)
+  const isSent = ref(wasSent)
+
+  const schedule = useSchedule(
+    { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
+    quotation,
+  )
+  const first = termsIn(quotation.terms)
+  const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
+
+  const nextVersion = Number(record.version) + 1
+  const sets = recordSets(quotationFamily, schedule, {
+    id: () => id,
+    marks: (set) => ({ ...(set === 'periods' && { creation_flag: 'false' }), nextVersion }),
+    ofPeriod: previousPrice,
+    isLoaded: true,
+  })
+  const overtaken = unlessOvertaken(quotationFamily, record)
+
+  const openApproval = approvalOpener('Quotation', levels)
+  const approvalRows: Step = {
+    failure: 'The quotation is saved, but was not sent for approval.',
+    async run() {
+      await openApproval(id)
+      isSent.value = true
+    },
+  }
+  /** A change in a dialog asks the approvers at once, unless the quotation has never been submitted. */
+  const rowsAfterDialog: Step = {
+    ...approvalRows,
+    run: () =>
+      !decides && !isSent.value && record.status !== 'Quotation Incomplete' && approvalRows.run(undefined),
+  }
+
+  const { entity_id, updated_by } = ofAuthor()
+  const head: Step = {
+    failure: 'The quotation itself is not saved.',
+    sends: () => ({
+      entity_id,
+      terms_and_condition_ids: terms.chosen.map((term) => term.id),
+      status: levels.length ? 'Quotation Generated' : 'Quotation Approved',
+      updated_by,
+      ...termChanges(terms.chosen, first),
+    }),
+    run: (quotation_details) => $api.put(path`quotation_details/${id}`, { quotation_details }),
+  }
+  /** Everything is written before a decision, and before the approvers are asked. */
+  const whole = [overtaken, ...[sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write], head]
+
+  const presses = {
+    periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, rowsAfterDialog]),
+    visits: repeatable([overtaken, sets.visits.writeIfDue, rowsAfterDialog]),
+    update: repeatable([
+      ...whole,
+      {
+        ...approvalRows,
+        run: () => (isSent.value ? updateRecordStatus('Quotation', id) : approvalRows.run(undefined)),
+      },
+    ]),
+  }
+
+  const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
+
+  async function savePeriods(): Promise<Outcome> {
+    if (!presses.periods.isStopped && !sets.periods.isDue()) {
+      tellUnchanged()
+      return 'stays'
+    }
+    const areVisitsSame = !sets.visits.isDue()
+    const outcome = await written(presses.periods, 'AMC saved successfully')
+    if (outcome === 'done' && areVisitsSame) tellUnchanged()
+    return outcome
+  }
+  async function saveVisits(): Promise<Outcome> {
+    if (presses.visits.isStopped || sets.visits.isDue())
+      return written(presses.visits, 'Visit Schedule saved successfully')
+    tellUnchanged()
+    return 'done'
+  }
+
+  type Deed = Parameters<typeof approval.decide>[0]
+  let reason = ''
+  const decision = (deed: Deed) =>
+    repeatable([
+      {
+        failure: 'Nothing is decided.',
+        async run() {
+          if (!(await approval.isOpen()))
+            throw new FinalError('There is nothing left for you to decide here.')
+        },
+      },
+      ...whole,
+      {
+        failure: 'The quotation is saved, but your decision is not.',
+        run: () => approval.decide(deed, reason),
+      },
+    ])
+  const decisions = {
+    approve: decision('approve'),
+    reject: decision('reject'),
+    resubmit: decision('resubmit'),
+  }
+
+  const profile: AmcProfile = {
+    title: `Edit Quotation - ${record.quotation_no}`,
+    steps: STEPS,
+    firstStep: isBack ? 'scope' : undefined,
+    ...{ schedule, customer: record, lists, terms },
+    scope: scopeOf(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
+    readonly: !mayChange,
+    isMerger: Boolean(record.merger_contract_ids?.length),
+    previousPrice: true,
+    periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
+    ...{ savePeriods, saveVisits },
+    check: () => endFault(schedule.lifts),
+    isUnsaved: () => sets.isUnsaved() || essence(terms.chosen) !== essence(first),
+  }
+
+  return {
+    profile,
+    decides,
+    mayUpdate: mayChange && !decides,
+    update: () => written(presses.update),
+    decide(deed: Deed, why = '') {
+      reason = why
+      return written(decisions[deed])
+    },
+  }
+}

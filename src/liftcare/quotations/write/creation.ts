@@ -1,0 +1,123 @@
+import { reactive } from 'vue'
+import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { readActiveRecords } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { repeatable, type Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { sameId } from '@/kit/values/ids'
+import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
+import { noFirstHike } from '../../schedules/periods'
+import type { AmcProfile } from '../../schedules/workbench/profile'
+import { quotationFamily } from '../../schedules/records/record-family'
+import { recordSets } from '../../schedules/records/record-sets'
+import { readAgreementLists, type AgreementCustomer } from '../../schedules/stored'
+import { readTermGroups, type Term } from '../../schedules/terms'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { written } from '../../schedules/workbench/written'
+import { ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
+import { readQuotedLifts } from './quoted-lifts'
+import { scopeOf, STEPS } from './steps'
+
+/** The record of a customer only holds the id of the branch. */
+async function readCustomer(id: number): Promise<AgreementCustomer> {
+  const [answer, branches] = await Promise.all([
+    $api.get<{ data: AgreementCustomer }>(path`/customer_dtl/${id}`),
+    readActiveRecords('branch_mstr'),
+  ])
+  const customer = answer.data.data
+  const branch = branches.find((one) => sameId(one.id, customer.branch))?.name ?? customer.branch
+  return { ...customer, branch }
+}
+
+/** Everything that a new quotation builds on: an approval level that was not read would not be asked. */
+async function readStart(customer_id: number, lift_ids: readonly number[]) {
+  const [levels, known, customer, lifts, lists, groups] = await Promise.all([
+    readApprovalLevels('Quotation'),
+    readQuotations(),
+    readCustomer(customer_id),
+    readQuotedLifts(lift_ids),
+    readAgreementLists(),
+    readTermGroups('Quotation'),
+  ])
+  return { customer_id, lift_ids, levels, known, customer, lifts, lists, groups }
+}
+
+/** A new quotation for lifts of one customer. It is stored as its author goes from step to step. */
+export async function quotationCreation(customerId: number, liftIds: readonly number[]): Promise<AmcProfile> {
+  const { customer_id, lift_ids, levels, known, customer, lifts, lists, groups } = await readStart(
+    customerId,
+    liftIds,
+  )
+  const schedule = useSchedule({ firstHike: noFirstHike, keepsFirstDay: eachPeriodKeepsFirstDay }, { lifts })
+  const terms = reactive({ groups, chosen: [] as Term[] })
+
+  const create = quotationCreator(known)
+  let id = 0
+  const head: Step = {
+    failure: 'The quotation is not saved.',
+    async run() {
+      if (id) return
+      const quotation_no = `KRV/${customer.cust_code}/${yearNow()}/${known.length + 1}`
+      const status = 'Quotation Incomplete'
+      id = (await create({ customer_id, lift_ids, quotation_no, status, ...ofAuthor() })).id
+    },
+  }
+  const sets = recordSets(quotationFamily, schedule, {
+    id: () => id,
+    marks: (set) => (set === 'instalments' ? {} : { creation_flag: 'true' }),
+    ofPeriod: () => ({ created_by: session.number('USER_ID') }),
+    isLoaded: false,
+  })
+
+  let hasTerms = false
+  const chosenTerms: Step = {
+    failure: 'The terms are not saved.',
+    sends: () => terms.chosen,
+    async run(chosen: Term[]) {
+      if (!chosen.length && !hasTerms) return
+      hasTerms = true
+      await $api.post('quotaion_terms_insert', { terms: chosen, qid: id })
+    },
+  } as Step
+  const { entity_id, updated_by } = ofAuthor()
+  const status = levels.length ? 'Quotation Generated' : 'Quotation Approved'
+  const openApproval = approvalOpener('Quotation', levels)
+
+  const presses = {
+    periods: repeatable([head, sets.periods.write, sets.visits.write]),
+    visits: repeatable([sets.visits.write]),
+    payment: repeatable(sets.payment.write),
+    submit: repeatable([
+      // What an earlier press could not store, or what has changed since.
+      ...[sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.writeIfDue],
+      chosenTerms,
+      {
+        failure: 'The quotation is not submitted.',
+        run: () =>
+          $api.put(path`quotation_details/${id}`, {
+            quotation_details: { entity_id, terms_and_condition_ids: [], status, updated_by },
+          }),
+      },
+      {
+        failure: 'The quotation is submitted, but was not sent for approval.',
+        run: () => openApproval(id),
+      },
+    ]),
+  }
+
+  return {
+    title: 'Add Quotation',
+    steps: STEPS,
+    ...{ schedule, customer, lists, terms },
+    scope: scopeOf(lifts, () => ({ id, decides: false, isSent: false })),
+    periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
+    savePeriods: () => written(presses.periods, 'AMC saved successfully'),
+    saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
+    check: () => endFault(schedule.lifts),
+    forward: { payment: () => written(presses.payment, 'Payment Details saved successfully') },
+    submit: () => written(presses.submit),
+    isUnsaved: () => sets.isUnsaved() || terms.chosen.length > 0,
+  }
+}

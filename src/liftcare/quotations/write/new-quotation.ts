@@ -1,0 +1,50 @@
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { dayjs } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+
+interface ListedQuotation {
+  id: number
+  customer_id: number
+  lift_ids: number[]
+  created_by?: number
+}
+
+/** A quotation as it is created; its rows follow. */
+export interface NewQuotation {
+  customer_id: number
+  entity_id: number | null
+  lift_ids: readonly number[]
+  /** Only its form counts: the back end puts in the running number. */
+  quotation_no: string
+  status: string
+  created_by: number | null
+  updated_by: number | null
+}
+
+export const readQuotations = async () => listOf<ListedQuotation>(await $api.get('/quotation_details'))
+
+/** What every new quotation says of its author. */
+export const ofAuthor = () => {
+  const user = session.number('USER_ID')
+  return { entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user }
+}
+
+export const yearNow = () => dayjs().format('YYYY')
+
+const isSame = (one: readonly Id[], other: readonly Id[]) =>
+  one.length === other.length && one.every((id, place) => sameId(id, other[place]))
+
+/** Creates one quotation, whatever becomes of the answers. `known` are those that were there before. */
+export const quotationCreator = <Sent extends NewQuotation>(known: readonly { id: number }[]) =>
+  createOnce({
+    known: () => known,
+    find: async ({ customer_id, lift_ids }: Sent) =>
+      (await readQuotations()).filter(
+        (one) => sameId(one.customer_id, customer_id) && isSame(one.lift_ids, lift_ids),
+      ),
+    create: async (quotation_details: Sent) =>
+      (await $api.post<{ data: { id: number } }>('quotation_details/', { quotation_details })).data.data,
+  })

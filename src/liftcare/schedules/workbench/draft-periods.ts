@@ -1,0 +1,45 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import { copyOf } from '@/kit/values/copy-of'
+import type { LiftEntry, Period, RenewalType } from '../lift-entry'
+import { chained, isFree, spanOf, withHikes, type FirstHike } from '../periods'
+
+/** A period while it is typed into; fields choose its renewal type by the id. */
+export interface DraftPeriod extends Period {
+  renewal_type: Id | null
+}
+
+export type DraftLift = Omit<LiftEntry, 'amc_dataset'> & { amc_dataset: DraftPeriod[] }
+
+export const draftPeriod = (period: Period): DraftPeriod => ({
+  ...period,
+  renewal_type: period.renewal_type_id?.id ?? null,
+})
+
+export const draftLifts = (lifts: readonly LiftEntry[]): DraftLift[] =>
+  lifts.map((lift) => ({ ...lift, amc_dataset: lift.amc_dataset.map(draftPeriod) }))
+
+/** Has everything follow in place that comes from the entries, from one period on. */
+export function followEntries(periods: DraftPeriod[], types: readonly RenewalType[], from = 0) {
+  for (const period of periods) {
+    const { renewal_type: id, renewal_type_id: held } = period
+    if (!sameId(id, held?.id)) period.renewal_type_id = types.find((type) => sameId(type.id, id)) ?? null
+    if (isFree(period)) period.basic_value = 0
+  }
+  chained(periods, from).forEach((reckoned, place) => Object.assign(periods[place]!, reckoned))
+}
+
+/** The same for the periods of a lift, with their hikes and its span. */
+export function followInLift(lift: DraftLift, types: readonly RenewalType[], firstHike: FirstHike, from = 0) {
+  followEntries(lift.amc_dataset, types, from)
+  withHikes(lift, lift.amc_dataset, firstHike).forEach(
+    ({ hike }, place) => (lift.amc_dataset[place]!.hike = hike),
+  )
+  Object.assign(lift, spanOf(lift.amc_dataset))
+}
+
+/** The lifts with the periods of their drafts. */
+export const withDrafts = (lifts: readonly LiftEntry[], drafts: readonly DraftLift[]): LiftEntry[] =>
+  lifts.map((lift, place) => {
+    const amc_dataset = drafts[place]!.amc_dataset.map(({ renewal_type: _, ...period }) => copyOf(period))
+    return { ...lift, amc_dataset, ...spanOf(amc_dataset) }
+  })

@@ -1,0 +1,62 @@
+import type { GridColumn } from '@/kit/grids/grid-columns'
+import { shownDate } from '@/kit/values/dates'
+import type { DraftLift, DraftPeriod } from './draft-periods'
+import type { RenewalType } from '../lift-entry'
+import { isFree } from '../periods'
+import { orDash, withDecimals } from '../shown'
+
+type Column = GridColumn<DraftLift, DraftPeriod>
+
+interface Options {
+  renewalTypes: readonly RenewalType[]
+  startsOn?: string | null
+  previousPrice?: boolean
+}
+
+const length = (
+  value: 'no_of_years' | 'no_of_months' | 'no_of_days',
+  text: string,
+  decimals = 0,
+): Column => ({
+  ...{ value, text, entry: 'number', limits: { decimals }, width: 72 },
+})
+const day = (value: string, text: string, dayOf: (period: DraftPeriod) => string | null): Column => ({
+  ...{ value, text, width: 100 },
+  shows: (period) => orDash(shownDate(dayOf(period))),
+})
+
+/** The periods of many lifts, as they are typed into. */
+export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options): Column[] => [
+  { value: 'lift_code', text: 'Lift Code', spans: true, names: true },
+  { value: 'sales_tcv', text: 'Sales TCV', spans: true, align: 'end' },
+  ...(previousPrice
+    ? [
+        {
+          ...{ value: 'previous_contract_per_month', text: 'Per Month (previous contract)' },
+          ...{ spans: true, align: 'end' as const },
+          shows: (_: DraftPeriod, lift: DraftLift) => withDecimals(lift.previous_contract_per_month),
+        },
+      ]
+    : []),
+  {
+    ...{ value: 'renewal_type', text: 'Renewal Type', entry: 'pick' },
+    ...{ items: renewalTypes, itemTitle: 'renewaltype' },
+  },
+  length('no_of_years', 'No of Years', 2),
+  length('no_of_months', 'No of Months'),
+  length('no_of_days', 'No of Days'),
+  {
+    ...{ value: 'amc_start_date', text: 'AMC Start Date', entry: 'date' },
+    // Later periods begin where the one before them ends.
+    locked: (period, lift) => Boolean(startsOn) || lift.amc_dataset.indexOf(period) > 0,
+  },
+  day('start', 'Start Date', ({ amc_start_date }) => amc_start_date),
+  day('end', 'End Date', ({ end_date }) => end_date),
+  {
+    ...{ value: 'basic_value', text: 'Basic Value', entry: 'number', width: 110 },
+    locked: isFree,
+  },
+  { value: 'per_month', text: 'Per Month', align: 'end' },
+  { value: 'hike', text: 'Hike %', align: 'end' },
+  { value: 'action', text: 'Action', width: 88 },
+]

@@ -1,0 +1,68 @@
+import { computed, reactive, shallowRef } from 'vue'
+import type { LiftEntry, Typed } from '../lift-entry'
+import {
+  consolidated,
+  totalWithTax,
+  withInstalments,
+  type PaymentChoice,
+  type PaymentRules,
+} from '../payments'
+import { paymentSpan, totalBasicValue, type FirstHike } from '../periods'
+import { withOwnDays, withVisitsInSpan } from '../visits'
+
+/** In what the reckoning of one page differs from that of another. */
+export interface ScheduleRules extends PaymentRules {
+  firstHike: FirstHike
+}
+
+export interface PaymentEntries extends PaymentChoice {
+  credit_days: Typed
+}
+
+export const noPayment = (): PaymentEntries => ({
+  payment_frequency: null,
+  payment_term_id: null,
+  tax_mstr_id: null,
+  paymentYrRadio: 'moving',
+  credit_days: 0,
+})
+
+export type Schedule = ReturnType<typeof useSchedule>
+
+/**
+ * The lifts of a quotation or contract and how they are paid. Lifts are never changed in place, so that hundreds of them
+ * cost nothing while nobody touches them; whatever follows from a change is reckoned here.
+ */
+export function useSchedule(
+  rules: ScheduleRules,
+  start: { lifts: readonly LiftEntry[]; payment?: PaymentEntries },
+) {
+  const lifts = shallowRef(start.lifts)
+  const payment = shallowRef(start.payment ?? noPayment())
+
+  return reactive({
+    rules,
+    lifts,
+    payment,
+    total_basic_value: computed(() => totalBasicValue(lifts.value)),
+    total_value_with_tax: computed(() => totalWithTax(totalBasicValue(lifts.value), payment.value)),
+    span: computed(() => paymentSpan(lifts.value)),
+    consolidated: computed(() => consolidated(lifts.value)),
+
+    /** Other periods: the visits begin with them again, and the instalments follow. */
+    takePeriods(changed: readonly LiftEntry[]) {
+      lifts.value = withInstalments(changed.map(withVisitsInSpan), payment.value, rules)
+    },
+    /** Visits with starts of their own. */
+    takeVisits(changed: readonly LiftEntry[]) {
+      lifts.value = changed.map((lift) => ({
+        ...lift,
+        visit_schedule: lift.visit_schedule.map(withOwnDays),
+      }))
+    },
+    pay(change: Partial<PaymentEntries>) {
+      payment.value = { ...payment.value, ...change }
+      if (!('credit_days' in change)) lifts.value = withInstalments(lifts.value, payment.value, rules)
+    },
+  })
+}

@@ -1,0 +1,11 @@
+import { global_push_toast } from '@/kit/messages/toast'
+import type { repeatable } from '@/kit/requests/chain'
+import type { Outcome } from './profile'
+
+/** Takes the steps of a press, and says so once all have been taken. */
+export async function written(chain: ReturnType<typeof repeatable>, said = ''): Promise<Outcome> {
+  const stop = await chain.run()
+  if (stop) return stop
+  if (said) global_push_toast('success', said)
+  return 'done'
+}
