@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { signIn } from '../../../../backend/testing'
 import { session } from '@/frame/session'
 import { openClient } from '../../../../test/client'
 
@@ -174,4 +175,41 @@ it('only shows an item to those who may not change it', async () => {
     false,
     false,
   ])
+})
+
+it('keeps what a colleague has changed meanwhile, and the litre mark until another section is chosen', async () => {
+  const backend = createBackend()
+  const item = backend.insert('item', {
+    ...{
+      name: 'Soda',
+      spare_group_master_id: 1,
+      spare_parts_master_id: 1,
+      item_category_id: 1,
+      item_type_id: 1,
+    },
+    ...{
+      item_classification_id: 1,
+      is_content_ltr: true,
+      ltr_content_ratio: 0.75,
+      approved_status: 'Approved',
+    },
+  })
+  const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
+  await expect.poll(() => client.valueOf('Litre Content Ratio')).toBe('0.75')
+  const colleague = await signIn('Manager', 'acme', backend)
+  await colleague('PUT', `/tapi/item/${item.id}`, { item: { brand: 'Fizz' } })
+  await client.fill('Item Name', 'Soda water')
+  await client.click('Save')
+  await client.see('Item saved')
+  const stored = () => backend.rows('item').find(({ id }) => id === item.id)
+  expect(stored()).toMatchObject({
+    brand: 'Fizz',
+    name: 'Soda water',
+    ltr_content_ratio: 0.75,
+    is_content_ltr: true,
+  })
+
+  await client.click('Go on with the item')
+  await client.choose('Section', 'Door sensors')
+  await client.missAfterwards('Litre Content Ratio')
 })
