@@ -41,6 +41,7 @@ import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { productionCalls } from './production'
+import { quotationPrintCalls } from './quotation-prints'
 import { quotationCalls } from './quotations'
 import { salesStockCalls } from './sales-stock'
 import { scorecardCalls } from './scorecard'
@@ -114,6 +115,7 @@ export const calls: Calls = {
   ...agreedLiftCalls,
   ...agreedTermCalls,
   ...quotationCalls,
+  ...quotationPrintCalls,
   ...liftTicketCalls,
   ...liftTicketReadCalls,
   ...liftAttendanceCalls,

@@ -2,8 +2,9 @@ import type { ScreenRoute } from '@/frame/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'
-import { quotationForms } from './quotations/write/screens'
 import { ownScreens } from './masters/own-screens'
+import { quotationScreens } from './quotations/screens'
+import { quotationForms } from './quotations/write/screens'
 import {
   partScreens,
   liftClassScreens,
@@ -39,6 +40,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_view/:id', 'lift_view', 'landing', () => import('./lifts/LiftViewPage.vue')],
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
+  ...quotationScreens,
   ...quotationForms,
   ...approvalScreens,
   ...ticketPages,

@@ -36,20 +36,32 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
-  /** What a rejection writes into the record itself: its table, and the word for its status. */
-  rejected?: { table: string; status: string }
+  /** What a decision writes into the record itself: its table, and the words for its status. */
+  written?: { table: string; reject: string; resubmit?: string; withEntity?: true }
+  /**
+   * A rejection frees the lifts of the record for others. Under the contracts in one of these fields they still run, and
+   * then nothing is freed.
+   */
+  freesLiftsWithout?: readonly string[]
 }
 
 export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   Customer: {
     status: '/update_customer_status/',
-    rejected: { table: 'customer_dtl', status: 'Customer Rejected' },
+    written: { table: 'customer_dtl', reject: 'Customer Rejected' },
   },
-  Lift: { status: '/update_lift_status/', rejected: { table: 'lift', status: 'Lift Rejected' } },
+  Lift: { status: '/update_lift_status/', written: { table: 'lift', reject: 'Lift Rejected' } },
   Quotation: {
     status: '/update_quotation_status/',
     parameter: 'quotation_id',
     statusWithoutLevels: true,
+    written: {
+      table: 'quotation_details',
+      reject: 'Quotation Rejected',
+      resubmit: 'Quotation Resubmitted',
+      withEntity: true,
+    },
+    freesLiftsWithout: ['merger_contract_ids', 'renewal_contract_ids'],
   },
   Contract: { status: '/update_contract_status/', parameter: 'contract_id', statusWithoutLevels: true },
   MR: { levels: '/get_MR_approval_list_asclevel_all', approvedByCreator: false },

@@ -104,19 +104,32 @@ export function insertApprovalDataset(
   return send()
 }
 
-/** Says in a rejected record by whom, when and why. */
-async function writeRejection(type: TransactionType, recordId: number, reason: string) {
-  const { rejected } = approvalKinds[type]
-  if (!rejected) return
+type Deed = keyof typeof decisions
+
+/** Says in the record itself who has rejected it or sent it back, when and why. */
+async function writeDecision(type: TransactionType, recordId: number, deed: Deed, reason: string) {
+  const { written } = approvalKinds[type]
+  const status = deed === 'approve' ? undefined : written?.[deed]
+  if (!written || !status) return
   const { userId, now } = actingUser()
   const record = {
-    status: rejected.status,
-    updated_by: userId,
-    rejected_by: userId,
-    rejected_on: now,
-    reason_for_rejection: reason,
+    ...(written.withEntity && { entity_id: session.number('ENTITY_ID') }),
+    ...{ status, updated_by: userId },
+    ...(deed === 'reject'
+      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
+      : { resubmited_by: userId, resubmitted_on: now }),
   }
-  await $api.put(path`${rejected.table}/${recordId}`, { [rejected.table]: record })
+  await $api.put(path`${written.table}/${recordId}`, { [written.table]: record })
+  if (deed === 'reject') await freeLifts(type, recordId)
+}
+
+async function freeLifts(type: TransactionType, table_id: number) {
+  const { written, freesLiftsWithout: contracts } = approvalKinds[type]
+  if (!written || !contracts) return
+  const { table: table_name } = written
+  const { data } = await $api.get<{ data: Record<string, unknown> }>(path`${table_name}/${table_id}`)
+  if (contracts.some((field) => [data.data[field] ?? []].flat().length)) return
+  await $api.get('/updateStatus/forLift', { params: { status: 'Approved', table_name, table_id } })
 }
 
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
@@ -126,9 +139,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   const read = () => readApprovalRows(type, recordId, stage)
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
-  let decided: { deed: keyof typeof decisions; decision: Decision } | undefined
+  let decided: { deed: Deed; decision: Decision } | undefined
 
-  async function store(deed: keyof typeof decisions): Promise<Decision> {
+  async function store(deed: Deed): Promise<Decision> {
     const rows = await read()
     if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
     const decision = decisions[deed](rows, actingUser())
@@ -149,9 +162,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
      * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
      * again after a failure, it only does what is missing.
      */
-    async decide(deed: keyof typeof decisions, reason = ''): Promise<Decision> {
+    async decide(deed: Deed, reason = ''): Promise<Decision> {
       const decision = await store(deed)
-      if (deed === 'reject') await writeRejection(type, recordId, reason)
+      await writeDecision(type, recordId, deed, reason)
       return decision
     },
   }

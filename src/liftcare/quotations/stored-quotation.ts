@@ -25,11 +25,16 @@ export interface QuotationRecord extends AgreementCustomer {
 
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>
 
-/** A quotation with all its rows in a version; 0 is the latest. */
-export async function readQuotation(id: Id, lists: AgreementLists, version = 0): Promise<LoadedQuotation> {
+type StoredQuotation = StoredAgreement<QuotationRecord> & { quotation_visit_schedule: StoredVisits }
+
+/** A quotation as the back end answers it; version 0 is the latest. */
+export async function readStoredQuotation(id: Id, version = 0): Promise<StoredQuotation> {
   const params = { quotation_detail_id: id, version, view_screen: true }
-  const { data } = await $api.get<
-    StoredAgreement<QuotationRecord> & { quotation_visit_schedule: StoredVisits }
-  >('/quotation_details_edit', { params })
-  return loadedAgreement(data, data.quotation_visit_schedule, lists)
+  return (await $api.get<StoredQuotation>('/quotation_details_edit', { params })).data
+}
+
+/** The same with all its rows, in the form in which pages show it and reckon with it. */
+export async function readQuotation(id: Id, lists: AgreementLists, version = 0): Promise<LoadedQuotation> {
+  const stored = await readStoredQuotation(id, version)
+  return loadedAgreement(stored, stored.quotation_visit_schedule, lists)
 }

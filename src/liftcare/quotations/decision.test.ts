@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
+import { openClient } from '../../../test/client'
+import { approvalOf } from '@/frame/approvals/requests'
+
+/** A decision of the first approver on a sample quotation that has been sent to him anew. */
+async function decided(isWanted: (quotation: Row) => unknown, deed: 'reject' | 'resubmit') {
+  const backend = createBackend()
+  const { id, lift_ids } = backend.rows('quotation_details').filter(isWanted).at(-1)!
+  const imran = await signIn('Technician', 'acme', backend)
+  const approval_process = [{ transaction_type: 'Quotation', transaction_type_id: id }]
+  await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+
+  const client = await openClient('/Quotation', { as: 'manager', backend })
+  await approvalOf('Quotation', id).decide(deed, 'Too cheap')
+  const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
+  return {
+    quotation: backend.rows('quotation_details').find((row) => row.id === id)!,
+    statuses: new Set(lifts.map(({ status }) => status)),
+    freed: client.sent('GET', 'tapi/updateStatus/forLift'),
+  }
+}
+
+test('a rejected quotation frees its lifts, but not those that run under contracts', async () => {
+  const isNew = ({ status }: Row) => status === 'Quotation Generated'
+  const { quotation, statuses } = await decided(isNew, 'reject')
+  expect(quotation).toMatchObject({ rejected_by: 2, reason_for_rejection: 'Too cheap' })
+  expect([quotation.status, ...statuses]).toEqual(['Quotation Rejected', 'Approved'])
+
+  const isMerger = (row: Row) => row.merger_contract_ids
+  const merger = await decided(isMerger, 'reject')
+  expect([merger.quotation.status, ...merger.statuses]).toEqual(['Quotation Rejected', 'Live'])
+  expect(merger.freed).toEqual([])
+})
+
+test('a quotation that is sent back keeps its lifts and says by whom', async () => {
+  const { quotation, statuses } = await decided(
+    ({ status }: Row) => status === 'Quotation Generated',
+    'resubmit',
+  )
+  expect(quotation).toMatchObject({ resubmited_by: 2, status: 'Quotation Resubmitted' })
+  expect([...statuses]).toEqual(['Quotation Created'])
+})

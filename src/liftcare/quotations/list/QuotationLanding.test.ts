@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { approvedQuotations, type ListedQuotation } from './quotation-lists'
+
+test('an approved quotation offers what can still become of it', async () => {
+  await openClient('/Quotation')
+  const offered = (fields: Partial<ListedQuotation>) => {
+    const row = { id: 1, status: 'Quotation Approved', quotation_no: 'KRV/C-1/2026/1', ...fields }
+    const buttons = approvedQuotations(() => {}).buttons!
+    return buttons.filter(({ when }) => !when || when(row)).map(({ name }) => name)
+  }
+  const always = ['View', 'Convert to pdf']
+  const open = ['Edit', 'View', 'Cancel', 'Create Contract', 'Convert to pdf']
+  expect(offered({ contract_count: 0 })).toEqual(open)
+  expect(offered({ contract_count: '0', renewal_contract_ids: [], pending_count: '0' })).toEqual(open)
+  expect(offered({ contract_count: 0, renewal_contract_ids: [7] })).toEqual(
+    open.toSpliced(3, 0, 'Amc Cancellation'),
+  )
+  expect(offered({ contract_count: 1, pending_count: '3' })).toEqual(always.toSpliced(1, 0, 'Review Merge'))
+  expect(offered({})).toEqual(always)
+})
+
+test('the print is addressed before it opens, and a missing salutation can be added', async () => {
+  const client = await openClient('/Quotation')
+  await client.click('Convert to pdf KRV/C-1101')
+  await client.see(/\d,Harbour Road,Delhi/)
+  await client.click('Confirm')
+  await client.see('required')
+  await client.click('Add Salutation')
+  const form = await client.beside('Add Salutation')
+  await form.fill('Salutation', ' The Secretary of ')
+  await form.click('Add')
+  await client.missAfterwards('Add Salutation')
+  await client.click('Confirm')
+  await client.see('The Secretary of Harbour Heights')
+  const { searchParams } = new URL(client.path, 'http://acme.localhost')
+  expect(Object.fromEntries(searchParams)).toMatchObject({
+    ...{ buildingid: 'no_buildingid', transaction_type: 'Salutation' },
+    code: expect.stringMatching(/^KRV\/C-1101\//),
+  })
+})

@@ -1,0 +1,201 @@
+import {
+  mdiCallMerge,
+  mdiCancel,
+  mdiCheckDecagramOutline,
+  mdiElevatorPassengerOffOutline,
+  mdiFilePdfBox,
+  mdiFileSign,
+} from '@mdi/js'
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import { screen_auth } from '@/frame/rights'
+import { session } from '@/frame/session'
+import type { ChoiceKey } from '@/kit/lists/choice-key'
+import type { Column } from '@/kit/lists/record-rows'
+import { EDIT, VIEW } from '@/kit/lists/row-buttons'
+import { shownMoment } from '@/kit/values/dates'
+import {
+  askByAddress,
+  lookup,
+  type PageButton,
+  type ScopedFilter,
+  type ScopedList,
+} from '../../lists/scoped-list'
+
+export interface ListedQuotation {
+  id: number
+  status: string
+  quotation_no: string
+  /** The contracts made from it. */
+  contract_count?: number | string | null
+  /** The contracts that it renews. */
+  renewal_contract_ids?: number[] | null
+  /** How many of the contracts that it merges still run. */
+  pending_count?: number | string | null
+  approval_process?: unknown[] | null
+  approved_count?: number | null
+  /** The users who may decide on it now. */
+  open_approved_users?: number[] | null
+}
+
+type Button = PageButton<ListedQuotation>
+
+const columns: Column<ListedQuotation>[] = [
+  { text: 'S.No', value: 'sno', align: 'center' },
+  { text: 'Action', value: 'actions' },
+  { text: 'Status', value: 'status' },
+  { text: 'Quotation No', value: 'quotation_no', lead: true },
+  { text: 'Customer Code', value: 'customer_code' },
+  { text: 'Customer Name', value: 'customer_name' },
+  { text: 'Customer Type', value: 'customer_type' },
+  { text: 'Branch', value: 'branch' },
+  { text: 'City', value: 'city' },
+  { text: 'No of lifts', value: 'lift_count', align: 'end' },
+  { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt },
+]
+
+const filter = (
+  [column, label, key]: [string, string, string],
+  ...offered: Parameters<typeof lookup>
+): ScopedFilter => ({ column, label, key, offers: lookup(...offered) })
+
+const filters: ScopedFilter[] = [
+  filter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
+  filter(
+    ['quotation_no', 'Quotation No', 'quotation_no_id'],
+    ...(['quotation_dataset', 'quotation_details', 'quotation_no'] as const),
+  ),
+  filter(
+    ['customer_name', 'Customer Name', 'customername_id'],
+    ...(['customername_dataset', 'customer_dtl', 'customername'] as const),
+  ),
+  filter(
+    ['customer_code', 'Customer Code', 'cust_code_id'],
+    ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
+  ),
+  filter(
+    ['customer_type', 'Customer Type', 'customer_type_id'],
+    ...(['clitype_dataset', 'client_type_mstr', 'clitype'] as const),
+  ),
+  {
+    ...{ column: 'status', label: 'Status', key: 'quotation_status', single: true },
+    offers: [
+      'Contract Created',
+      'Quotation Incomplete',
+      'Quotation Cancelled',
+      'Quotation Approved',
+      'Quotation Generated',
+    ],
+  },
+]
+
+const toQuotation = ({ id }: ListedQuotation) => ({ params: { id } })
+const isWithoutContract = ({ contract_count }: ListedQuotation) => String(contract_count ?? '') === '0'
+
+const view: Button = { ...VIEW, page: 'quotation_view', tells: toQuotation }
+const edit = (when?: Button['when']): Button => ({
+  ...{ ...EDIT, page: 'quotation_edit', tells: toQuotation, when },
+  right: screen_auth('SCN_FMS_QUOTATION', 'edit_screen'),
+})
+
+/** The quotations in one state of their life. */
+const inState = (
+  name: string,
+  address: string,
+  keeps: ChoiceKey,
+  buttons: Button[],
+  more: Pick<ScopedList<ListedQuotation>, 'columns' | 'filters'> = { columns: [] },
+): ScopedList<ListedQuotation> => ({
+  name,
+  ask: askByAddress(`${address}?active=true&user_id=${session.number('USER_ID') ?? 0}`),
+  columns: [...columns, ...more.columns],
+  keeps,
+  filters: [...filters, ...(more.filters ?? [])],
+  buttons,
+})
+
+/** Who has taken a decision, and when. */
+const decidedBy = (word: string) => {
+  const [by, on] = [`${word.toLowerCase()}_name`, `${word.toLowerCase()}_on`]
+  return {
+    columns: [
+      { text: `${word} By`, value: by },
+      { text: `${word} On`, value: on, format: shownMoment },
+    ],
+    filters: [filter([by, `${word} Name`, 'users_id'], 'users_dataset', 'users', 'name')],
+  }
+}
+
+export const approvedQuotations = (print: (quotation: ListedQuotation) => void) =>
+  inState('Quotations', 'quotation_landing_approved', 'quotationApprovedHeader', [
+    edit(isWithoutContract),
+    view,
+    {
+      ...{ name: 'Cancel', icon: mdiCancel, color: 'error' },
+      ...{ page: 'quotation_cancel_view', tells: toQuotation, when: isWithoutContract },
+    },
+    {
+      ...{ name: 'Amc Cancellation', icon: mdiElevatorPassengerOffOutline, color: 'error' },
+      ...{ page: 'quotation_lift_cancel_view', tells: toQuotation },
+      right: screen_auth('SCN_FMS_QUOTATION', 'delete_screen'),
+      when: (quotation) => isWithoutContract(quotation) && quotation.renewal_contract_ids?.length,
+    },
+    {
+      ...{ name: 'Review Merge', icon: mdiCallMerge, page: 'quotation_merge_review', tells: toQuotation },
+      when: ({ pending_count }) => Number.parseInt(String(pending_count)) > 0,
+    },
+    {
+      ...{ name: 'Create Contract', icon: mdiFileSign, color: 'success' },
+      ...{ page: 'contract_from_quotation', tells: toQuotation, when: isWithoutContract },
+    },
+    { name: 'Convert to pdf', icon: mdiFilePdfBox, page: 'quotation_pdf', press: print },
+  ])
+
+export const pendingQuotations = () =>
+  inState('Pending quotations', 'quotation_landing_pending', 'quotationPendingHeader', [view], {
+    columns: [{ text: 'Authorization Status', value: 'approval_process' }],
+  })
+
+export const incompleteQuotations = () =>
+  inState('Incomplete quotations', 'quotation_landing_incomplete', 'quotationIncompleteHeader', [
+    edit(),
+    view,
+  ])
+
+export const rejectedQuotations = () =>
+  inState(
+    'Rejected quotations',
+    'quotation_landing_reject',
+    'quotationRejectHeader',
+    [view],
+    decidedBy('Rejected'),
+  )
+
+export const resubmittedQuotations = () =>
+  inState(
+    'Resubmitted quotations',
+    'quotation_landing_resubmit',
+    'quotationResubmitHeader',
+    [edit(isWithoutContract), view],
+    decidedBy('Resubmitted'),
+  )
+
+export const quotationsToApprove = () =>
+  inState('Quotations to approve', 'quotation_landing_tobe_approved', 'quotationToBeApprovedHeader', [
+    view,
+    {
+      ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', page: 'quotation_edit' },
+      when: (quotation) =>
+        isWithoutContract(quotation) &&
+        quotation.open_approved_users?.includes(session.number('USER_ID') ?? 0),
+      tells: (quotation) => ({ ...toQuotation(quotation), query: { approve_flag: 'true' } }),
+    },
+  ])
+
+export const cancelledQuotations = () =>
+  inState(
+    'Cancelled quotations',
+    'quotation_landing_cancelled',
+    'quotationCancelledHeader',
+    [view],
+    decidedBy('Cancelled'),
+  )

@@ -1,0 +1,157 @@
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
+import { dayjs, shownDate } from '@/kit/values/dates'
+import type { TermGroup } from '../../schedules/stored'
+import { numberToWord } from './number-to-word'
+
+/** One lift in one of its periods. All rows carry the head of the letter as well. */
+export interface PrintRow {
+  lift_code: string
+  block_wing: string | null
+  reference_value: string | null
+  policy_name: string | null
+  start_date: string
+  end_date: string
+  basic_amount: number
+  tax_amount: number
+  total_amount: number
+  quotation_no: string
+  inserted_at: string
+  location: string | null
+  lift_category: string | null
+  cust_name: string
+  customer_code: string
+  customer_plotno: string | null
+  customer_streetsector: string | null
+  customer_landmark: string | null
+  customer_city_name: string | null
+  customer_pincode: string | null
+  plotno: string | null
+  building_streetsector: string | null
+  landmark: string | null
+  city_name: string | null
+  b_email: string | null
+  b_phone: string | null
+}
+
+const BUILDING = ['plotno', 'building_streetsector', 'landmark', 'city_name'] as const
+
+export interface PrintedQuotation {
+  rows: PrintRow[]
+  /** The row from which the head of the letter is taken. */
+  head: PrintRow | undefined
+  salutation: string
+  contact: (string | null | undefined)[]
+  period_start: string | undefined
+  period_end: string | undefined
+  /** Whole years from the first day to the last one. */
+  years: number
+  lift_codes: string[]
+  terms: TermGroup[]
+}
+
+/** The last day belongs to the period: from April to March it is one year. */
+const wholeYears = (start: string | undefined, end: string | undefined) =>
+  start && end ? dayjs(end).add(1, 'day').diff(start, 'year') : 0
+
+/** What is printed when the page is opened: the period reaches over all lifts. */
+export function openedPrint(rows: PrintRow[], salutation: string): PrintedQuotation {
+  const [head] = rows
+  const period_start = rows.map((row) => row.start_date).sort()[0]
+  const period_end = rows
+    .map((row) => row.end_date)
+    .sort()
+    .at(-1)
+  return {
+    ...{ rows, head, salutation, period_start, period_end, terms: [] },
+    contact: [head?.b_phone, head?.b_email],
+    years: wholeYears(period_start, period_end),
+    lift_codes: [...new Set(rows.map(({ lift_code }) => lift_code))],
+  }
+}
+
+/** Another version of it. A letter to a chosen building still goes there. */
+export function printOfVersion(rows: PrintRow[], before: PrintedQuotation, isToBuilding: boolean) {
+  const [first] = rows
+  const address = isToBuilding && before.head ? BUILDING.map((field) => [field, before.head![field]]) : []
+  return {
+    ...before,
+    rows,
+    head: first && { ...first, ...Object.fromEntries(address) },
+    period_start: first?.start_date,
+    period_end: first?.end_date,
+  }
+}
+
+const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n')
+const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
+
+const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
+  framed: true,
+  columns: [
+    { text: 'Lift Code' },
+    { text: 'Block/ Wing', grow: 0.8 },
+    { text: 'Ref No/Lo No.', grow: 0.9 },
+    { text: 'Type of Policy', grow: 1.6 },
+    { text: 'From', group: 'Period', grow: 1.25 },
+    { text: 'To', group: 'Period', grow: 1.25 },
+    { text: 'Basic Price', align: 'end', grow: 1.2 },
+    { text: 'GST', align: 'end', grow: 1.1 },
+    { text: 'Total Amount', align: 'end', grow: 1.2 },
+  ],
+  rows: rows.map((row) => [
+    ...[row.lift_code, row.block_wing ?? '', row.reference_value ?? '', row.policy_name ?? ''],
+    ...[shownDate(row.start_date), shownDate(row.end_date)],
+    ...[row.basic_amount, row.tax_amount, row.total_amount].map(fixtwo_Values_amt),
+  ]),
+})
+
+/** The offer as the customer gets it. */
+export function quotationBlocks(printed: PrintedQuotation): PaperBlock[] {
+  const { head, rows, years, terms } = printed
+  if (!head) return [{ text: 'This quotation has no periods yet.' }]
+  const word = numberToWord(years)
+  const length = word === '~' ? String(years) : `${years} (${word})`
+  const address = [head.customer_plotno, head.customer_streetsector, head.customer_landmark]
+  const facts: [string, string][] = [
+    ['Building', joined(head.plotno, head.building_streetsector, head.landmark, head.city_name)],
+    ['Location', head.location ?? ''],
+    ['Lift Category', head.lift_category ?? ''],
+    ['Contact', joined(...printed.contact)],
+    ['Period', `${shownDate(printed.period_start)} to ${shownDate(printed.period_end)}`],
+    ['Full Years', years ? length : ''],
+  ]
+  return [
+    { heading: 'Quotation for the maintenance of lifts' },
+    {
+      halves: [
+        [
+          { text: [printed.salutation, head.cust_name].filter(Boolean).join(' '), strong: true },
+          {
+            text: lines(joined(...address), joined(head.customer_city_name, head.customer_pincode)),
+          },
+        ],
+        [
+          {
+            facts: [
+              ['Number', head.quotation_no],
+              ['Date', shownDate(head.inserted_at)],
+              ['Customer', head.customer_code],
+            ],
+          },
+        ],
+      ],
+      grow: [3, 2],
+    },
+    { facts: facts.filter(([, text]) => text) },
+    priceTable(rows),
+    ...terms.flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
+      { heading: name },
+      { text: terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n') },
+    ]),
+  ]
+}
+
+/** The number of the quotation, without what no file name can hold. */
+export const fileNameOf = ({ head }: PrintedQuotation) =>
+  (head?.quotation_no ?? 'Quotation').replace(/\W+/g, '-')

@@ -1,0 +1,16 @@
+import { screensOf } from '../screens-of'
+
+/** The quotations: their lists, their views and their print. */
+export const quotationScreens = screensOf('SCN_FMS_QUOTATION', [
+  ['/Quotation', 'quotation_landing', 'landing', () => import('./list/QuotationLanding.vue')],
+  ['/Quotation/View/:id', 'quotation_view', 'landing', () => import('./views/QuotationView.vue')],
+  [
+    ...(['/Quotation/Cancel/:id', 'quotation_cancel_view', 'landing'] as const),
+    () => import('./views/QuotationCancelView.vue'),
+  ],
+  [
+    ...(['/Quotation/LiftCancel/:id', 'quotation_lift_cancel_view', 'delete_screen'] as const),
+    () => import('./views/QuotationLiftCancelView.vue'),
+  ],
+  ['/quotation_pdf/:id', 'quotation_pdf', 'landing', () => import('./print/QuotationPdf.vue')],
+])

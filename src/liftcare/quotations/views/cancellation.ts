@@ -1,0 +1,92 @@
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { now } from '@/kit/values/dates'
+import type { QuotationRecord } from '../stored-quotation'
+
+const CANCELLED = 'Quotation Cancelled'
+
+const readStatus = async (id: number): Promise<string> =>
+  (await $api.get(path`quotation_details/${id}`)).data.data.status
+
+/** Before its first write: a quotation that has become a contract meanwhile is not taken back. */
+const unlessChanged = ({ id, status }: QuotationRecord): Step => ({
+  failure: 'Nothing is cancelled.',
+  async run() {
+    const current = await readStatus(id)
+    if (current !== status) throw new FinalError(`The quotation has the status "${current}" by now.`)
+  },
+})
+
+/** Takes the steps that are due, and says which of them has failed. */
+function pressable(steps: Step[]) {
+  const chain = resumable(steps)
+  return async () => {
+    const stop = await chain.run()
+    if (stop) throw new TellingError(stopMessage(stop))
+  }
+}
+
+/** Cancels a quotation as a whole; its lifts can be quoted again. */
+export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
+  const { id } = quotation
+  return pressable([
+    unlessChanged(quotation),
+    {
+      failure: 'The quotation is not cancelled.',
+      sends: reason,
+      isStored: async () => (await readStatus(id)) === CANCELLED,
+      run: (reason_for_cancellation) =>
+        $api.put(path`quotation_details/${id}`, {
+          quotation_details: {
+            status: CANCELLED,
+            cancelled_by: session.number('USER_ID'),
+            cancelled_on: now(),
+            reason_for_cancellation,
+          },
+        }),
+    },
+    {
+      failure: 'The quotation is cancelled, but its lifts cannot be quoted again yet.',
+      run: () => $api.get('/updateLiftStatus/onCancellation', { params: { quotation_id: id } }),
+    },
+  ])
+}
+
+/** Why a lift leaves a quotation, and the status that it gets by that. */
+export const CANCELLATION_REASONS = { LSD: 'LSD', MOD: 'MOD', LOST: 'Cancelled', CANCEL: 'Cancelled' }
+
+export interface LeavingLift {
+  lift_id: number
+  cancellation_reason: keyof typeof CANCELLATION_REASONS | null
+}
+
+/** Takes lifts off a quotation; when none is left, it is cancelled. */
+export function liftCancellationOf(quotation: QuotationRecord, lifts: () => readonly LeavingLift[]) {
+  const { id } = quotation
+  const leaving = () =>
+    lifts().flatMap(({ lift_id, cancellation_reason: reason }) =>
+      reason ? [{ id: lift_id, status: CANCELLATION_REASONS[reason] }] : [],
+    )
+  const staying = () => lifts().flatMap((lift) => (lift.cancellation_reason ? [] : [lift.lift_id]))
+  return pressable([
+    unlessChanged(quotation),
+    {
+      failure: 'No lift is cancelled.',
+      sends: leaving,
+      run: (sent) => $api.put('/lift_status_update', { lifts: sent }),
+    },
+    {
+      failure: 'The lifts have their new status, but still stand in the quotation.',
+      sends: staying,
+      run: (lift_ids) =>
+        (lift_ids as number[]).length
+          ? $api.put(path`/quotation_lift_update/${id}`, { quotation_lift_update: { lift_ids } })
+          : $api.put(path`/quotation_status_update/${id}`, {
+              quotation_status_update: { status: CANCELLED },
+            }),
+    },
+  ])
+}

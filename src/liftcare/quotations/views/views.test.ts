@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+
+const quotation = (
+  backend: ReturnType<typeof createBackend>,
+  fits: (row: Record<string, unknown>) => unknown,
+) => backend.rows('quotation_details').find(fits)!
+
+test('every version can be read, and stays in reach', async () => {
+  const backend = createBackend()
+  const { id } = quotation(backend, ({ version }) => version === 3)
+  const client = await openClient(`/Quotation/View/${id}`, { backend })
+  await client.see('36,000')
+  await client.choose('Version', 'V1')
+  await client.missAfterwards('36,000')
+  await client.see('30,000')
+  await client.choose('Version', 'Latest (V3)')
+  await client.see('36,000')
+  expect(client.sent('GET', 'tapi/quotation_details_edit').map(({ query }) => query.get('version'))).toEqual([
+    '0',
+    '1',
+    '3',
+  ])
+})
+
+test('whoever comes back from a lift goes on at the lifts', async () => {
+  const client = await openClient('/Quotation/View/1?flag=true')
+  await client.click('View L-')
+  await client.see('View Lift')
+  await client.click('Back')
+  await client.see('Scope Of Work')
+  expect(client.path).toMatch(/^\/Quotation\/View\/1\?/)
+})
+
+test('a cancelled quotation frees its lifts; a second press does only what is missing', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = quotation(backend, ({ status }) => status === 'Quotation Approved')
+  const client = await openClient(`/Quotation/Cancel/${id}`, { backend })
+  await client.click('Cancel Quotation')
+  await client.fill('Reason for Cancellation', 'They moved')
+  const dialog = await client.beside('Reason for Cancellation')
+  client.fail('GET', 'tapi/updateLiftStatus/onCancellation')
+  await dialog.click('Cancel Quotation')
+  await client.see('but its lifts cannot be quoted again yet')
+  await dialog.click('Cancel Quotation')
+  await client.see('Quotation Cancelled Successfully')
+  await client.at('/Quotation')
+  expect(client.sent('PUT', `tapi/quotation_details/${id}`)).toHaveLength(1)
+  expect(quotation(backend, (row) => row.id === id)).toMatchObject({
+    ...{ status: 'Quotation Cancelled', cancelled_by: 1, reason_for_cancellation: 'They moved' },
+  })
+  const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
+  expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))
+})
+
+test('single lifts leave a quotation with a status of their own; without any left it is cancelled', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
+  const [first, second] = lift_ids as [number, number]
+  const statusOf = (lift: number) => backend.rows('lift').find((row) => row.id === lift)!.status
+  const cancel = async (lift: string, reason: string) => {
+    const client = await openClient(`/Quotation/LiftCancel/${id}`, { backend })
+    await client.see('Lifts to cancel')
+    await client.choose(`${lift}, Cancellation Reason`, reason)
+    await client.click('Save')
+    await client.at('/Quotation')
+  }
+  await cancel('L-405', 'LOST')
+  expect([statusOf(first), statusOf(second)]).toEqual(['Cancelled', 'Live'])
+  expect(quotation(backend, (row) => row.id === id)).toMatchObject({ lift_ids: [second] })
+  await cancel('L-406', 'LSD')
+  expect(statusOf(second)).toBe('LSD')
+  expect(quotation(backend, (row) => row.id === id)).toMatchObject({ status: 'Quotation Cancelled' })
+})
