@@ -1,5 +1,6 @@
 import { mastersRoutes } from '@/frame/masters/routes'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { libraryRoutes } from './library/routes'
 import { platformScreens } from './masters/screens'
 import { rightsRoutes } from './rights/routes'
 
@@ -12,4 +13,5 @@ export const routes: ScreenRoute[] = [
   ...rightsRoutes,
   screen('/image', 'image', () => import('./images/ImageLibrary.vue'), owner),
   ...mastersRoutes(platformScreens, async () => (await import('./masters/platform-masters')).platformMasters),
+  ...libraryRoutes,
 ]

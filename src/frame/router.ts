@@ -26,8 +26,6 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
     scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
     routes: [
       { path: '/', redirect: () => (isPlatformOwner() ? '/admin_landing' : '/show_list') },
-      // The guard sends the platform owner here from tenants' screens; the library itself is still to come.
-      { path: '/checklist_Template_page', redirect: '/admin_landing' },
       signedOutPage('login', () => import('./sign-in/LoginPage.vue')),
       signedOutPage('forgotpassword', () => import('./sign-in/ForgotPassword.vue')),
       signedOutPage('forgotpassword_admin', () => import('./sign-in/ForgotPassword.vue')),

@@ -1,0 +1,100 @@
+import type { Id } from '@/kit/values/ids'
+import type { ChecklistTemplate, KpiTemplate } from '../template'
+import type { StoredPart, StoredTask } from '../tasks/parts'
+
+/** Who takes something over, and for which entity. */
+export interface Adopter {
+  user: string
+  entity: string
+}
+
+/** The tenant's checklist, as the adoption of a template begins it; the day is that of Greenwich. */
+export const checklistBody = (template: ChecklistTemplate, { user, entity }: Adopter, day: string) => ({
+  name: template.name ?? null,
+  description: template.description ?? null,
+  templatename: template.template,
+  image_id: template.image_id ?? null,
+  template_id: template.id,
+  created_by: user,
+  adopted_date: day,
+  adopted_version: template.version,
+  process_id_mutiple: template.kpi_process_id,
+  industry_id_mutiple: template.industry_id_mutiple,
+  entity,
+})
+
+/** What tasks and subtasks take over as it is. What they wait for still bears the id of the template. */
+const partBody = (part: StoredPart, { user, entity }: Adopter, highest: Id) => ({
+  name: part.name,
+  description: part.description,
+  created_by_id: user,
+  day_of_the_month: part.day_of_the_month,
+  day_of_the_week: part.day_of_the_week,
+  start_date: part.start_date,
+  end_date: part.end_date,
+  start_time: part.start_time,
+  end_time: part.end_time,
+  frequency: part.frequency,
+  occurance: part.occurance,
+  form_name: part.form_name,
+  form_data: part.form_data,
+  max_template_id: highest,
+  entity,
+  sla_response: part.sla_response,
+  sla_response_timespan: part.sla_response_timespan,
+  sla_response_time: part.sla_response_time ?? null,
+  dependent_on: part.dependent_on,
+  dependent_adopt: false,
+})
+
+export const taskBody = (task: StoredTask, checklist: Id, adopter: Adopter, highest: Id) => ({
+  ...partBody(task, adopter, highest),
+  checklist_id: checklist,
+  ...(activeOf(task.subtask_template).length > 0 && { subtask_status: true }),
+  task_template_id: task.id,
+})
+
+export const subtaskBody = (subtask: StoredPart, task: Id, adopter: Adopter, highest: Id) => ({
+  ...partBody(subtask, adopter, highest),
+  checklist_tasks_id: task,
+  subtask_template_id: subtask.id,
+})
+
+/** Only what is in use is taken over; some answers say 1 for true. */
+export const activeOf = <Part extends { active?: unknown }>(parts: readonly Part[] | null): Part[] =>
+  (parts ?? []).filter(({ active }) => active === true || active === 1)
+
+export const highestId = (parts: readonly { id: Id }[]) => Math.max(0, ...parts.map(({ id }) => Number(id)))
+
+/** What the user says of a KPI that is taken over. */
+export interface KpiChoices {
+  calc_method: string | null
+  uom_id: Id | null
+  target_mode: string | null
+  desig_list: Id[]
+  dept_list: Id[]
+}
+
+/** The tenant's KPI. The plainer view of the library names one industry and no entity. */
+export const kpiBody = (
+  template: KpiTemplate,
+  choices: KpiChoices,
+  { user, entity }: Adopter,
+  day: string,
+  isPlain: boolean,
+) => ({
+  ...choices,
+  kpi_name: template.kpi_name,
+  kpi_type: template.kpi_type ?? null,
+  measures: template.kpi_measures,
+  description: template.kpi_description,
+  ...(isPlain
+    ? { kpi_industry: template.kpi_industry ?? null }
+    : { industry_id_mutiple: template.industry_id_mutiple, entity }),
+  kpi_process_id: template.kpi_process_id,
+  kpi_role_id: template.kpi_role_id,
+  created_by: user,
+  updated_by: user,
+  template_id: template.id,
+  adopted_date: day,
+})

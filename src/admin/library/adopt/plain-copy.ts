@@ -1,0 +1,89 @@
+import { pageClient } from '@/frame/http'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { rowService } from '@/kit/requests/row-service'
+import { rowWriter, type WrittenRow } from '@/kit/requests/row-writer'
+import { utcToday } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import { copySteps } from '@/tasks/templates/copy-steps'
+import type { Library } from '../library'
+import { readAdoptions } from '../cards/use-templates'
+import type { StoredPart, StoredTask } from '../tasks/parts'
+import type { ChecklistTemplate } from '../template'
+import type { ChecklistCopy } from './adopt-checklist'
+import { activeOf } from './bodies'
+
+/** Copied checklists and their parts all carry this one. */
+const CREATOR = 1
+
+interface TaskRow extends WrittenRow {
+  subtasks: StoredPart[]
+}
+
+interface SubtaskRow extends WrittenRow {
+  task: TaskRow
+}
+
+const textsOf = ({ name, description }: StoredPart) => ({ id: null, name, description })
+
+/** Copies the names of a checklist, its tasks and subtasks into the tenant, without plans and forms. */
+export function plainCopy(library: Library, template: ChecklistTemplate): ChecklistCopy {
+  const client = pageClient()
+  const service = rowService(client, 'tapi/')
+  let checklist: Id | undefined
+  let tasks: TaskRow[]
+  let subtasks: SubtaskRow[]
+
+  const create = createOnce({
+    known: () => [],
+    find: async () =>
+      (await readAdoptions(library, 'checklist'))
+        .filter(({ template_id }) => sameId(template_id, template.id))
+        .map(({ adopted_mstr_checklist_id }) => ({ id: adopted_mstr_checklist_id! })),
+    create: async (chcklist: object) => ({ id: await service.create('chcklistmasters', { chcklist }) }),
+  })
+  const taskRows = rowWriter(service, {
+    table: 'chcklist_tasks',
+    wrapper: 'chcklist_tasks',
+    bodyOf: ({ name, description, subtasks }: TaskRow) => ({
+      ...{ name, description, checklist_id: checklist!, created_by_id: CREATOR },
+      ...(subtasks.length > 0 && { subtask_status: true }),
+    }),
+    listOf: ({ checklist_id }) => path`chcklist_tasks/${checklist_id}/tasks?active=true`,
+  })
+  const subtaskRows = rowWriter(service, {
+    table: 'chcklist_subtasks',
+    wrapper: 'chcklist_sub_tasks',
+    bodyOf: ({ name, description, task }: SubtaskRow) => ({
+      ...{ name, description, checklist_tasks_id: task.id!, created_by_id: CREATOR },
+    }),
+    listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
+  })
+
+  return copySteps(client, {
+    steps: [
+      async () => {
+        const stored = listOf<StoredTask>(await client.get(`api/${path`task_template/${template.id}/tasks`}`))
+        tasks = activeOf(stored).map((task) => ({
+          ...textsOf(task),
+          subtasks: activeOf(task.subtask_template),
+        }))
+        subtasks = tasks.flatMap((task) => task.subtasks.map((subtask) => ({ ...textsOf(subtask), task })))
+      },
+      async () => {
+        const { id } = await create({
+          ...{ name: template.name, description: template.description, templatename: template.template },
+          ...{ industry: template.industry, processid: template.process_id, template_id: template.id },
+          ...{ created_by_id: String(CREATOR), adopted_date: utcToday() },
+        })
+        checklist = id
+      },
+      () => taskRows.save(tasks),
+      () => subtaskRows.save(subtasks),
+    ],
+    takeBack: async () => {
+      if (checklist) await service.put(path`chcklistmasters/${checklist}/inactivate`)
+    },
+  })
+}

@@ -1,0 +1,15 @@
+import { screen_auth } from '@/frame/rights'
+import { isPlatformOwner } from '@/frame/session'
+
+/** The tenant's screens on which the copies of templates are kept. */
+const SCREENS = {
+  checklist: 'SCN_CHCK_MY_CHECKLIST',
+  kpilist: 'SCN_PMS_KPI_ADDITION',
+  tickets: 'SCN_SERVICE',
+  minutes: 'SCN_TKT_MEETINGS',
+  role_assignments: 'SCN_ROLE_ASSIGNMENT_FUNCTIONS',
+}
+
+/** Whether the user may take such templates over into the own organisation. */
+export const mayAdopt = (kind: keyof typeof SCREENS) =>
+  !isPlatformOwner() && screen_auth(SCREENS[kind], 'add_screen')

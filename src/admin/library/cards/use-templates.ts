@@ -1,0 +1,59 @@
+import { computed, reactive, watch } from 'vue'
+import { session } from '@/frame/session'
+import { useAnsweredRows } from '@/kit/lists/answered-rows'
+import { derivedList } from '@/kit/lists/listed-rows'
+import { useVisitState } from '@/kit/lists/visit-state'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { Library } from '../library'
+import type { Template } from '../template'
+import { isShown, markAdopted, type Adoption, type AdoptionFilter, type Marked } from './marks'
+import { noFilters, templateQuestion, type Kind, type LibraryPage } from './questions'
+
+/** What the tenant has taken over until now. */
+export async function readAdoptions({ who, client }: Library, kind: Kind): Promise<Adoption[]> {
+  if (who.isOwner) return []
+  const entity = session.text('ENTITY_ID')
+  if (kind === 'checklist')
+    return listOf(await client.get(path`tapi/chcklistadopt?entity_id=${entity}`), 'template_id')
+  if (kind === 'kpilist') return listOf(await client.get(path`tapi/kpiadopt?entity_id=${entity}`))
+  const services = listOf<{ id: Id; master_template_id: Id; adopt_date: string | null }>(
+    await client.get(path`tapi/getAdopt/service?entity=${entity}`),
+  )
+  return services.map(({ id, master_template_id, adopt_date }) => ({
+    id,
+    template_id: master_template_id,
+    adopted_date: adopt_date,
+  }))
+}
+
+/** The templates of a kind as the filters of the page let them through, each marked with what the tenant has of it. */
+export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind, library: Library) {
+  const { who, client, industries } = library
+  const filters = useVisitState(`filters ${kind}`, noFilters)
+  const adoption = useVisitState<AdoptionFilter>(`adoption ${kind}`, () => 'All')
+  const templates = useAnsweredRows<Marked<Row>>(`Templates ${kind}`)
+
+  async function ask() {
+    if (industries.failed) await industries.readAgain()
+    if (industries.failed) throw new Error('The industries are not known')
+    const own = industries.rows.map(({ id }) => id)
+    const { address, params } = templateQuestion(page, kind, who, filters.value, own)
+    const adoptions = await readAdoptions(library, kind)
+    return markAdopted(listOf<Row>(await client.get(address, { params })), adoptions)
+  }
+
+  // The question of a tenant names its industries.
+  const isReady = computed(() => !industries.reading)
+  watch(
+    [isReady, filters],
+    () => {
+      if (isReady.value) void templates.ask(ask)
+    },
+    { immediate: true, deep: true },
+  )
+
+  const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)
+  return reactive({ filters, adoption, list, readAgain: templates.readAgain })
+}

@@ -1,0 +1,34 @@
+import { pageClient } from '@/frame/http'
+import { useRecordList, type NamedRecord } from '@/frame/record-list'
+import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+import { viewer } from './viewer'
+
+export type Library = ReturnType<typeof useLibrary>
+
+/** The lists by which templates are tagged and found, as the page of the library reads them for whoever looks at it. */
+export function useLibrary() {
+  const who = viewer()
+  const client = pageClient()
+  const active = (table: string) => useRecordList(`api/${table}?active=true`, { client })
+  return {
+    who,
+    client,
+    images: useRecordList('api/image', { client }),
+    roles: active('kpiroles'),
+    industries: who.isOwner
+      ? active('industry')
+      : useRecordList(`api/${path`industry_all/${who.domain}/domain`}?active=true`, { client }),
+    categories: active('tbl_tkt_service'),
+    processes: active('process'),
+  }
+}
+
+/** What a filter offers: everything, or one of the records by its name. */
+export const withAll = (list: ListedRows<NamedRecord>) =>
+  derivedList(
+    () => [{ id: 0, name: 'All' }, ...list.rows.filter(({ name }) => name !== 'All').toSorted(byName)],
+    list,
+  )
+
+const byName = (one: NamedRecord, other: NamedRecord) => one.name.localeCompare(other.name)

@@ -1,0 +1,38 @@
+import { session } from '@/frame/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { Library } from '../library'
+import type { MeetingTemplate } from '../template'
+
+/** Takes over a meeting as a rule of the tenant, once, however often it is called. */
+export function meetingAdoption({ client }: Library, template: MeetingTemplate) {
+  const { name, law, applicable, country, description, frequency, provision, notice_days, corrum } = template
+  const entity = session.text('ENTITY_ID')
+  const create = createOnce({
+    find: async () =>
+      listOf<{ id: Id; name: string }>(
+        await client.get('tapi/minutes_startutory_dataset', {
+          params: { id: 'noId', date: today(), entity_id: entity },
+        }),
+      ).filter((rule) => rule.name === name),
+    create: async (minute_tenant: object) => {
+      await client.post('tapi/minutes_tenant', { minute_tenant })
+    },
+  })
+
+  return async (marked: () => void) => {
+    // The mark only tells the platform owner that somebody uses the template: nobody waits for it.
+    client
+      .put(`api/${path`minutes/${template.id}`}`, { minute: { adoptflag: true } })
+      .then(marked)
+      .catch((error: unknown) => logFailure('Mark of a meeting template', error))
+    await create({
+      ...{ name, law, applicable, country, description, frequency, provision, notice_days, corrum },
+      ...{ entity, created_by: session.text('USER_ID') },
+    })
+  }
+}

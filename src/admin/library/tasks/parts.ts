@@ -1,0 +1,111 @@
+import { spanSeconds, type Span } from '@/helpdesk/services/service'
+import { copyOf } from '@/kit/values/copy-of'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { FormLine } from '@/tasks/checklists/form-lines'
+import { PLAN_FIELDS, type StoredPlan } from '@/tasks/plan/plan'
+
+/** A task or subtask of a template as it is stored. */
+export interface StoredPart extends StoredPlan {
+  id: Id
+  name: string | null
+  description: string | null
+  active?: boolean | null
+  form_name: string | null
+  form_data: FormLine[] | null
+  sla_response: number | string | null
+  sla_response_timespan: Span | null
+  sla_response_time?: number | null
+  dependent_on: Id | null
+}
+
+export interface StoredTask extends StoredPart {
+  subtask_template: StoredPart[] | null
+}
+
+/** The same while it is edited; its id is 0 until it is stored. */
+export interface Part extends Omit<StoredPart, 'dependent_on' | 'name'> {
+  name: string
+  /** Tells the parts apart, stored or not. */
+  key: number
+  /** The key of the part that this one waits for; 0 for none. */
+  awaits: number
+}
+
+export interface Task extends Part {
+  subtasks: Part[]
+}
+
+let lastKey = 0
+
+export const emptyPlan = (): StoredPlan => ({
+  frequency: null,
+  occurance: null,
+  start_time: [],
+  end_time: [],
+  start_date: [],
+  end_date: [],
+  day_of_the_week: [],
+  day_of_the_month: [],
+})
+
+export const newPart = (): Part => ({
+  ...{ key: ++lastKey, id: 0, name: '', description: '', active: true, awaits: 0 },
+  ...emptyPlan(),
+  ...{ form_name: '', form_data: [], sla_response: null, sla_response_timespan: null },
+})
+
+export const newTask = (): Task => ({ ...newPart(), subtasks: [] })
+
+export const isInUse = ({ active }: Pick<StoredPart, 'active'>) => active !== false
+
+function editedParts(stored: readonly StoredPart[]): Part[] {
+  const keys = new Map(stored.map(({ id }) => [String(id), ++lastKey]))
+  return stored.map(({ dependent_on, name, ...part }) => ({
+    ...part,
+    name: name ?? '',
+    key: keys.get(String(part.id))!,
+    awaits: keys.get(String(dependent_on ?? '')) ?? 0,
+  }))
+}
+
+/** The tasks in use with their subtasks, to be edited. */
+export function editedTasks(stored: readonly StoredTask[]): Task[] {
+  const used = stored.filter(isInUse)
+  return editedParts(used).map((part, place) => {
+    const { subtask_template: subtasks, ...task } = part as Part & Pick<StoredTask, 'subtask_template'>
+    void subtasks
+    return { ...task, subtasks: editedParts((used[place]!.subtask_template ?? []).filter(isInUse)) }
+  })
+}
+
+const isWritten = ({ name }: Part) => name.trim() !== ''
+
+/** The tasks without the empty lines between and behind them. */
+export const writtenTasks = (tasks: readonly Task[]): Task[] =>
+  tasks.filter(isWritten).map((task) => ({ ...task, subtasks: task.subtasks.filter(isWritten) }))
+
+/** What is stored of a part; the one that it waits for is named once that has an id. */
+export function partFields(part: Part, neighbours: readonly Part[]) {
+  const { name, description, active, form_name, form_data, sla_response, sla_response_timespan } = part
+  const plan = Object.fromEntries(PLAN_FIELDS.map((field) => [field, part[field]])) as unknown as StoredPlan
+  const awaited = neighbours.find(({ key }) => key === part.awaits)
+  return {
+    ...{ name, description, active, ...plan, form_name, form_data, sla_response, sla_response_timespan },
+    sla_response_time: sla_response ? spanSeconds(sla_response, sla_response_timespan) : null,
+    dependent_on: awaited?.id || null,
+  }
+}
+
+/** A subtask without a plan of its own takes over that of its task. */
+export function inheritPlan(subtask: Part, task: Part) {
+  if (!subtask.name.trim() || subtask.frequency) return
+  for (const field of PLAN_FIELDS) Object.assign(subtask, { [field]: copyOf(task[field]) })
+}
+
+/** A new template begins with version 1; every save that brings new tasks or subtasks raises it by one. */
+export function templateVersion(loaded: number, mode: 'add' | 'edit', tasks: readonly Task[]): number {
+  const isRaised =
+    mode === 'add' ||
+    tasks.some(({ id, subtasks }) => sameId(id, 0) || subtasks.some((one) => sameId(one.id, 0)))
+  return isRaised ? loaded + 1 : loaded
+}

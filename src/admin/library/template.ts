@@ -1,0 +1,74 @@
+import type { ChecklistType } from '@/tasks/checklists/checklist'
+import dayjs from 'dayjs'
+import { STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+
+/** What all templates with a card have in common. */
+export interface Template {
+  id: Id
+  name?: string | null
+  description?: string | null
+  image_id?: Id | null
+  currency_type?: string | null
+  amount?: number | string | null
+  approval?: boolean | null
+  inserted_at?: string | null
+}
+
+interface Tagged extends Template {
+  industry_id_mutiple: Id[] | null
+  kpi_process_id: Id[] | null
+}
+
+export interface ChecklistTemplate extends Tagged {
+  template: ChecklistType | null
+  version: number | string | null
+  /** The single industry and process that some templates have instead. */
+  industry_id?: Id | null
+  process_id?: Id | null
+  industry?: string | null
+  task_template?: { active: boolean }[] | null
+}
+
+export interface KpiTemplate extends Tagged {
+  kpi_name: string | null
+  kpi_description: string | null
+  kpi_measures: string | null
+  kpi_type?: string | null
+  kpi_industry?: Id | null
+  kpi_role_id: Id[] | null
+}
+
+export interface TicketTemplate extends Tagged {
+  service_category: Id | null
+  sl_response: number | string | null
+  sl_response_timespan: string | null
+  sl_resolution: number | string | null
+  sl_resolution_timespan: string | null
+  assign_type: boolean | null
+}
+
+export interface MeetingTemplate extends Template {
+  law: string | null
+  applicable: string | null
+  country: string | null
+  frequency: string | null
+  provision: string | null
+  notice_days: number | string | null
+  corrum: string | null
+}
+
+type AnyTemplate = Template & Partial<Pick<KpiTemplate, 'kpi_name' | 'kpi_description'>>
+
+export const titleOf = ({ kpi_name, name }: AnyTemplate) => kpi_name ?? name ?? ''
+export const textOf = ({ kpi_description, description }: AnyTemplate) => kpi_description ?? description ?? ''
+export const priceOf = ({ currency_type, amount }: Template) => `${currency_type ?? ''}${amount || 0}`
+
+/** The number of its tasks in use. */
+export const taskCount = ({ task_template }: ChecklistTemplate) =>
+  (task_template ?? []).filter(({ active }) => active).length
+
+const DAYS_NEW = 7
+/** Templates are new for a week. */
+export const isNew = ({ inserted_at }: Template, today: string) =>
+  Boolean(inserted_at) && today <= dayjs(inserted_at).add(DAYS_NEW, 'day').format(STORED_DATE)
