@@ -20,6 +20,7 @@ import { helpdeskCalls } from './helpdesk'
 import { incentiveCalls } from './incentives'
 import { incentiveReportCalls } from './incentive-reports'
 import { inventoryCalls } from './inventory'
+import { itemBatchCalls } from './item-batches'
 import { itemCalls } from './items'
 import { kpiCalls } from './kpis'
 import { liftCustomerCalls } from './lift-customers'
@@ -105,6 +106,7 @@ export const calls: Calls = {
   ...incentiveReportCalls,
   ...inventoryCalls,
   ...itemCalls,
+  ...itemBatchCalls,
   ...liftMasterCalls,
   ...liftRouteCalls,
   ...liftServiceCalls,

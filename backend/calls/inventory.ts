@@ -2,15 +2,12 @@ import type { Calls } from '../engine/call'
 import { presenter } from '../engine/present'
 import { visibleRows } from '../engine/scope'
 import { same, toId, words } from '../engine/values'
-import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 import { replaceSet } from '../mechanisms/sets'
 import { findTable } from '../tables'
 
 export const inventoryCalls: Calls = {
-  'GET in_complete_item_to_unique_string_wise': list('in_complete_item', { by: 'unique_string' }),
-  'GET in_complete_item_to_delete': change('in_complete_item', { by: 'unique_string', remove: true }),
   'GET ware_house_with_expand_records': list('ware_house', {
     by: 'active typ_of_warehouse',
     answers: `name typ_of_warehouse parent_id site_point_id storage_location_id stock_point_id storage_section_id

@@ -94,11 +94,14 @@ export const inventory = {
   `,
     { shared: true },
   ),
-  in_complete_item: table(`
+  in_complete_item: table(
+    `
     unique_string excel_date temp_excel_date data_from sno division_id section_id item_category_id
     item_type_id item_classification_id only_code hs_code_id hs_code_desc brand color packagingunit
     itemname barcode imagelink attributelist[] uom_details[] uom_convertion_details[]
-  `),
+  `,
+    { shared: true },
+  ),
   po_excel_upload: table(
     'item_mstr_id>item name po_qty due_date rate unique_string excel_id similar_unique_string',
     { body: 'po_excel_correct_items', by: 'active excel_id' },

@@ -1,8 +1,15 @@
 import type { ScreenRoute } from '@/frame/screen-route'
+import { itemListRoutes } from './items/list/screens'
 import { itemScreens } from './items/screens'
 import { masterScreens } from './masters/routes'
 import { taxScreens } from './taxes/routes'
 import { warehouseScreens } from './warehouse/routes'
 
 /** Every screen of items, their masters, taxes and warehouses. */
-export const routes: ScreenRoute[] = [...itemScreens, ...masterScreens, ...taxScreens, ...warehouseScreens]
+export const routes: ScreenRoute[] = [
+  ...itemListRoutes,
+  ...itemScreens,
+  ...masterScreens,
+  ...taxScreens,
+  ...warehouseScreens,
+]

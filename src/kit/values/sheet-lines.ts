@@ -1,8 +1,8 @@
-import { read } from '@e965/xlsx'
+import { read, type WorkSheet } from '@e965/xlsx'
 import type { SheetValue } from './sheets'
 
 /** Text stays text: "007" keeps its zeros, "05-06-2026" is no American date, and "=1+1" is never worked out. */
-const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false, sheets: 0 }
+const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false }
 
 /** A row of a sheet that holds anything: its number from 1, and what its filled cells hold by their places from 0. */
 export interface SheetLine {
@@ -10,15 +10,25 @@ export interface SheetLine {
   cells: Map<number, NonNullable<SheetValue>>
 }
 
-/** The filled lines of the first sheet of a workbook, or of a file of separated values (.csv). */
-export function readFilledLines(content: ArrayBuffer, isWorkbook: boolean): SheetLine[] {
+export interface FilledSheet {
+  name: string
+  lines: SheetLine[]
+}
+
+/** The filled lines of the first sheets of a workbook, or of a file of separated values (.csv), which is one sheet. */
+export function readFilledSheets(content: ArrayBuffer, isWorkbook: boolean, amount: number): FilledSheet[] {
   const bytes = new Uint8Array(content)
+  const sheets = Array.from({ length: amount }, (_, place) => place)
   const { SheetNames, Sheets } = isWorkbook
-    ? read(bytes, { ...AS_WRITTEN, type: 'array' })
-    : read(decoded(bytes), { ...AS_WRITTEN, type: 'string' })
+    ? read(bytes, { ...AS_WRITTEN, sheets, type: 'array' })
+    : read(decoded(bytes), { ...AS_WRITTEN, sheets, type: 'string' })
+  return SheetNames.slice(0, amount).map((name) => ({ name, lines: filledLines(Sheets[name]) }))
+}
+
+function filledLines(sheet?: WorkSheet): SheetLine[] {
   const lines: SheetLine[] = []
   // A cell far out leaves gaps, and forEach passes over them.
-  Sheets[SheetNames[0]!]?.['!data']?.forEach((line, index) => {
+  sheet?.['!data']?.forEach((line, index) => {
     const cells: SheetLine['cells'] = new Map()
     line?.forEach((cell, place) => {
       if (cell.t !== 'e' && !isBlank(cell.v)) cells.set(place, cell.v!)

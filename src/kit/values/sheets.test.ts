@@ -1,6 +1,6 @@
 import { utils, write } from '@e965/xlsx'
 import { expect, test, vi } from 'vitest'
-import { makeSheet, readFirstSheet, SheetError } from './sheets'
+import { makeSheet, makeSheets, readFirstSheet, readSheets, SheetError } from './sheets'
 
 test('values come back from a workbook as they went in', async () => {
   const joined = new Date(2024, 2, 31)
@@ -28,6 +28,24 @@ test('values come back from a workbook as they went in', async () => {
       cells: { sno: 3, subdepartment: '007', email: expect.stringContaining('a<b>&"c"'), joined: null },
     },
   ])
+})
+
+test('of several sheets the first ones are read, each by its headings as typed', async () => {
+  const file = await makeSheets({
+    Items: { headings: ['Item Code', 'Made'], rows: [{ 'Item Code': '007', Made: new Date(2026, 0, 1) }] },
+    Units: { headings: ['ItemSno'] },
+    Notes: { headings: ['Anything'] },
+  })
+  expect(await readSheets(file, 2)).toEqual([
+    {
+      ...{ name: 'Items', headings: ['Item Code', 'Made'], names: ['itemcode', 'made'] },
+      rows: [{ number: 2, cells: { 'Item Code': '007', Made: new Date(2026, 0, 1) } }],
+    },
+    { name: 'Units', headings: ['ItemSno'], names: ['itemsno'], rows: [] },
+  ])
+  await expect(readSheets(file, 4)).rejects.toThrow('fewer than 4 sheets')
+  const empty = await makeSheets({ Items: { headings: ['Sno'] }, Units: { headings: [] } })
+  await expect(readSheets(empty, 2)).rejects.toThrow('The sheet Units is empty')
 })
 
 test('blank rows are passed over and a column without a heading gets a name', async () => {

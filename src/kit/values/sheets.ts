@@ -1,7 +1,7 @@
 import { logFailure } from '../requests/log'
 import { saveFile } from './files'
 import { sheetCell } from './sheet-cells'
-import type { SheetLine } from './sheet-lines'
+import type { FilledSheet, SheetLine } from './sheet-lines'
 
 export type SheetValue = string | number | boolean | Date | null
 
@@ -12,6 +12,12 @@ export interface FirstSheet {
   names: string[]
   /** The rows below the headings that hold anything. */
   rows: SheetRow[]
+}
+
+/** One sheet of several; the keys of its rows are the headings as typed. */
+export interface NamedSheet extends FirstSheet {
+  /** The name on its tab. */
+  name: string
 }
 
 export interface SheetRow {
@@ -48,14 +54,16 @@ const fromSheet = (date: Date) =>
     date.getUTCMinutes(),
     date.getUTCSeconds(),
   )
-async function readLines(file: File | Blob): Promise<SheetLine[]> {
+
+/** The first sheets of a file, as many as it has of them. */
+async function readLines(file: File | Blob, amount: number): Promise<FilledSheet[]> {
   if (file.size > LARGEST) throw new SheetError('The file is larger than 20 MB')
   try {
     const content = await file.arrayBuffer()
     const isWorkbook = isNewWorkbook(content) || isOldWorkbook(content)
     if (!isWorkbook && !('name' in file && /\.(csv|xls)$/i.test(file.name))) throw new Error('No workbook')
-    const { readFilledLines } = await import('./sheet-lines')
-    return readFilledLines(content, isWorkbook)
+    const { readFilledSheets } = await import('./sheet-lines')
+    return readFilledSheets(content, isWorkbook, amount)
   } catch (error) {
     logFailure('Sheets', error)
     throw new SheetError('The file cannot be read. Choose an Excel workbook (.xlsx).')
@@ -68,27 +76,56 @@ const isOldWorkbook = (content: ArrayBuffer) => startsWith(content, 0xd0, 0xcf)
 const startsWith = (content: ArrayBuffer, ...mark: number[]) =>
   mark.every((byte, place) => new Uint8Array(content, 0, Math.min(2, content.byteLength))[place] === byte)
 
-/** Reads the first sheet of a workbook; its first row that holds anything has the headings. */
-export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
-  const [top, ...lines] = await readLines(file)
-  if (!top) throw new SheetError('The first sheet is empty')
+/** What stands in a sheet, below its first row that holds anything: that one has the headings. */
+function tableOf(
+  [top, ...lines]: SheetLine[],
+  title: string,
+  keyOf: (heading: string) => string,
+): FirstSheet {
+  if (!top) throw new SheetError(`${title} is empty`)
 
   const places = [...new Set([top, ...lines].flatMap(({ cells }) => [...cells.keys()]))].sort((a, b) => a - b)
   if (lines.length * places.length > MOST_CELLS) {
-    throw new SheetError('The first sheet is too large. Split it into several workbooks.')
+    throw new SheetError(`${title} is too large. Split it into several workbooks.`)
   }
 
   const headings = places.map((place) => String(top.cells.get(place) ?? `UnknownColumn No ${place}`))
-  const names = headings.map(columnName)
+  const keys = headings.map(keyOf)
   const rows = lines.map(({ number, cells }) => {
     const values = places.map((place, column): [string, SheetValue] => {
       const cell = cells.get(place) ?? null
-      return [names[column]!, cell instanceof Date ? fromSheet(cell) : cell]
+      return [keys[column]!, cell instanceof Date ? fromSheet(cell) : cell]
     })
     return { number, cells: Object.fromEntries(values) }
   })
-  return { headings, names, rows }
+  return { headings, names: headings.map(columnName), rows }
 }
+
+/** Reads the first sheet of a workbook. */
+export async function readFirstSheet(file: File | Blob): Promise<FirstSheet> {
+  const [first] = await readLines(file, 1)
+  return tableOf(first?.lines ?? [], 'The first sheet', columnName)
+}
+
+/** Reads the first sheets of a workbook, whatever their names; fewer than these are no such workbook. */
+export async function readSheets(file: File | Blob, amount: number): Promise<NamedSheet[]> {
+  const sheets = await readLines(file, amount)
+  if (sheets.length < amount) throw new SheetError(`The workbook has fewer than ${amount} sheets`)
+  return sheets.map(({ name, lines }) => ({
+    name,
+    ...tableOf(lines, `The sheet ${name}`, (heading) => heading),
+  }))
+}
+
+/** The rows as cells, below their headings. */
+const cellsOf = <Row extends object>(columns: readonly SheetColumn<Row>[], rows: readonly Row[]) => [
+  columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const })),
+  ...rows.map((row, index) =>
+    columns.map(({ value, align }) =>
+      sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value), align === 'end'),
+    ),
+  ),
+]
 
 /** The rows as a workbook. */
 export async function makeSheet<Row extends object>(
@@ -97,13 +134,19 @@ export async function makeSheet<Row extends object>(
   sheet = 'Sheet1',
 ): Promise<Blob> {
   const { default: write } = await import('write-excel-file/browser')
-  const head = columns.map(({ text }) => ({ value: text, type: String, fontWeight: 'bold' as const }))
-  const body = rows.map((row, index) =>
-    columns.map(({ value, align }) =>
-      sheetCell(typeof value === 'function' ? value(row, index) : Reflect.get(row, value), align === 'end'),
-    ),
-  )
-  return write([head, ...body], { stickyRowsCount: 1, sheet }).toBlob()
+  return write(cellsOf(columns, rows), { stickyRowsCount: 1, sheet }).toBlob()
+}
+
+/** A workbook of several sheets, by their names; the rows below the headings have them as keys. */
+export async function makeSheets(
+  sheets: Record<string, { headings: readonly string[]; rows?: readonly object[] }>,
+): Promise<Blob> {
+  const { default: write } = await import('write-excel-file/browser')
+  const drawn = Object.entries(sheets).map(([sheet, { headings, rows = [] }]) => {
+    const columns = headings.map((text) => ({ text, value: text }))
+    return { sheet, data: cellsOf(columns, rows), stickyRowsCount: 1 }
+  })
+  return write(drawn).toBlob()
 }
 
 /** A cell that takes the place of others to its right and below it; those are left empty. */

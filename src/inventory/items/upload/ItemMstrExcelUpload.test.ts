@@ -1,0 +1,103 @@
+import { expect, test, vi } from 'vitest'
+import { makeSheets, type SheetValue } from '@/kit/values/sheets'
+import { createBackend, type Backend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { templateSheets } from './workbook'
+
+type Cells = Record<string, SheetValue>
+
+/** The first of each master with a code, by the heading under which a workbook names it. */
+function places(backend: Backend): Cells {
+  const name = (table: string, field = 'name') =>
+    backend.rows(table).find(({ code, active }) => code && active !== false)![field] as string
+  return {
+    Division: name('spare_group_master', 'group_name'),
+    Section: name('spare_parts_master', 'spare_parts_name'),
+    ItemCategory: name('item_category'),
+    ItemType: name('item_type'),
+    ItemClassification: name('item_classification'),
+  }
+}
+
+async function workbook(backend: Backend, items: Cells[]) {
+  const { ItemMaster, UomDetails, UomConversionsDetails } = templateSheets(
+    ['Should Expiry be Tracked', 'Shelf Life (in Days)', 'Length', 'Breadth', 'Height', 'Sqft'].map(
+      (name) => ({
+        name,
+      }),
+    ),
+  )
+  const Uom = backend.rows('uom')[0]!.name as string
+  const rows = items.map((cells, index) => ({
+    ...{ Sno: index + 1, ...places(backend), Brand: `Otto ${index}`, Length: 3 },
+    ...cells,
+  }))
+  const sheets = {
+    ItemMaster: { ...ItemMaster, rows },
+    UomDetails: { ...UomDetails, rows: rows.map(({ Sno }) => ({ ItemSno: Sno, Type: 'Selling UOM', Uom })) },
+    UomConversionsDetails,
+  }
+  return new File([await makeSheets(sheets)], 'Items.xlsx')
+}
+
+async function open() {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr/upload', { backend })
+  const stored = () => backend.rows('item').filter(({ brand }) => String(brand).startsWith('Otto'))
+  const rowsOf = (table: string) => {
+    const ids = stored().map(({ id }) => id)
+    return backend.rows(table).filter(({ item_mstr_id }) => ids.includes(Number(item_mstr_id)))
+  }
+  const lengths = () => rowsOf('item_mstr_attribute').flatMap(({ attribute_text }) => attribute_text ?? [])
+  return { backend, client, stored, rowsOf, lengths }
+}
+
+test('what can be stored goes into approval, and the rest is kept for correction', async () => {
+  const { backend, client, stored, rowsOf, lengths } = await open()
+  const items = [
+    { BarCode: 'U-1', ImageLink: 'https://x.example/rope.png' },
+    { BarCode: null },
+    { BarCode: 'U-3' },
+  ]
+  await client.attach('Excel workbook', await workbook(backend, items))
+  await client.see('2 Item Saved Successfully')
+  await client.see('2 Item Going To Be Approval Process')
+  await client.see('1 item was refused')
+  await vi.waitFor(() => expect(rowsOf('item_uom')).toHaveLength(2))
+
+  expect(stored()).toMatchObject([
+    { bar_code: 'U-1', image_url: 'rope.png', approved_status: 'Open' },
+    { bar_code: 'U-3', image_url: '' },
+  ])
+  expect(lengths()).toEqual(['3', '3'])
+  expect(backend.rows('in_complete_item').at(-1)).toMatchObject({
+    ...{ sno: 2, brand: 'Otto 1', barcode: null, data_from: 'Excel Upload' },
+    uom_details: [{ ItemSno: '2', type_id: 'Selling UOM' }],
+  })
+})
+
+test('after a lost answer and a failure the next press stores what is missing, and nothing twice', async () => {
+  const { backend, client, stored, rowsOf, lengths } = await open()
+  client.loseAnswer('POST', 'tapi/item_mstr_multiple_insert')
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
+  await client.see('The items are not saved.')
+
+  client.loseAnswer('POST', 'tapi/item_uom_multiple_insert')
+  client.fail('POST', 'tapi/item_mstr_attribute_multiple_insert')
+  await client.click('Store what is missing')
+  await client.see('Their attributes are missing.')
+  await client.click('Store what is missing')
+  await vi.waitFor(() => expect(lengths()).toEqual(['3', '3']))
+  expect([stored().length, rowsOf('item_uom').length]).toEqual([2, 2])
+  await client.missAfterwards('Something is missing')
+})
+
+test('nothing is uploaded before all lists have been read', async () => {
+  const backend = createBackend()
+  const client = await openClient('/welcome', { backend })
+  client.fail('GET', 'tapi/item_mstr_get_all')
+  await client.goTo('/item_mstr/upload')
+  await client.see('This could not be read')
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
+  expect(client.sent('POST', 'tapi/item_mstr_multiple_insert')).toEqual([])
+})

@@ -1,0 +1,54 @@
+import { $api } from '@/frame/http'
+import { runChain } from '@/kit/requests/chain'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { LEVEL_IDS, pictureFileName } from './batch-item'
+import type { UploadItem } from './resolve-row'
+
+/** Refused items wait in the back end as one batch, until somebody corrects them. */
+export interface RefusedBatch {
+  unique_string: string
+  excel_date: string
+  temp_excel_date: string
+  count: number
+  data_from: string
+}
+
+export const BATCHES = 'in_complete_item_batch_wise'
+
+const DATA_FROM = 'Excel Upload'
+const FOUND = [
+  ...[...LEVEL_IDS, 'only_code', 'hs_code_id', 'hs_code_desc', 'attributelist', 'uom_details'],
+  'uom_convertion_details',
+] as const
+
+/** The cells of an item as they stand in its workbook, with all that was found out about them. */
+function keptRow({ cells, itemname, imagelink, ...item }: UploadItem) {
+  const found = Object.fromEntries(FOUND.map((name) => [name, Reflect.get(item, name)]))
+  const picture = pictureFileName(imagelink)
+  return { ...cells, ...found, ItemName: itemname, image_name: picture, image_url: picture }
+}
+
+/** Hands the refused items over, once; the user is told when that fails, and can go on from there. */
+export function keepRefused(items: readonly UploadItem[]): Promise<boolean> {
+  const create = createOnce({
+    async find({ count }: { count: number }) {
+      const batches = listOf<RefusedBatch>(await $api.get(BATCHES))
+      return batches
+        .filter((batch) => batch.data_from === DATA_FROM && batch.count === count)
+        .map(({ unique_string: id }) => ({ id }))
+    },
+    async create() {
+      const sent = { in_complete_item: items.map(keptRow), data_from: DATA_FROM }
+      const { data } = await $api.post('in_complete_item_multiple_insert', sent)
+      return { id: data.unique_string as string }
+    },
+  })
+  const amount = items.length === 1 ? '1 refused item is' : `${items.length} refused items are`
+  return runChain([
+    { failure: `${amount} not kept for correction yet.`, run: () => create({ count: items.length }) },
+  ])
+}
+
+export const deleteBatch = (unique_string: string) =>
+  $api.get('in_complete_item_to_delete', { params: { unique_string } })

@@ -1,0 +1,171 @@
+import { dayjs, readTimeStamp, storedDate, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { SheetRow, SheetValue } from '@/kit/values/sheets'
+import type { Attribute } from '../attributes'
+import { itemName } from '../item-name'
+import { UNIT_KINDS, type Unit } from '../units'
+import {
+  joinedCode,
+  LEVEL_IDS,
+  saysNothing,
+  type AttributeEntry,
+  type BatchItem,
+  type ConversionEntry,
+  type LevelId,
+  type UnitEntry,
+} from './batch-item'
+import type { Master, Masters } from './read-lists'
+
+/** Records by their names. */
+type Named<Row = Master> = ReadonlyMap<string, Row>
+
+export interface UploadLists {
+  levels: Record<LevelId, Named>
+  hsCodes: Named
+  units: Named<Unit>
+  /** What the tenant wants to know of its items, as far as it is shown. */
+  attributes: readonly Attribute[]
+}
+
+type Cells = Record<string, SheetValue>
+
+/** An item as it was read, and its cells as they stand in the workbook: so a refused one is kept. */
+export interface UploadItem extends BatchItem {
+  cells: Cells
+}
+
+const HEADINGS: Record<LevelId, string> = {
+  division_id: 'Division',
+  section_id: 'Section',
+  item_category_id: 'ItemCategory',
+  item_type_id: 'ItemType',
+  item_classification_id: 'ItemClassification',
+}
+
+const folded = (value: unknown) => String(value).trim().toLowerCase()
+
+/** Of several records with one name the last counts. */
+const byName = <Row extends { name: string | null }>(rows: readonly Row[]): Named<Row> =>
+  new Map(rows.map((row) => [folded(row.name), row]))
+
+export const uploadLists = (masters: Masters, attributes: readonly Attribute[]): UploadLists => ({
+  levels: Object.fromEntries(LEVEL_IDS.map((level) => [level, byName(masters.levels[level])])) as Record<
+    LevelId,
+    Named
+  >,
+  hsCodes: byName(masters.hsCodes),
+  units: byName(masters.units),
+  attributes,
+})
+
+/** A day stays the same day, wherever the workbook is read. */
+const plain = (value: SheetValue) => (value instanceof Date ? dayjs(value).format(STORED_DATE) : value)
+
+/** What a cell says; a sheet without its column says nothing. */
+function textOf(cells: Cells, heading: string): string | null {
+  const value = Object.hasOwn(cells, heading) ? plain(cells[heading]!) : null
+  return value === null ? null : String(value)
+}
+
+const named = <Row>(records: Named<Row>, text: string | null) =>
+  text === null ? undefined : records.get(folded(text))
+
+const dayOf = (text: string | null) =>
+  storedDate(text?.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE) ?? null
+
+function attributeText({ field_type }: Attribute, text: string | null) {
+  if (saysNothing(text) || field_type === 'List') return null
+  if (field_type === 'Text' || field_type === 'Integer') return text
+  return folded(text) === 'yes' ? 'Yes' : 'No'
+}
+
+function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): AttributeEntry {
+  const { id, name, field_type, attribute_lookup_dataset } = attribute
+  const text = textOf(cells, name)
+  const entries = field_type === 'List' ? attribute_lookup_dataset : []
+  const hasWarranty = name === 'Warranty Enabled' && folded(text) === 'yes'
+  return {
+    item_sno,
+    attribute_type_id: id,
+    attr_lookup_type_description: name,
+    field_type,
+    attribute_list_id: entries.find((entry) => folded(entry.name) === folded(text))?.id ?? null,
+    attribute_text: attributeText(attribute, text),
+    fillter_arr: entries,
+    list_value: field_type === 'List' ? text : null,
+    warranty_from_period: hasWarranty ? dayOf(textOf(cells, 'WarrantyPeriodFrom')) : null,
+    warranty_to_period: hasWarranty ? dayOf(textOf(cells, 'WarrantyPeriodTo')) : null,
+  }
+}
+
+/** What a row of the first sheet says of an item, with the records that it names. */
+export function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists): UploadItem {
+  const text = (heading: string) => textOf(cells, heading)
+  const places = LEVEL_IDS.map((level) => named(levels[level], text(HEADINGS[level])))
+  const ids = LEVEL_IDS.map((level, place) => [level, places[place]?.id ?? null])
+  const hsCode = named(hsCodes, text('HSCode'))
+  const asked = attributes.filter(({ name }) => Object.hasOwn(cells, name))
+  const isAsked = new Set(asked.map(({ name }) => name))
+
+  const sno = text('Sno') ?? ''
+  const parts = { brand: text('Brand'), packagingunit: text('PackagingUnit'), color: text('Color') }
+  const category = places[2]?.name ?? text('ItemCategory')
+  return {
+    ...(Object.fromEntries(ids) as Record<LevelId, Id | null>),
+    ...parts,
+    sno,
+    only_code: joinedCode(places.map((place) => place?.code)),
+    hs_code_id: hsCode?.id ?? null,
+    hs_code_desc: hsCode?.description ?? null,
+    itemname: itemName({
+      ...{ brand: parts.brand, colors: parts.color, packaging_unit: parts.packagingunit, category },
+    }),
+    barcode: text('BarCode'),
+    imagelink: text('ImageLink'),
+    attributelist: asked.map((attribute) => attributeEntry(attribute, cells, sno)),
+    uom_details: [],
+    uom_convertion_details: [],
+    cells: Object.fromEntries(
+      Object.entries(cells).flatMap(([name, value]) => (isAsked.has(name) ? [] : [[name, plain(value)]])),
+    ),
+  }
+}
+
+function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
+  const [Type, Uom] = [textOf(cells, 'Type'), textOf(cells, 'Uom')]
+  return {
+    ...{ ItemSno: textOf(cells, 'ItemSno') ?? '', Type, Uom },
+    type_id: UNIT_KINDS.find((kind) => kind === Type) ?? null,
+    uom_id: named(units, Uom)?.id ?? null,
+  }
+}
+
+function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
+  const [FromUom, ToUom] = [textOf(cells, 'FromUom'), textOf(cells, 'ToUom')]
+  return {
+    ...{ ItemSno: textOf(cells, 'ItemSno') ?? '', FromUom, ToUom },
+    Factors: (cells.Factors ?? null) as ConversionEntry['Factors'],
+    from_uom_id: named(units, FromUom)?.id ?? null,
+    to_uom_id: named(units, ToUom)?.id ?? null,
+  }
+}
+
+type Rows = { rows: readonly SheetRow[] }
+
+/** The items of a workbook, each with its units and conversions; one without a number gets the next free one. */
+export function readItems([items, units, conversions]: readonly Rows[], lists: UploadLists): UploadItem[] {
+  const numbers = items!.rows.map(({ cells }) => Number(cells.Sno)).filter(Number.isFinite)
+  const next = numbers.reduce((highest, number) => Math.max(highest, number), 0) + 1
+  const read = items!.rows.map(({ cells }) => resolveRow({ ...cells, Sno: cells.Sno ?? next }, lists))
+
+  const bySno = new Map(read.map((item) => [item.sno, item]))
+  for (const { cells } of units!.rows) {
+    const entry = unitEntry(cells, lists.units)
+    bySno.get(entry.ItemSno)?.uom_details.push(entry)
+  }
+  for (const { cells } of conversions!.rows) {
+    const entry = conversionEntry(cells, lists.units)
+    bySno.get(entry.ItemSno)?.uom_convertion_details.push(entry)
+  }
+  return read
+}

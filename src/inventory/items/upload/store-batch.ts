@@ -1,0 +1,55 @@
+import { global_push_toast } from '@/kit/messages/toast'
+import { resumable, stopMessage, tellingChain, type Step } from '@/kit/requests/chain'
+import { TellingError } from '@/kit/requests/save-failure'
+import { startingStatus, type ItemLevel } from '../approval'
+import { signedIn } from '../creator'
+import { itemBody } from './batch-bodies'
+import type { BatchItem } from './batch-item'
+import { itemStorer } from './store-items'
+import { partSteps, type Totals } from './store-parts'
+
+interface Batch {
+  items: readonly BatchItem[]
+  /** The levels of approval: without having read them nobody stores an item. */
+  levels: readonly ItemLevel[]
+  totals: Totals
+  /** Taken once all is stored. */
+  last: Step
+}
+
+/**
+ * Stores items of a workbook, and then all that belongs to them. `save` tells what fails; called again, or from its
+ * message, it does what is missing.
+ */
+export function batchOf({ items, levels, totals, last }: Batch) {
+  const storer = itemStorer()
+  const parts = partSteps(items, storer.ids, levels, totals).map((step) => resumable([step]))
+
+  const save = tellingChain([
+    {
+      failure: 'The items are not saved.',
+      async run() {
+        const creator = signedIn()
+        const status = startingStatus(levels, creator)
+        await storer.store(items.map((item) => ({ ...itemBody(item, creator), ...status })))
+        totals.items += storer.ids.size
+        global_push_toast('success', `${storer.ids.size} Item Saved Successfully`)
+      },
+    },
+    {
+      failure: 'The items are saved, but not all that belongs to them.',
+      async run() {
+        const stops = await Promise.all(parts.map((part) => part.run()))
+        const failures = stops.flatMap((stop) => (stop ? stopMessage(stop) : []))
+        if (failures.length) throw new TellingError(failures.join(' '))
+      },
+    },
+    last,
+  ])
+  return {
+    save,
+    get hasBegun() {
+      return storer.hasBegun
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import { $api } from '@/frame/http'
+import { global_push_toast } from '@/kit/messages/toast'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { approvalRows, type ItemLevel } from '../approval'
+import type { Attribute } from '../attributes'
+import { signedIn } from '../creator'
+import { partBodies, type StoredIds } from './batch-bodies'
+import { isPictureLink, type BatchItem } from './batch-item'
+import { readStored } from './store-items'
+
+/** What has been stored since a page was opened. */
+export const noTotals = () => ({ items: 0, attributes: 0, units: 0, conversions: 0 })
+
+export type Totals = ReturnType<typeof noTotals>
+
+const tell = (amount: number, what: string) => amount && global_push_toast('success', `${amount} ${what}`)
+
+const firstItem = (rows: readonly { item_mstr_id: Id | null }[]) => rows[0]?.item_mstr_id
+
+/** What belongs to the items of a batch once these are stored; each kind is stored by itself. */
+export function partSteps(
+  items: readonly BatchItem[],
+  ids: StoredIds,
+  levels: readonly ItemLevel[],
+  totals: Totals,
+): Step[] {
+  const rows = () => partBodies(items, ids, signedIn())
+
+  /** An answer can be lost: the first item tells whether the rows of all are there. */
+  const areThere = (kind: keyof ReturnType<typeof rows>, address: string, isRow: (row: never) => boolean) =>
+    async function () {
+      const item_mstrs_id = firstItem(rows()[kind])
+      if (!item_mstrs_id) return false
+      const answer = await $api.get(`${address}?active=true`, { params: { item_mstrs_id } })
+      return listOf<never>(answer).some(isRow)
+    }
+
+  return [
+    {
+      failure: 'Their pictures are missing.',
+      async run() {
+        const sent = items.filter(({ sno }) => ids.has(sno)).map(({ imagelink }) => imagelink)
+        const imageUrl = [...new Set(sent)].filter(isPictureLink)
+        if (imageUrl.length === 0) return
+        const { data } = await $api.post('bulk_image_upload_url', { imageUrl })
+        if (data.status === 'success') tell(imageUrl.length, 'Item Master Images Saved Successfully')
+      },
+    },
+    {
+      failure: 'They have not been sent for approval.',
+      async isStored() {
+        const [first] = await readStored({ item_names_id: [...ids.values()].slice(0, 1) })
+        return Boolean(first?.authorization_status_arr?.length)
+      },
+      async run() {
+        const approval_process = approvalRows(levels, [...ids.values()], signedIn())
+        if (approval_process.length === 0) return
+        const sent = { approval_process, transaction_type: 'ItemMaster' }
+        const { data } = await $api.post('approval_process__multiple_insert', sent)
+        if (data.status === 'success') tell(ids.size, 'Item Going To Be Approval Process')
+      },
+    },
+    {
+      failure: 'Their attributes are missing.',
+      isStored: areThere(
+        'attributes',
+        'attribute_lookup_type_by_item_mstr',
+        ({ attribute_list_id, attribute_text }: Attribute) =>
+          !isBlank(attribute_list_id) || !isBlank(attribute_text),
+      ),
+      async run() {
+        const item_mstr_attribute = rows().attributes
+        if (item_mstr_attribute.length === 0) return
+        await $api.post('item_mstr_attribute_multiple_insert', { item_mstr_attribute })
+        totals.attributes += item_mstr_attribute.length
+        tell(totals.attributes, 'Item Attributes Saved Successfully')
+      },
+    },
+    {
+      failure: 'Their units are missing.',
+      isStored: areThere('units', 'item_uom_to_item_mstr_data', () => true),
+      async run() {
+        const item_uom = rows().units
+        await $api.post('item_uom_multiple_insert', { item_uom })
+        totals.units += item_uom.length
+        if (item_uom.length) tell(totals.units, 'Item Uom Details Saved Successfully')
+      },
+    },
+    {
+      failure: 'The conversions of their units are missing.',
+      isStored: areThere('conversions', 'item_uom_conversions_to_item_mstr_data', () => true),
+      async run() {
+        const item_uom_conversions = rows().conversions
+        await $api.post('item_uom_conversions_multiple_insert', { item_uom_conversions })
+        totals.conversions += item_uom_conversions.length
+        if (item_uom_conversions.length)
+          tell(totals.conversions, 'Item Uom Convertions Details Saved Successfully')
+      },
+    },
+  ]
+}

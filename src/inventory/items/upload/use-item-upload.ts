@@ -1,0 +1,112 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { askBeforeLeaving } from '@/kit/forms/leaving'
+import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
+import { neededRead } from '@/kit/requests/needed-read'
+import { reasonOf } from '@/kit/requests/save-failure'
+import { readSheets, SheetError } from '@/kit/values/sheets'
+import type { ItemLevel } from '../approval'
+import { readItemLevels } from '../read-levels'
+import { readAttributes, readExisting, readMasters } from './read-lists'
+import { keepRefused } from './refused-batches'
+import { readItems, uploadLists, type UploadItem, type UploadLists } from './resolve-row'
+import { splitRows, type ExistingItem } from './split-rows'
+import { batchOf } from './store-batch'
+import { noTotals } from './store-parts'
+import { hasRepeatedNumber, missingHeadings, SHEETS } from './workbook'
+
+/** Room for the page to draw what it says, and to take what is typed meanwhile. */
+const breathe = () => new Promise((goOn) => setTimeout(goOn))
+
+/** Takes items from workbooks: stores those that can be stored, and keeps the others for correction. */
+export function useItemUpload() {
+  const lists = shallowRef<UploadLists & { approval: ItemLevel[] }>()
+  const existing = shallowRef<readonly ExistingItem[]>([])
+  /** Without all of them, names would match nothing, and items would be stored twice or without approval. */
+  const reads = {
+    lists: neededRead(async () => {
+      const [masters, attributes, approval] = await Promise.all([
+        readMasters(),
+        readAttributes(),
+        readItemLevels(),
+      ])
+      lists.value = { ...uploadLists(masters, attributes), approval }
+    }),
+    existing: neededRead(async () => (existing.value = await readExisting())),
+  }
+
+  const totals = reactive(noTotals())
+  /** What is going on. */
+  const step = ref('')
+  const refusal = ref('')
+  const refused = ref(0)
+  /** Items that are stored, or perhaps, but not all that belongs to them. */
+  const unfinished = shallowRef<ReturnType<typeof batchOf> | null>(null)
+  askBeforeLeaving(() => Boolean(step.value || unfinished.value))
+
+  function finish() {
+    unfinished.value = null
+    void reads.existing.again()
+  }
+
+  async function read(file: File): Promise<UploadItem[]> {
+    const sheets = await readSheets(file, SHEETS)
+    refusal.value = missingHeadings(sheets, lists.value!.attributes)
+    if (refusal.value) return []
+    if (hasRepeatedNumber(sheets[0]!)) {
+      global_push_toast('error', `Item Sno Number is repeated in ${sheets[0]!.name} Worksheet`)
+      return []
+    }
+    await breathe()
+    return readItems(sheets, lists.value!)
+  }
+
+  async function save(batch = unfinished.value!) {
+    const isWhole = await batch.save()
+    unfinished.value = !isWhole && batch.hasBegun ? batch : null
+  }
+
+  async function take(file: File) {
+    step.value = `Reading ${file.name}`
+    refused.value = 0
+    await breathe()
+    const items = await read(file)
+    await breathe()
+    const split = splitRows(items, existing.value)
+    refused.value = split.refused.length
+    const { savable } = split
+    const kept = refused.value ? keepRefused(split.refused) : true
+    if (savable.length) {
+      step.value = `Storing ${savable.length === 1 ? '1 item' : `${savable.length} items`}`
+      const last = { failure: '', run: finish }
+      await save(batchOf({ items: savable, levels: lists.value!.approval, totals, last }))
+    }
+    await kept
+  }
+
+  const isReady = () => Object.values(reads).every(({ state }) => state === 'done') && !unfinished.value
+
+  /** One thing at a time; a second press does nothing. */
+  async function work(run: () => Promise<void>) {
+    if (step.value) return
+    step.value = 'Storing what is missing'
+    try {
+      await run()
+    } catch (error) {
+      logFailure('Item upload', error)
+      if (error instanceof SheetError) refusal.value = `Invalid Sheet Name. ${error.message}`
+      else global_push_toast('error', `Nothing was uploaded. ${reasonOf(error)}`)
+    } finally {
+      step.value = ''
+    }
+  }
+
+  return {
+    ...{ lists, reads, totals, step, refusal, refused, unfinished },
+    isReady,
+    upload: async (file: File) => isReady() && work(() => take(file)),
+    goOn: () => work(() => save()),
+    /** Leaves the items as they are: what they lack can be entered in their forms. */
+    giveUp: finish,
+  }
+}

@@ -1,0 +1,46 @@
+import { columnName, type FirstSheet, type NamedSheet } from '@/kit/values/sheets'
+import type { Attribute } from '../attributes'
+
+/** The sheets from which items are uploaded: the items, their units, and how these convert. */
+
+const ITEM = [
+  ...['Sno', 'Division', 'Section', 'ItemCategory', 'ItemType', 'ItemClassification', 'HSCode'],
+  ...['Brand', 'Color', 'PackagingUnit', 'BarCode', 'ImageLink'],
+]
+const UNITS = ['ItemSno', 'Type', 'Uom']
+const CONVERSIONS = ['ItemSno', 'FromUom', 'ToUom', 'Factors']
+
+export const SHEETS = 3
+
+type Named = Pick<Attribute, 'name'>
+
+/** The empty workbook; it has a column for whatever the tenant wants to know of its items. */
+export const templateSheets = (attributes: readonly Named[]) => ({
+  ItemMaster: { headings: [...ITEM, ...attributes.map(({ name }) => name)] },
+  UomDetails: { headings: UNITS },
+  UomConversionsDetails: { headings: CONVERSIONS },
+})
+
+/** The packaging unit may be missing. */
+const neededHeadings = (attributes: readonly Named[]) =>
+  Object.values(templateSheets(attributes)).map(({ headings }) =>
+    headings.filter((heading) => heading !== 'PackagingUnit').map(columnName),
+  )
+
+/** Which headings a sheet lacks, in words for the user; of several such sheets the last one is told. */
+export function missingHeadings(sheets: readonly NamedSheet[], attributes: readonly Named[]): string {
+  const faults = neededHeadings(attributes).flatMap((needed, place) => {
+    const { name, names } = sheets[place]!
+    const missing = needed.filter((heading) => !names.includes(heading))
+    return missing.length
+      ? `Please fill the Mandatory Fields... ${missing.join(', ')} fields are missing in ${name} Worksheet`
+      : []
+  })
+  return faults.at(-1) ?? ''
+}
+
+/** Whether two items have the same number: then nobody knows whose the units are. */
+export function hasRepeatedNumber({ rows }: Pick<FirstSheet, 'rows'>): boolean {
+  const numbers = rows.map(({ cells }) => String(cells.Sno ?? ''))
+  return new Set(numbers).size < numbers.length
+}
