@@ -82,6 +82,9 @@ export const mapsOrigin = withoutSlash(env.VITE_MAPS_ORIGIN ?? env.VITE_LIST_SER
 /** Where people open the analytics product; empty where there is none. */
 export const analyticsApp = env.VITE_ANALYTICS_APP ?? ''
 
+/** Stands where an item has no picture, or one that cannot be shown. */
+export const missingPicture = env.VITE_MISSING_PICTURE || '/no-picture.svg'
+
 /** Without a key the client works and has no maps. */
 export const mapsKey = env.VITE_MAPS_KEY ?? ''
 

@@ -37,6 +37,7 @@ import { seedPlans } from './plans'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedQuotations } from './quotations'
+import { seedRefusedItems } from './refused-items'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedStatements } from './statements'
@@ -113,6 +114,7 @@ function build(now: Date): Store {
   seedWarehouses(acme)
   seedItemRecords(acme)
   seedAdopted(acme)
+  seedRefusedItems(acme)
   seedSalesStock(acme, ['Delhi', 'Jaipur', 'Lucknow'])
 
   const orchid = new Records(store, schema, 'orchid', now, undefined, clients.orchid.entities[0])

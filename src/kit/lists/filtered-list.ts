@@ -21,6 +21,8 @@ export interface ListFilter extends Word {
   single?: boolean
   /** Takes a first and a last day. */
   period?: boolean
+  /** What these are called, when not "From" and "To". */
+  ends?: readonly [first: string, last: string]
   /** The fields of its entries that are shown and chosen: "name" and "id" when not given. */
   itemTitle?: string
   itemValue?: string
@@ -28,6 +30,8 @@ export interface ListFilter extends Word {
   shared?: boolean
   /** "Select All" stands above its entries, which are found by how they begin. */
   selectsAll?: boolean
+  /** Its entries are found by what stands anywhere in them all the same. */
+  findsInside?: boolean
   /** The back end does not know it: it leaves out rows of the page at hand by what their column holds. */
   narrows?: boolean
 }

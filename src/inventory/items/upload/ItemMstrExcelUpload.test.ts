@@ -54,7 +54,7 @@ async function open() {
 
 test('what can be stored goes into approval, and the rest is kept for correction', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
-  const items = [
+  const items: Cells[] = [
     { BarCode: 'U-1', ImageLink: 'https://x.example/rope.png' },
     { BarCode: null },
     { BarCode: 'U-3' },

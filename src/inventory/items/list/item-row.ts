@@ -1,0 +1,84 @@
+import type { Column } from '@/kit/lists/record-rows'
+import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { to_shows_status_text_only } from '@/frame/approvals/need'
+
+/** An item as the lists have it. */
+export interface ListedItem {
+  id: Id
+  item_code: string | null
+  name: string
+  division_name: string | null
+  section_name: string | null
+  item_category_name: string | null
+  item_type_name: string | null
+  item_classification_name: string | null
+  vendor_bar_code: string | null
+  item_selling_uom_name: string | string[] | null
+  created_date: string | null
+  created_at: string | null
+  created_by: Id | null
+  created_by_name: string | null
+  approved_status: string | null
+  /** How each of its approvers has decided. */
+  authorization_status_arr?: string[] | null
+  image_url?: string | null
+}
+
+const serial = { text: 'S.No', value: 'sno' }
+const actions = { text: 'Action', value: 'actions' }
+const code = { text: 'Item Code', value: 'item_code' }
+const name = { text: 'Item Name', value: 'name', lead: true }
+const category = { text: 'Item Category', value: 'item_category_name' }
+const barCode = { text: 'Bar Code', value: 'vendor_bar_code' }
+const unit = {
+  text: 'UOM - Selling',
+  value: 'item_selling_uom_name',
+  format: (names: unknown) => [names ?? []].flat().join(','),
+}
+const created = { text: 'Created At', value: 'created_date' }
+const reason = { text: 'Reason For Inactivatione', value: 'reason_for_inactivation' }
+
+export const activeColumns: Column<ListedItem>[] = [
+  ...[serial, actions, code, name, category, barCode, unit, created],
+]
+export const inactiveColumns: Column<ListedItem>[] = [
+  ...[serial, actions, code, name, category, barCode, created, reason],
+]
+/** A workbook leaves out the code. */
+export const sheetColumns: Column<ListedItem>[] = [name, category, barCode, unit, created]
+
+/** The columns of items that are not approved, or not yet. */
+export const statusColumns: Column<ListedItem>[] = [
+  ...[serial, code, name],
+  { text: 'Division', value: 'division_name' },
+  { text: 'Section', value: 'section_name' },
+  category,
+  { text: 'Item Type', value: 'item_type_name' },
+  { text: 'Item Classification', value: 'item_classification_name' },
+  ...[unit, created],
+  { text: 'Created By', value: 'created_by_name' },
+  {
+    text: 'Status',
+    value: 'approved_status',
+    format: (status) => to_shows_status_text_only(status as string | null),
+  },
+]
+
+const COLOURS = new Map([
+  ['Approved', 'green'],
+  ['Reopen', 'yellow'],
+  ['Hold', 'orange'],
+  ['Reject', 'error'],
+])
+
+/** The colour in which a decision shows; others have none. */
+export const statusColour = (status: string): string | undefined => COLOURS.get(status)
+
+const RECENT_DAYS = 7
+
+/** Whether an item was added within the last days. */
+export function isRecent(created_at: string | null, today: string): boolean {
+  const added = readTimeStamp(created_at)
+  return Boolean(added && today <= dayjs(added).add(RECENT_DAYS, 'day').format(STORED_DATE))
+}

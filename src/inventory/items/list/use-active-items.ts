@@ -1,0 +1,47 @@
+import { $api } from '@/frame/http'
+import { useFilteredList, type Question } from '@/kit/lists/filtered-list'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { SERIAL } from '@/kit/lists/record-rows'
+import { universalFilter, type ItemFilter } from '../universal-filter'
+import { itemFilters } from './item-filters'
+import type { ListedItem } from './item-row'
+
+type Words = ItemFilter & { created?: { from: string | null; to: string | null } | '' }
+
+function bodyOf({ page, size, words }: Question) {
+  const { created, ...chosen } = words as Words
+  const { from, to } = created || { from: null, to: null }
+  return universalFilter({ ...chosen, page, pageSize: size, start_Date: from, end_Date: to })
+}
+
+/** The approved items in use, page by page. */
+export function useActiveItems() {
+  /** The question whose total is known, and the page then read. */
+  let counted = { question: '', page: 0 }
+
+  async function ask(question: Question): Promise<ListAnswer<ListedItem>> {
+    const body = bodyOf(question)
+    const read = async () =>
+      (
+        await $api.post<{ data: ListedItem[] }>('/items_mstr_by_universal_filters', {
+          ...body,
+          is_off_set: String(!question.whole),
+        })
+      ).data.data
+    if (question.whole) return { data: { data: await read() } }
+
+    const asked = { question: JSON.stringify({ ...body, page: 0 }), page: body.page }
+    // Who only turns the page finds the same total.
+    const isTurned = asked.question === counted.question && asked.page !== counted.page
+    const total = isTurned ? undefined : (await $api.post('/items_mstr_by_universal_count', body)).data.data
+    const data = await read()
+    counted = asked
+    return { data: { data, count: total === undefined ? undefined : Number(total) } }
+  }
+
+  return useFilteredList<ListedItem>({
+    ...{ name: 'Items', ask, filters: itemFilters },
+    text: { key: 'search_Text_value', none: '' },
+    toRow: (item, index) => ({ ...item, [SERIAL]: index + 1 }),
+  })
+}
