@@ -10,6 +10,10 @@ const liftsWith = ({ backend }: Client, reference: string) =>
 async function fillLift(client: Client, reference = '0777') {
   await client.choose('Customer', 'Pink Plaza')
   await client.choose('Building', 'Plaza')
+  await fillRest(client, reference)
+}
+
+async function fillRest(client: Client, reference: string) {
   await client.choose('Block', 'A')
   await client.choose('Location', 'Malviya Nagar')
   await client.choose('Route', 'Jaipur 1')
@@ -108,4 +112,17 @@ test('a proposed TPN number keeps its zeros, and gives way to the next free one'
   await client.click('Next')
   await client.see('Lift Created successfully')
   expect(liftsWith(client, '002')).toHaveLength(1)
+})
+
+test('a lift added from the list of buildings is stored like any other of its customer', async () => {
+  const client = await openClient('/building')
+  await client.click('Add Lift Plaza')
+  await client.see('Add Lift')
+  await expect.poll(() => client.valueOf('Building')).toBe('Plaza')
+  await fillRest(client, '779')
+  await client.click('Next')
+  await client.see('Lift Created successfully')
+  const [lift] = liftsWith(client, '779')
+  expect(lift!.branch_id).toBeTruthy()
+  expect(lift!.no_of_lift).toBeGreaterThan(0)
 })

@@ -7,9 +7,9 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { OperationTypeAdd } from '../../masters/lift-classes'
 import { proposedReference } from '../reference'
 import { groupsOfDrive, type AttributeGroup } from './attributes'
+import { classForm } from './class-forms'
 import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
 
 const MasterAddDialog = defineAsyncComponent(() => import('../../masters/MasterAddDialog.vue'))
@@ -84,7 +84,7 @@ export const addMode = (): LiftMode => ({
     next: async () => proposedReference((await $api.get('tpn_number')).data.data.cnt),
   },
   master: (table) => useActiveRecords<unknown>(table),
-  operationTypes: { form: OperationTypeAdd, closeEvent: 'formClose' },
+  operationTypes: { form: classForm('OperationTypeAdd'), closeEvent: 'formClose' },
   shownGroups: groupsOfDrive,
   first: { record: (body) => body },
   customerOf: ({ customer_id }) => customer_id,

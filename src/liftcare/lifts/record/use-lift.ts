@@ -1,9 +1,10 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { insertApprovalDataset } from '@/frame/approvals/requests'
 import { useApprovalLevels } from '@/frame/approvals/use-approval-levels'
 import { sendDocuments } from '@/frame/documents/stored-document'
 import { resumable, runChain } from '@/kit/requests/chain'
 import { copyOf } from '@/kit/values/copy-of'
+import { sameId } from '@/kit/values/ids'
 import { customerCode, useApprovedCustomers } from '../../customers/approved-customers'
 import type { LiftFiles } from './lift'
 import type { FirstStep, LiftMode } from './modes'
@@ -19,6 +20,15 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   const groups = ref(start.attributes)
   const work = useScope(form, start.scope)
   const customers = useApprovedCustomers()
+  // The page before names the customer alone; what else goes into a new lift comes with the list.
+  if (!stored)
+    watch(
+      () => customers.rows.find(({ id }) => sameId(id, form.value.customer_id)),
+      (customer) => {
+        form.value.branch_id ??= customer?.branch_id ?? null
+        form.value.no_of_lift ??= customer?.no_of_lifts ?? null
+      },
+    )
   const levels = stored ? undefined : useApprovalLevels('Lift')
   const writer = liftWriter(stored, () => levels?.firstStatus() ?? {})
   let lift_id = stored?.id ?? 0
