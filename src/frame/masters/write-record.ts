@@ -20,12 +20,11 @@ export function recordWriter(
   {
     address = table,
     find,
-    check,
     isNamesake = () => true,
-  }: Pick<FormDefinition, 'address' | 'find' | 'check' | 'isNamesake'> = {},
+  }: Pick<FormDefinition, 'address' | 'find' | 'isNamesake'> = {},
 ) {
   let answer: Answer | undefined
-  const creation = () =>
+  const creation = (isFree: boolean) =>
     createOnce({
       find: async ({ sent, namesakes }: Creation) => {
         if (find) return find(sent)
@@ -33,20 +32,21 @@ export function recordWriter(
         return listOf<StoredRecord>(await client.get(namesakes)).filter((one) => isNamesake(one, sent))
       },
       // Who has a name to look up has just done so: it was free.
-      known: find && !check ? undefined : () => [],
+      known: find && !isFree ? undefined : () => [],
       create: async ({ sent }) => void (answer = (await client.post(address, { [wrapper]: sent })).data),
       change: async ({ id }, { sent }) => (answer = await change(id, sent)),
     })
-  let create = creation()
+  let create: ReturnType<typeof creation> | undefined
 
   const change = async (id: unknown, sent: object): Promise<Answer> =>
     (await client.put(path`${table}/${id}`, { [wrapper]: sent })).data ?? {}
 
   async function add(sent: Creation['sent'], namesakes?: string | null): Promise<Answer> {
     answer = undefined
+    create ??= creation(Boolean(namesakes))
     const found = await create({ sent, namesakes })
     // The form may stay, and add another record next.
-    create = creation()
+    create = undefined
     return answer ?? (found ? { data: { ...sent, ...found } } : {})
   }
 
@@ -55,7 +55,7 @@ export function recordWriter(
     change,
     /** Whether a record of this name would be the one that was sent before. */
     isTried(namesakes: string, values: Record<string, unknown> = {}) {
-      const tried = create.tried()
+      const tried = create?.tried()
       return tried?.namesakes === namesakes && isNamesake(tried.sent as StoredRecord, values)
     },
   }

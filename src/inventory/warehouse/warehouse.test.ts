@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { $api } from '@/frame/http'
 import { openClient } from '../../../test/client'
 
 const names = () =>
@@ -47,6 +48,19 @@ it('gives everything in a storage location its duty', async () => {
   await client.at('/warehouse_mstr')
   const paid = client.backend.rows('ware_house').filter((row) => row.is_duty_free_paid === 'Duty Paid')
   expect(paid).toEqual([])
+})
+
+it('leaves what somebody else has changed meanwhile', async () => {
+  const client = await openClient('/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit')
+  await expect.poll(() => client.valueOf('Bin')).toBe('Rack 1-1')
+  await $api.put('ware_house/11', { ware_house: { remarks: 'Locked', capacity: 70 } })
+  await client.fill('Capacity', '60')
+  await client.click('Update')
+  await client.see('Somebody else has changed other entries meanwhile.')
+  await client.click('Update')
+  await client.at('/warehouse_mstr')
+  const bin = client.backend.rows('ware_house').find(({ id }) => id === 11)
+  expect(bin).toMatchObject({ capacity: 60, remarks: 'Locked', name: 'Rack 1-1' })
 })
 
 it('stores a bin with its own fields, once, and changes it', async () => {

@@ -2,12 +2,20 @@ import { $api } from '@/frame/http'
 import { recordWriter } from '@/frame/masters/write-record'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import { reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { alike, sameId } from '@/kit/values/ids'
 import { LEVELS, levelOf, depthOf, type StoragePlace } from './levels'
 
 type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>
+
+/** The fields of a stored place that a form holds. */
+const sameFields = (form: NewPlace, stored: StoragePlace) =>
+  Object.fromEntries(
+    Object.keys(form).map((field) => [field, Reflect.get(stored, field) ?? null]),
+  ) as unknown as NewPlace
 
 export const readPlaces = async () =>
   listOf<StoragePlace>(await $api.get('ware_house_with_expand_records', { params: { active: true } }))
@@ -20,9 +28,24 @@ export function placeWriter() {
     { client: $api, table: 'ware_house' },
     {
       find: async (sent) => (await readPlaces()).filter((place) => alike(place, sent, 'name', 'parent_id')),
-      check: () => null,
     },
   )
+
+  let merge: ReturnType<typeof sharedEntries<NewPlace>> | undefined
+
+  async function change(place: NewPlace, stored: StoragePlace) {
+    merge ??= sharedEntries(sameFields(place, stored), { name: 'the name' }, 'other entries')
+    return changeShared({
+      read: async () => (await $api.get(path`ware_house/${stored.id}`)).data.data,
+      obstacle: ({ active }: StoragePlace & { active?: boolean }) =>
+        active === false && 'This place has been taken out of use meanwhile.',
+      async write(now) {
+        const merged = merge!(place, sameFields(place, now))
+        await writer.change(stored.id, { ...merged, updated_by: session.text('USER_ID') })
+        return merged
+      },
+    })
+  }
 
   /** Answers what is wrong with the name, or nothing once the place is stored. */
   return async function write(place: NewPlace, stored?: StoragePlace): Promise<string> {
@@ -41,12 +64,8 @@ export function placeWriter() {
     )
     if (isTaken && !writer.isTried(name)) return `${label} Already Exist`
 
-    const user = session.text('USER_ID')
-    if (!stored) await writer.add({ ...place, created_by: user }, name)
-    else {
-      await writer.change(stored.id, { ...place, updated_by: user })
-      await shareWithPlacesBelow({ ...place, id: stored.id }, places)
-    }
+    if (stored) await shareWithPlacesBelow({ ...(await change(place, stored)), id: stored.id }, places)
+    else await writer.add({ ...place, created_by: session.text('USER_ID') }, name)
     return ''
   }
 }
