@@ -75,6 +75,19 @@ it('stores one record however often its answer is lost', async () => {
   expect(stored).toMatchObject([{ description: 'Takes a pallet' }])
 })
 
+it('only shows a record to those who may not change it', async () => {
+  const client = await openClient('/show_list')
+  session.store({
+    SCREEN_RIGHT_DATASET: JSON.stringify([{ screen_code: 'SCRN_DIVISION_ITEM', landing: true }]),
+  })
+  await client.goTo('/division_landing')
+  await client.see('Doors')
+  expect(['Add division', 'Edit Doors', 'Inactivate Doors'].filter((name) => client.offers(name))).toEqual([])
+  await client.goTo('/division_landing/add_edit?division_id=1&typ_of_status=Edit')
+  await expect.poll(() => client.valueOf('Name')).toBe('Doors')
+  expect([client.offers('Update'), client.offers('Cancel')]).toEqual([false, true])
+})
+
 it('tells item types by numbers where the tenant does', async () => {
   const client = await openClient('/show_list')
   session.store({ IS_QZV_FLAG_GLOBAL: 'QZV' })
