@@ -89,3 +89,24 @@ it('takes away the right to a screen that the owner has switched off', async () 
   await owner('PUT', `/api/screen_rights/${region.id}/inactivate`, {})
   expect(await codes()).not.toContain('SCN_REGION')
 })
+
+it('keeps first passwords and the last right to give rights with the platform owner', async () => {
+  const backend = createBackend()
+  const [owner, author] = [
+    await signIn('Platform owner', 'admin', backend),
+    await signIn('Author of templates', 'admin', backend),
+  ]
+  expect((await author('GET', '/api/mails')).status).toBe(403)
+  expect((await author('POST', '/api/clients', { client })).status).toBe(403)
+
+  const rights = (await owner('GET', '/api/common_rights')).body.data as Row[]
+  const key = rights.find(({ screen_code }) => screen_code === 'COMMON_SCN_USER_TYPE')!
+  const { screen_code: _, ...right } = key
+  const change = (common_rights: object) => owner('PUT', `/api/common_rights/${key.id}`, { common_rights })
+  expect((await change({ ...right, edit_screen: false })).status).toBe(422)
+  expect((await change({ ...right, add_screen: false })).status).toBe(200)
+  expect((await owner('PUT', '/api/usertypes/1/inactivate', {})).status).toBe(422)
+  expect(
+    (await owner('PUT', '/api/usertypes/1', { usertypes: { code: 'ADMIN', name: 'Owner' } })).status,
+  ).toBe(200)
+})

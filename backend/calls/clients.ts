@@ -2,7 +2,7 @@ import type { Call, Calls } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Row } from '../engine/store'
-import { folded, isRecord, same, toBoolean, toId } from '../engine/values'
+import { folded, isRecord, same, toId } from '../engine/values'
 import { beginTenant, openCompanies } from '../mechanisms/new-tenant'
 import { addRow, changeRow } from '../mechanisms/write'
 import { findTable } from '../tables'
@@ -27,12 +27,8 @@ export const clientCalls: Calls = {
   },
   'GET clients_domain_exist/:sub_domain/domain': ({ records, path, query }) => ({
     data: records
-      .all('clients')
-      .filter(
-        ({ sub_domain, active }) =>
-          folded(sub_domain) === folded(path.sub_domain) &&
-          (active !== false) === toBoolean(query.one('active') ?? true),
-      )
+      .where('clients', { active: query.one('active') ?? true })
+      .filter(({ sub_domain }) => folded(sub_domain) === folded(path.sub_domain))
       .map(({ id, sub_domain }) => ({ id, sub_domain })),
   }),
 }

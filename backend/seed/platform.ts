@@ -22,7 +22,10 @@ const IMAGES = {
     [29, 95, 209],
     (x, y) => Math.abs(x) < 0.5 && Math.abs(y) < 0.8 && Math.abs(x) > 0.06,
   ),
-  'checks.png': drawPicture([30, 142, 78], (x, y) => Math.abs(Math.abs(x) - 0.2 - y) < 0.14),
+  'checks.png': drawPicture(
+    [30, 142, 78],
+    (x, y) => Math.abs(x) < 0.7 && Math.abs(y - (x < -0.2 ? x + 0.6 : 0.2 - x)) < 0.14,
+  ),
   'people.png': drawPicture(
     [14, 124, 134],
     (x, y) => Math.hypot(x, y + 0.4) < 0.3 || Math.hypot(x, y - 0.8) < 0.6,

@@ -48,6 +48,9 @@ export function rightsOfRoles(records: Records, roles: number[]) {
 /** The module that holds the screens of the platform owner. */
 export const PLATFORM_MODULE = 'MOD_PLATFORM'
 
+/** The type of common users who do everything on the platform. */
+export const OWNERS_TYPE = 'ADMIN'
+
 const isTenantScreen = ({ screen_code }: Row) => !String(screen_code).startsWith('COMMON_')
 
 /** What a new role begins with: every module, its screens to look at. */

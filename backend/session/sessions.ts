@@ -6,7 +6,7 @@ import { Refusal } from '../engine/refusal'
 import { COMMON, type Row } from '../engine/store'
 import { folded, toIds } from '../engine/values'
 import { isPassword } from './passwords'
-import { isAdministrator, rightsOfRoles, rightsOfType } from './rights'
+import { isAdministrator, OWNERS_TYPE, rightsOfRoles, rightsOfType } from './rights'
 
 const DAYS_VALID = 30
 
@@ -91,7 +91,7 @@ export function readUser(records: Records, session: Row): User {
     client: client?.id,
     record: open as Row,
     entities: client ? openEntities(records, client, record) : [],
-    administrator: common || isAdministrator(records, record.roles),
+    administrator: common ? isOwner(records, record) : isAdministrator(records, record.roles),
     may(screen, right) {
       screens ??= new Map(
         (common
@@ -112,3 +112,7 @@ function openEntities(records: Records, client: Row, user: Row): number[] {
     .filter(({ id }) => own.has(id))
     .map(({ id }) => id)
 }
+
+/** Of the common users, only the platform owner is an administrator. */
+const isOwner = (records: Records, { user_types_id }: Row) =>
+  records.get('usertypes', user_types_id)?.code === OWNERS_TYPE

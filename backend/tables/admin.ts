@@ -1,6 +1,6 @@
 import { table, type Rows } from '../engine/schema'
 import { COMMON, type Row } from '../engine/store'
-import { folded } from '../engine/values'
+import { folded, toBoolean } from '../engine/values'
 
 const companiesOf = (records: Rows, client: unknown) => records.holding('entities', 'client_id', client)
 
@@ -27,6 +27,26 @@ function faultOfAddress({ email }: Record<string, unknown>, records: Rows, row?:
   const isTaken = records.all('common_users').some((user) => folded(user.email) === folded(email))
   return isTaken ? 'E-Mail ID exists!' : undefined
 }
+
+const NEEDED = 'Without this nobody could give rights any more'
+
+/** Whether a row stays what it is, and in use; one to be removed does not. */
+const stays = (fields: Record<string, unknown>, row: Row, isWhole: (next: Row) => boolean) =>
+  Object.keys(fields).length > 0 && fields.active !== false && isWhole({ ...row, ...fields })
+
+/** The platform owner can always give rights. */
+function faultOfRight(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  const isKey =
+    records.get('usertypes', row?.user_types_id)?.code === 'ADMIN' &&
+    records.get('screen_rights', row?.screen_rights_id)?.screen_code === 'COMMON_SCN_USER_TYPE'
+  if (!row || !isKey) return
+  return stays(fields, row, (next) => toBoolean(next.landing) && toBoolean(next.edit_screen))
+    ? undefined
+    : NEEDED
+}
+
+const faultOfType = (fields: Record<string, unknown>, _: Rows, row?: Row) =>
+  row?.code !== 'ADMIN' || stays(fields, row, ({ code }) => code === 'ADMIN') ? undefined : NEEDED
 
 export const admin = {
   clients: table(
@@ -97,7 +117,12 @@ export const admin = {
     platform: true,
     common: true,
   }),
-  usertypes: table('code name', { screen: 'COMMON_SCN_USER_TYPE', title: 'name', common: true }),
+  usertypes: table('code name', {
+    screen: 'COMMON_SCN_USER_TYPE',
+    title: 'name',
+    fault: faultOfType,
+    common: true,
+  }),
   common_rights: table(
     `
     user_types_id>usertypes screen_rights_id>screen_rights landing add_screen edit_screen delete_screen
@@ -105,6 +130,7 @@ export const admin = {
     {
       screen: 'COMMON_SCN_USER_TYPE',
       names: { screen_code: 'screen_rights_id.screen_code' },
+      fault: faultOfRight,
       platform: true,
       common: true,
     },

@@ -10,7 +10,7 @@ import { group, library, platform, withIcon } from '../menu-items'
 
 /** What the platform owner works with. */
 export const platformMenu: MenuItem[] = [
-  withIcon(mdiDomain, platform('Tenants', '/client', 'COMMON_SCN_CLIENT')),
+  withIcon(mdiDomain, platform('Clients', '/client', 'COMMON_SCN_CLIENT')),
   withIcon(
     mdiAccountMultipleOutline,
     group('Partners and users', [
