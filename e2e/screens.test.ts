@@ -15,6 +15,12 @@ const ADDRESSES: Record<string, string> = {
   '/chcklist_subtasks/add/:id': '/chcklist_subtasks/add/1?chk_id=1',
   '/reason/edit/:id': '/reason/edit/Cancellation',
   '/terms_and_conditions/edit/:id': '/terms_and_conditions/edit/Contract',
+  '/section_landing/add_edit': '/section_landing/add_edit?section_id=1&typ_of_status=Edit',
+  '/hs_code_landing/add_edit': '/hs_code_landing/add_edit?hs_code_id=1&typ_of_status=View',
+  '/shelf_life_landing/add_edit': '/shelf_life_landing/add_edit?shelf_life_id=1&typ_of_status=Edit',
+  '/warehouse_mstr/site_mstr/add_edit':
+    '/warehouse_mstr/site_mstr/add_edit?site_point_id=1&typ_of_status=Edit',
+  '/warehouse_mstr/bin_mstr/add_edit': '/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit',
 }
 
 const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')

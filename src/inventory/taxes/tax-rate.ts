@@ -23,22 +23,30 @@ const FLAGS = ['sales_flag', 'purchase_flag', 'report_avbl'] as const
 
 const rate = (value: string | null) => numberFault(value, { decimals: 3 }) || true
 
-const type = pick('tax_rate_type', 'Type', { from: words('Direct', 'Indirect'), required: REQUIRED })
+const name = text('tax_name', 'Tax Name', { hint: '* required', required: REQUIRED, rule: hasLetters })
+const agency = pick('tax_agency_id', 'Tax Agency', {
+  from: () => 'tax_agency?active=true',
+  required: REQUIRED,
+})
+/** It is chosen once, with a new tax. */
+const type = pick('tax_rate_type', 'Type', {
+  from: words('Direct', 'Indirect'),
+  required: REQUIRED,
+  wide: true,
+})
 const fields = [
-  text('tax_name', 'Tax Name', { hint: '* required', required: REQUIRED, rule: hasLetters }),
-  text('description', 'Description'),
-  pick('tax_agency_id', 'Tax Agency', { from: () => 'tax_agency?active=true', required: REQUIRED }),
+  text('description', 'Description', { wide: true }),
   date('valid_from', 'Valid From'),
   date('effective_from', 'Effective From'),
   pick('filling_recovery', 'Filing Frequency', {
     from: words('Monthly', 'Quarterly', 'Half yearly', 'Annual'),
   }),
   date('filling_date', 'Filing Date'),
-  pick('reporting_method', 'Reporting Method', { from: words('Accural', 'Cash') }),
   flag('sales_flag', 'On Sales'),
   text('sales_rate', 'Sales Rate (%)', { rule: rate }),
   flag('purchase_flag', 'On Purchases'),
   text('purchase_rate', 'Purchase Rate (%)', { rule: rate }),
+  pick('reporting_method', 'Reporting Method', { from: words('Accural', 'Cash') }),
   flag('report_avbl', 'Reported'),
   text('gst_state', 'GST State'),
 ]
@@ -78,7 +86,7 @@ export const taxRate = inventoryMaster({
     ...buttons,
     heading: 'Add Tax Rate',
     buttons: ['Submit', 'Cancel', 'Back'],
-    fields: [...fields, type],
+    fields: [name, agency, type, ...fields],
     check: ({ tax_name }) => path`tax_rate_edit/${tax_name}/${0}`,
     record: (values, { user }) => ({ ...entered(values), created_by: user }),
   }),
@@ -86,7 +94,7 @@ export const taxRate = inventoryMaster({
     ...buttons,
     heading: 'Edit Tax Rate',
     buttons: ['Update', 'Cancel', 'Back'],
-    fields,
+    fields: [name, agency, ...fields],
     values: (stored) => Object.fromEntries(FLAGS.map((name) => [name, flagOf(stored[name])])),
     check: ({ tax_name }, { id }) => path`tax_rate_edit/${tax_name}/${id}`,
     record: (values, { user, loaded }) => ({ ...entered(values, loaded), updated_by: user }),
