@@ -29,6 +29,12 @@ test('a dropped lift comes back under another customer, in a building that is ma
   expect(lift().status).toBe('LSD')
   await client.click('Next')
   await client.see('Lift Details Updated successfully')
+  // Saved again, it stays in the place that has been made.
+  await client.click('Lift Details')
+  await client.fill('Speed', '2 m/s')
+  await client.click('Next')
+  await expect.poll(() => lift().speed).toBe('2 m/s')
+  expect(client.sent('POST', 'tapi/assign_building_and_block')).toHaveLength(2)
   const [customer] = named('customer_dtl', 'customername', 'Pink Plaza')
   const [building] = named('building', 'buildingname', 'Annex')
   const [block] = named('building_blocks', 'block_wing', 'North')

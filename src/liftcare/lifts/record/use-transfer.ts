@@ -67,6 +67,8 @@ export function useTransfer(lift: Lift) {
     else if (action === IS_THERE) place = await namedPlace()
     else {
       const sent = { ...target, old_customer_id: lift.customer_id, action }
+      // From now on the place is there, perhaps also when no answer comes: it is not made a second time.
+      looked = undefined
       place = (await $api.post('/assign_building_and_block', sent)).data.data as Place
     }
   }
