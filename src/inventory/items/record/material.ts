@@ -1,6 +1,5 @@
 import { $api } from '@/frame/http'
 import { useLookups } from '@/frame/lookups'
-import { SpareCategoryAdd, SpareGroupAdd } from '@/liftcare/masters/materials/material-masters'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
@@ -12,6 +11,7 @@ import { signedIn } from '../creator'
 import { itemName, sizedName } from '../item-name'
 import { itemBody, type ItemFields } from './item'
 import { all, LABELS, type ItemMode, type Labels } from './modes'
+import { SpareCategoryAdd, SpareGroupAdd } from './quick-adds'
 import type { ItemLevels, LevelLists } from './use-levels'
 
 const DEFAULTS: Labels = { ...LABELS, colors: 'Part No' }

@@ -4,11 +4,11 @@ import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
-import { DivisionAddEdit, SectionsAddEdit } from '../../masters/item-levels'
 import { approvalRows, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
 import { readItemLevels } from '../read-levels'
 import { itemBody, type ItemFields } from './item'
+import { DivisionAddEdit, SectionsAddEdit } from './quick-adds'
 import type { ItemLevels, LevelLists } from './use-levels'
 
 /** In the order in which a tenant can name them otherwise. */
