@@ -17,6 +17,7 @@ import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
+import { measureInstalments } from './bench-quotation'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
@@ -206,6 +207,10 @@ ${growth('from answer to rows', await measureReportees(browser, ports, reportees
 ${growth('from answer to rows', paid.rows)}
 ${growth('from key to rows', paid.found)}
 ${growth('from key to sums', paid.totals)}
+`)
+  const lifts = [30, 300]
+  console.log(`The quotation of ${lifts.join(' and of ')} lifts, three years each (aim: at most ten times as long)
+${growth('from price to payments', measureInstalments(lifts))}
 `)
 } finally {
   await browser.close()

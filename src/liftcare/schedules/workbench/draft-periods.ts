@@ -37,9 +37,14 @@ export function followInLift(lift: DraftLift, types: readonly RenewalType[], fir
   Object.assign(lift, spanOf(lift.amc_dataset))
 }
 
-/** The lifts with the periods of their drafts. */
-export const withDrafts = (lifts: readonly LiftEntry[], drafts: readonly DraftLift[]): LiftEntry[] =>
+/** The lifts with the periods of their drafts; those that nobody has changed are the same as before. */
+export const withDrafts = (
+  lifts: readonly LiftEntry[],
+  drafts: readonly DraftLift[],
+  changed: ReadonlySet<DraftLift>,
+): LiftEntry[] =>
   lifts.map((lift, place) => {
+    if (!changed.has(drafts[place]!)) return lift
     const amc_dataset = drafts[place]!.amc_dataset.map(({ renewal_type: _, ...period }) => copyOf(period))
     return { ...lift, amc_dataset, ...spanOf(amc_dataset) }
   })

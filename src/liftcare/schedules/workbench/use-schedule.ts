@@ -39,6 +39,14 @@ export function useSchedule(
 ) {
   const lifts = shallowRef(start.lifts)
   const payment = shallowRef(start.payment ?? noPayment())
+  /** The lifts whose instalments follow already from how the customer pays now. */
+  let paid = new WeakSet<LiftEntry>()
+
+  function withPayments(lift: LiftEntry, isPaid = false): LiftEntry {
+    const [next] = isPaid ? [lift] : withInstalments([lift], payment.value, rules)
+    paid.add(next!)
+    return next!
+  }
 
   return reactive({
     rules,
@@ -51,7 +59,7 @@ export function useSchedule(
 
     /** Other periods: the visits begin with them again, and the instalments follow. */
     takePeriods(changed: readonly LiftEntry[]) {
-      lifts.value = withInstalments(changed.map(withVisitsInSpan), payment.value, rules)
+      lifts.value = changed.map((lift) => withPayments(withVisitsInSpan(lift), paid.has(lift)))
     },
     /** Visits with starts of their own. */
     takeVisits(changed: readonly LiftEntry[]) {
@@ -62,7 +70,9 @@ export function useSchedule(
     },
     pay(change: Partial<PaymentEntries>) {
       payment.value = { ...payment.value, ...change }
-      if (!('credit_days' in change)) lifts.value = withInstalments(lifts.value, payment.value, rules)
+      if ('credit_days' in change) return
+      paid = new WeakSet()
+      lifts.value = lifts.value.map((lift) => withPayments(lift))
     },
   })
 }

@@ -1,0 +1,121 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
+import { $api } from '@/frame/http'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** Samples by their state; the first two wait for the manager and for the administrator. */
+const [WAITING, HALF_APPROVED, RESUBMITTED] = [2, 3, 7]
+const SET = (name: string) => `tapi/multipleInsert/${name}`
+const HEAD = (id: number) => `tapi/quotation_details/${id}`
+const ROWS = 'tapi/approval_process__multiple_insert'
+
+async function openPeriods(client: Client) {
+  await client.click('Edit AMC Details')
+  await client.see('For all lifts')
+  return new Person(document.querySelector('[role="dialog"]')!)
+}
+const statusOf = async (id: number) =>
+  (await $api.get<{ data: { status: string } }>(`quotation_details/${id}`)).data.data.status
+
+test('a change makes the next version and asks the approvers once', async () => {
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
+  const dialog = await openPeriods(client)
+  await dialog.click('Save')
+  await client.see('No changes were made')
+  expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(0)
+
+  await dialog.fill('L-419, Basic Value', '48000')
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  const [periods] = client.sent('POST', SET('AmcPeriod'))
+  expect(periods!.body).toMatchObject({ creation_flag: 'false', nextVersion: 2 })
+  expect(client.sent('POST', SET('VisitSchedule'))).toHaveLength(0)
+  expect(client.sent('POST', ROWS)).toHaveLength(1)
+
+  await client.click('Update')
+  await client.at('/Quotation')
+  expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(1)
+  expect(client.sent('POST', SET('PaymentDetails'))).toHaveLength(1)
+  expect(client.sent('POST', ROWS)).toHaveLength(1)
+  expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(2)
+})
+
+test('an update that breaks off writes only what is missing at the next press', async () => {
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
+  await client.see('Update')
+  client.fail('PUT', HEAD(RESUBMITTED))
+  await client.click('Update')
+  await client.see('The quotation itself is not saved.')
+  await client.click('Update')
+  await client.at('/Quotation')
+  expect(client.sent('POST', 'tapi/payment_schedule')).toHaveLength(1)
+  expect(client.sent('PUT', HEAD(RESUBMITTED))).toHaveLength(2)
+})
+
+test('nobody writes into the version of a colleague', async () => {
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
+  await client.see('Update')
+  await $api.post('multipleInsertConsolidate', {
+    ...{ consolidate_payment_bulk: [], quotation_detail_id: RESUBMITTED, nextVersion: 2 },
+  })
+  await client.click('Update')
+  await client.see('Somebody else has changed this meanwhile')
+  expect(client.offers('Read anew')).toBe(true)
+  expect(client.sent('PUT', HEAD(RESUBMITTED))).toHaveLength(0)
+})
+
+test('approvers decide one after the other', async () => {
+  const first = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
+  await first.click('Approve')
+  await first.at('/Quotation')
+  expect(await statusOf(WAITING)).toBe('Quotation Generated')
+  const second = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { backend: first.backend })
+  await second.click('Approve')
+  await second.at('/Quotation')
+  expect(await statusOf(WAITING)).toBe('Quotation Approved')
+})
+
+test('a quotation is sent back, or rejected for a reason', async () => {
+  const client = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
+  await client.click('Resubmit')
+  await client.at('/Quotation')
+  expect(await statusOf(WAITING)).toBe('Quotation Resubmitted')
+
+  const next = await openClient(`/Quotation/Edit/${HALF_APPROVED}?approve_flag=true`, {
+    backend: client.backend,
+  })
+  await next.click('Reject')
+  await next.fill('Please enter reason for Rejection', 'Too cheap')
+  await (await next.beside('Please enter reason')).click('Reject')
+  await next.at('/Quotation')
+  expect(next.sent('PUT', HEAD(HALF_APPROVED)).at(-1)!.body).toMatchObject({
+    quotation_details: { status: 'Quotation Rejected', reason_for_rejection: 'Too cheap' },
+  })
+})
+
+test('approvers who have looked at a lift still decide', async () => {
+  const client = await openClient(`/Quotation/Edit/${WAITING}?flag=true`, { as: 'manager' })
+  await client.see('Scope Of Work')
+  await client.see('L-412')
+  expect([client.offers('Approve'), client.offers('Update')]).toEqual([true, false])
+})
+
+test('what is no longer in use goes back as it came', async () => {
+  const before = await openClient('/lift')
+  const { payment_schedule } = (
+    await $api.get<{ payment_schedule: { tax_id: number; payment_term_id: number } }>(
+      `quotation_details_edit?quotation_detail_id=${RESUBMITTED}&version=0`,
+    )
+  ).data
+  const { tax_id, payment_term_id } = payment_schedule
+  await $api.put(`tax_mstr/${tax_id}/inactivate`)
+  await $api.put(`payment_term_mstr/${payment_term_id}/inactivate`)
+  const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`, { backend: before.backend })
+  await client.click('Update')
+  await client.at('/Quotation')
+  expect(client.sent('POST', 'tapi/payment_schedule')[0]!.body).toMatchObject({
+    payment_schedule: { tax_id, payment_term_id },
+  })
+})
