@@ -4,7 +4,6 @@ import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'
 import { ownScreens } from './masters/own-screens'
 import { quotationScreens } from './quotations/screens'
-import { quotationForms } from './quotations/write/screens'
 import {
   partScreens,
   liftClassScreens,
@@ -41,7 +40,6 @@ export const routes: ScreenRoute[] = [
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
   ...quotationScreens,
-  ...quotationForms,
   ...approvalScreens,
   ...ticketPages,
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),

@@ -1,8 +1,10 @@
 import { screensOf } from '../screens-of'
 
-/** The quotations: their lists, their views and their print. */
+/** The quotations: their lists, where they are made and changed, their views and their print. */
 export const quotationScreens = screensOf('SCN_FMS_QUOTATION', [
   ['/Quotation', 'quotation_landing', 'landing', () => import('./list/QuotationLanding.vue')],
+  ['/Quotation/Create', 'quotation_create', 'add_screen', () => import('./write/QuotationCreate.vue')],
+  ['/Quotation/Edit/:id', 'quotation_edit', 'landing', () => import('./write/QuotationEdit.vue')],
   ['/Quotation/View/:id', 'quotation_view', 'landing', () => import('./views/QuotationView.vue')],
   [
     ...(['/Quotation/Cancel/:id', 'quotation_cancel_view', 'landing'] as const),
