@@ -48,6 +48,8 @@ const decideOne: Handler = (call) => {
   const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
   const entries = Array.isArray(sent) ? (sent as Row[]) : []
   const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
+  // A stage of a material request can have no approvers.
+  if (!own && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
   if (!own) throw new Refusal(422, 'The decision is missing')
   return { data: decideAll(call, transaction_type, toIds(transaction_type_id), own.approved_status) }
 }

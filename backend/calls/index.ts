@@ -28,6 +28,7 @@ import { liftCalls } from './lifts'
 import { liftAttendanceCalls } from './lift-attendance'
 import { libraryCalls } from './library'
 import { liftContractCalls } from './lift-contracts'
+import { liftMaterialCalls } from './lift-material'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
 import { liftServiceCalls } from './lift-service'
@@ -119,6 +120,7 @@ export const calls: Calls = {
   ...quotationCalls,
   ...quotationPrintCalls,
   ...liftTicketCalls,
+  ...liftMaterialCalls,
   ...liftTicketReadCalls,
   ...liftAttendanceCalls,
   ...lookupCalls,

@@ -40,6 +40,7 @@ const CATALOGUE = `
   payment_received: id payment_received
   policy_type_mstr: id ptype
   quotation_details: id quotation_no
+  reason_for_requirement: id reason scope_bill
   receipt: id
   receipt: id rc_no
   route_mstr: id routeno

@@ -17,6 +17,8 @@ interface Kind {
   resubmitted?: string
   /** What asked for a change of a record that had been approved before, and goes when that is refused. */
   asked?: Record<string, unknown>
+  /** The word for a record that still waits, where another one may have been written meanwhile. */
+  undecided?: string
   /** What else an approval brings about. */
   then?: (records: Records, record: Row) => void
   /** Its words for what others call "Just Created" and "Rejected"; the record itself says too for what it waits. */
@@ -54,8 +56,15 @@ const KINDS: Record<string, Kind> = {
     },
   },
   MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected' },
-  MRQuotation: { table: 'mr_quotation', approved: 'Approved', rejected: 'Rejected' },
-  MRContract: { table: 'mr_contract', approved: 'Approved', rejected: 'Rejected' },
+  // The page of a decision says too early that all is approved.
+  MRQuotation: {
+    ...{ table: 'mr_quotation', approved: 'Quotation Approved', rejected: 'Rejected' },
+    undecided: 'Quotation Created',
+  },
+  MRContract: {
+    ...{ table: 'mr_contract', approved: 'Contract Approved', rejected: 'Rejected' },
+    undecided: 'Contract Created',
+  },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
   Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
   ItemMaster: {
@@ -283,23 +292,22 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
 
 /** What a record that somebody still has to approve says of itself; most leave their status as it was. */
 function waitsFor(records: Records, type: string, record: unknown): string | undefined {
-  const { words } = kindOf(type)
+  const { words, undecided } = kindOf(type)
+  if (!words) return undecided
   const rows = latestRows(records, type, record)
-  return (
-    words &&
-    ['Hold', words.reopened, words.waiting].find((word) => rows.some((row) => row.approved_status === word))
+  return ['Hold', words.reopened, words.waiting].find((word) =>
+    rows.some((row) => row.approved_status === word),
   )
 }
 
 /** Nothing while somebody still has to decide; a material request has a word of its own between its stages. */
-function outcomeOf(records: Records, type: string, record: number): string | undefined {
+export function outcomeOf(records: Records, type: string, record: number): string | undefined {
   const rows = latestRows(records, type, record)
   if (rows.length === 0) return needsApproval(records, type) ? undefined : 'approved'
   if (rows.some(({ approved_status }) => approved_status === SENT_BACK)) return 'resubmitted'
   if (rows.some(({ approved_status }) => stateOf(approved_status) === 'rejected')) return 'rejected'
   const waiting = rows.filter(isWaiting)
   if (waiting.length === 0) return 'approved'
-  const technical = rows.some(({ mr_transaction_type }) => mr_transaction_type === 'Technical')
-  const commercial = waiting.every(({ mr_transaction_type }) => mr_transaction_type === 'Commercial')
-  return technical && commercial ? 'Technical Approved' : undefined
+  const isCommercial = waiting.every(({ mr_transaction_type }) => mr_transaction_type === 'Commercial')
+  return isCommercial ? 'Technical Approved' : undefined
 }

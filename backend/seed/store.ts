@@ -42,6 +42,7 @@ import { seedRoles } from './roles'
 import { seedRules } from './rules'
 import { seedStatements } from './statements'
 import { seedSurveys } from './surveys'
+import { seedMaterial } from './material'
 import { seedTicketWork } from './ticket-work'
 import { seedWalkins } from './walkins'
 
@@ -109,6 +110,7 @@ function build(now: Date): Store {
   seedCases(acme)
   seedForms(acme)
   seedTicketWork(acme)
+  seedMaterial(acme)
   seedItems(acme)
   seedTaxes(acme)
   seedWarehouses(acme)

@@ -15,6 +15,7 @@ import {
   termScreens,
   materialScreens,
 } from './masters/screens'
+import { materialPages } from './material/screens'
 import { ticketPages } from './tickets/screens'
 import { screensOf } from './screens-of'
 
@@ -42,6 +43,7 @@ export const routes: ScreenRoute[] = [
   ...quotationScreens,
   ...approvalScreens,
   ...ticketPages,
+  ...materialPages,
   ...mastersRoutes(partScreens, async () => (await import('./masters/parts')).partMasters),
   ...mastersRoutes(liftClassScreens, async () => (await import('./masters/lift-classes')).liftClassMasters),
   ...mastersRoutes(customerScreens, async () => (await import('./masters/customers')).customerMasters),

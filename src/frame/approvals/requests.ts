@@ -158,6 +158,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     /** Whether it is the user's turn: then there are buttons. */
     isOpen: async () => isOpenIn(await read()),
 
+    /** Whether anybody has been asked to decide. */
+    hasRows: async () => (await read()).length > 0,
+
     /**
      * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
      * again after a failure, it only does what is missing.

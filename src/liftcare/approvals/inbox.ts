@@ -31,6 +31,12 @@ export const decisionPages: Partial<
     }),
   },
   Lift: page('lift_edit', { approve_flag: 'true' }),
+  MR: page('material_request_approval', {}),
+  MRQuotation: { name: 'mr_quotation', to: () => ({ name: 'mr_quotation', query: { tab: 'toapproved' } }) },
+  MRContract: {
+    name: 'mr_contract_landing',
+    to: () => ({ name: 'mr_contract_landing', query: { tab: 'toapproved' } }),
+  },
   Quotation: page('quotation_edit', { approve_flag: 'true' }),
   ItemMaster: {
     name: 'item_mstr_edit',

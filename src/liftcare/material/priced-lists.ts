@@ -1,0 +1,82 @@
+import { mdiCheckDecagramOutline, mdiFileSign } from '@mdi/js'
+import { session } from '@/frame/session'
+import type { Column } from '@/kit/lists/record-rows'
+import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
+import type { Id } from '@/kit/values/ids'
+import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
+
+/** A quotation or a contract for material. */
+export interface ListedDocument {
+  mq_id: Id
+  mc_id?: Id
+  quotation_no: string
+  open_approved_users?: number[] | null
+}
+
+export const PRICED_TABS = {
+  approved: { text: 'Approved', status: 'Approved' },
+  pending: { text: 'Pending', status: 'Pending' },
+  toapproved: { text: 'To be Approved', status: 'To_Be_Approved' },
+  cancelled: { text: 'Cancelled', status: 'Cancelled' },
+}
+export type PricedTab = keyof typeof PRICED_TABS
+
+const facts: Column<ListedDocument>[] = [
+  { text: 'Quotation No', value: 'quotation_no', lead: true },
+  { text: 'Lift Code', value: 'lift_code' },
+  { text: 'MR Type', value: 'mr_type' },
+  { text: 'Customer Name', value: 'customer_name' },
+  { text: 'Branch', value: 'branch' },
+]
+const rest: Column<ListedDocument>[] = [
+  { text: 'Total Amount', value: 'total_amt', align: 'end' },
+  { text: 'Status', value: 'status' },
+]
+
+const listOf = (
+  tab: PricedTab,
+  address: string,
+  more: Column<ListedDocument>[],
+  buttons: PageButton<ListedDocument>[],
+): ScopedList<ListedDocument> => ({
+  name: PRICED_TABS[tab].text,
+  ask: askByAddress(address, { status: PRICED_TABS[tab].status }),
+  scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
+  columns: [
+    ...[{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts],
+    ...[...more, ...rest],
+  ],
+  narrowsByTyping: true,
+  buttons,
+})
+
+type Open = (document: ListedDocument) => unknown
+
+export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'approve' | 'contract', Open>) {
+  const view: RowButton<ListedDocument> = { ...VIEW, press: open.view }
+  const isMine = ({ open_approved_users }: ListedDocument) =>
+    open_approved_users?.includes(session.number('USER_ID') ?? 0)
+  const buttons: Partial<Record<PricedTab, PageButton<ListedDocument>[]>> = {
+    approved: [
+      { ...view },
+      { ...{ name: 'Create Contract', icon: mdiFileSign, color: 'primary' }, press: open.contract },
+    ],
+    toapproved: [
+      { ...view },
+      { ...EDIT, press: open.edit },
+      {
+        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
+        ...{ when: isMine, press: open.approve },
+      },
+    ],
+  }
+  return listOf(
+    tab,
+    'get_mr_quotation_landing_data',
+    [{ text: 'Version', value: 'version' }],
+    buttons[tab] ?? [{ ...VIEW, press: open.view }],
+  )
+}
+
+export const contractList = (tab: PricedTab, view: Open) =>
+  listOf(tab, 'get_mr_contract_landing_data', [], [{ ...VIEW, press: view }])

@@ -1,0 +1,89 @@
+import { approvalOpener } from '@/frame/approvals/requests'
+import type { ApprovalLevel } from '@/frame/approvals/rows'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { alike, type Id } from '@/kit/values/ids'
+import { NOTHING } from '../lists/scoped-list'
+import { readLines, requestLine, type RequestRow, type RequestType } from './request'
+import { lineStore } from './store-lines'
+
+export interface RequestForm {
+  mr_type: RequestType | null
+  policy_type: Id | null
+  lift_id: Id | null
+  lift_code: string
+  rows: RequestRow[]
+}
+
+interface ListedRequest {
+  id: Id
+  lift_code: string
+  raised_by: string
+}
+
+/** The waiting requests for a lift that the signed-in user has raised. */
+async function ownRequests(lift_code: string): Promise<ListedRequest[]> {
+  const nothing = ['customer_id', 'lift_code_id', 'ticket_code_id', 'raised_by_id', 'search_Text_value']
+  const params = {
+    ...{ reporting_to: [], logged_user_id: session.number('USER_ID') },
+    ...{ count_flag: 'true', page: 1, pageSize: 50, is_off_set: 'false' },
+    ...Object.fromEntries(nothing.map((key) => [key, NOTHING])),
+  }
+  const requests = listOf<ListedRequest>(await $tenant.get('get_mr_landing_data_pending', { params }))
+  const own = { lift_code, raised_by: session.text('USER_NAME') }
+  return requests.filter((request) => alike(request, own, 'lift_code', 'raised_by'))
+}
+
+/** Stores a request with its lines, and sends it to its approvers. */
+export function requestSteps(form: () => RequestForm, ticket_id: Id | null, levels: ApprovalLevel[]): Step[] {
+  const record = () => {
+    const { mr_type, policy_type, lift_id, lift_code } = form()
+    return {
+      ...{ active: true, mr_type, policy_type, lift_id, lift_code, ticket_id: ticket_id ?? '' },
+      ...{ raise_flag: ticket_id !== null, status: 'Just Created', created_by: session.number('USER_ID') },
+    }
+  }
+  const create = createOnce({
+    find: ({ lift_code }: ReturnType<typeof record>) => ownRequests(lift_code),
+    create: async (material_request) =>
+      (await $tenant.post('material_request', { material_request })).data.data as { id: Id },
+    change: ({ id }, material_request) => $tenant.put(path`material_request/${id}`, { material_request }),
+  })
+  let requestId: Id = 0
+  const storeLines = lineStore<ReturnType<typeof requestLine>>({
+    async read() {
+      const lines = await readLines(requestId)
+      return lines.map(({ mr_items_id: id, ...line }) => ({
+        id,
+        key: [line.item_requested, line.quantity, line.reason_for_requirement].join(),
+      }))
+    },
+    keyOf: (line) => [line.item_mstr_id, line.quantity, line.reason_for_requirement_id].join(),
+    create: (mr_items) => $tenant.post('mr_items', { mr_items }),
+    remove: (id) => $tenant.put(path`mr_items/${id}/inactivate`, {}),
+  })
+  const open = approvalOpener('MR', levels)
+
+  return [
+    {
+      failure: 'The request is not raised.',
+      sends: record,
+      async run() {
+        requestId = (await create(record())).id
+      },
+    },
+    {
+      failure: 'The request is raised, but some of its lines are missing.',
+      sends: () => form().rows,
+      run: () => storeLines(form().rows.map((row) => requestLine(row, requestId))),
+    },
+    {
+      failure: 'The request is raised, but nobody is asked to approve it yet.',
+      run: () => open(Number(requestId)),
+    },
+  ]
+}
