@@ -76,14 +76,6 @@ const highest = (ids: readonly unknown[]) => Math.max(0, ...ids.map(Number).filt
 const copies = ({ records }: Call, table: string, owner: string, id: unknown) =>
   records.holding(table, owner, id).filter(isActive)
 
-/** The form of a task or subtask, as an entry of its own. */
-const formOf =
-  (table: string, id: string): Handler =>
-  ({ path, records }) => {
-    const row = records.need(table, path[id])
-    return { data: row.form_name ? [{ id: row.id }] : [] }
-  }
-
 /** A copied row waits for another of the template until that is copied as well: then it waits for the copy. */
 function copyOf(name: string, owner: string, template: string): Handler {
   return (call) => {
@@ -144,11 +136,6 @@ export const libraryCalls: Calls = {
     by: 'active',
     answers: PART,
   }),
-  'GET form_detail_get/:template_id/:task_id/task_level': formOf('task_template', 'task_id'),
-  'GET form_detail_get/:template_id/:task_id/:subtask_id/subtask_level': formOf(
-    'subtask_template',
-    'subtask_id',
-  ),
 
   // A tenant says that it has taken a template over, and nothing else.
   'PUT minutes/:id': (call) => {

@@ -32,13 +32,16 @@ export const library = {
       common: true,
     },
   ),
-  task_template: table(`checklist_template_id>checklist_template name description ${PLAN_AND_FORM}`, {
-    screen: 'COMMON_SCN_LIBRARY',
-    title: 'name',
-    owner: 'checklist_template_id',
-    common: true,
-  }),
-  subtask_template: table(`task_template_id>task_template name description ${PLAN_AND_FORM}`, {
+  task_template: table(
+    `checklist_template_id>checklist_template name description template ${PLAN_AND_FORM}`,
+    {
+      screen: 'COMMON_SCN_LIBRARY',
+      title: 'name',
+      owner: 'checklist_template_id',
+      common: true,
+    },
+  ),
+  subtask_template: table(`task_template_id>task_template name description template ${PLAN_AND_FORM}`, {
     screen: 'COMMON_SCN_LIBRARY',
     title: 'name',
     owner: 'task_template_id',

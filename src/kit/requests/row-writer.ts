@@ -32,7 +32,7 @@ interface RowTable<Row, Body> {
 }
 
 /** Equal for texts that mean the same to their reader. */
-export const textsOf = ({ name, description }: Texts) => essence({ name, description })
+export const textsOf = ({ name, description }: Partial<Texts>) => essence({ name, description })
 
 /** More are not named one by one. */
 const MOST_NAMES = 3
@@ -59,7 +59,7 @@ export class MissingRows extends Error {
  * Stores rows, and inactivates those that have been taken out since. After a failure the next save writes only what is
  * missing or has been changed, and creates nothing twice although an answer was lost.
  */
-export function rowWriter<Row extends WrittenRow, Body extends Texts>(
+export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   service: RowService,
   { table, wrapper, bodyOf, listOf, follow, leavesRemoved }: RowTable<Row, Body>,
 ) {

@@ -9,7 +9,15 @@ import { partFields, type Part, type Task } from './parts'
  * Writes the tasks of a template and then their subtasks. After a failure the next call writes what is missing. What has
  * been taken out of use is no matter of this save.
  */
-export function partsSave(client: AxiosInstance) {
+export const partsSave = (client: AxiosInstance) => partsWriter(client, partFields)
+
+/** The same for their names alone. */
+export const namesSave = (client: AxiosInstance) => partsWriter(client, ({ name }) => ({ name }))
+
+function partsWriter(
+  client: AxiosInstance,
+  fieldsOf: (part: Part, neighbours: readonly Part[]) => { name: string },
+) {
   const service = rowService(client, 'api/')
   let template: Id
   let owners = new Map<Part, Task>()
@@ -17,7 +25,7 @@ export function partsSave(client: AxiosInstance) {
   const tasks = rowWriter(service, {
     table: 'task_template',
     wrapper: 'task_template',
-    bodyOf: (task: Task, rows) => ({ checklist_template_id: template, ...partFields(task, rows) }),
+    bodyOf: (task: Task, rows) => ({ checklist_template_id: template, ...fieldsOf(task, rows) }),
     listOf: ({ checklist_template_id }) => path`task_template/${checklist_template_id}/tasks?active=true`,
     leavesRemoved: true,
   })
@@ -26,7 +34,7 @@ export function partsSave(client: AxiosInstance) {
     wrapper: 'subtask_template',
     bodyOf: (subtask: Part) => {
       const owner = owners.get(subtask)!
-      return { task_template_id: owner.id, ...partFields(subtask, owner.subtasks) }
+      return { task_template_id: owner.id, ...fieldsOf(subtask, owner.subtasks) }
     },
     listOf: ({ task_template_id }) => path`subtask_template/${task_template_id}/subtasks?active=true`,
     leavesRemoved: true,

@@ -1,0 +1,47 @@
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { subtasksAddress, tasksAddress, typeAddress, type EntryPlace } from './entry-lists'
+
+export type EntryKind = 'checklist add' | 'task add' | 'task edit' | 'subtask edit'
+
+interface Entry {
+  heading: string
+  label: string
+  table: string
+  /** What travels with a new entry. */
+  belongs?(place: EntryPlace): object
+  /** The list in which a new entry stands. */
+  list?(place: EntryPlace): string
+  done: string
+  back(place: EntryPlace): string
+  /** Offers to go on with the tasks of what has been added. */
+  goesOn?(place: EntryPlace, id: Id, name: string): string
+}
+
+/** Everything by which the pages of single entries differ. */
+export const entryKinds: Record<EntryKind, Entry> = {
+  'checklist add': {
+    ...{ heading: 'Checklist - Add', label: 'Checklist Name', table: 'checklist_template' },
+    list: ({ type }) => path`checklist_template?active=true&template=${type}`,
+    done: 'Do you want to create tasks?',
+    back: ({ type }) => typeAddress(type),
+    goesOn: ({ type }, id, name) => path`/task_template/add?type=${type}&chk_id=${id}&chk_name=${name}`,
+  },
+  'task add': {
+    ...{ heading: 'Task - Add', label: 'Task Name', table: 'task_template' },
+    belongs: ({ checklist }) => ({ checklist_template_id: checklist }),
+    list: ({ checklist }) => path`task_template/${checklist}/tasks?active=true`,
+    done: 'Task added successfully!',
+    back: tasksAddress,
+  },
+  'task edit': {
+    ...{ heading: 'Task - Edit', label: 'Task Name', table: 'task_template' },
+    done: 'Task updated successfully!',
+    back: tasksAddress,
+  },
+  'subtask edit': {
+    ...{ heading: 'Subtask - Edit', label: 'Subtask Name', table: 'subtask_template' },
+    done: 'Subtask updated successfully!',
+    back: subtasksAddress,
+  },
+}

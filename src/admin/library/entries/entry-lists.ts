@@ -1,0 +1,69 @@
+import { column, type MasterDefinition } from '@/frame/masters/definition'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { platformMaster } from '../../masters/platform-master'
+
+/** Where an entry of the library belongs; the pages hand it on in their addresses. */
+export interface EntryPlace {
+  /** The type of the checklist: "process", "case" or "responsibility". */
+  type: string
+  checklist: Id
+  task: Id
+}
+
+const columns = [column('Name', 'name'), column('Description', 'description')]
+const code = 'COMMON_SCN_LIBRARY'
+
+const TITLES: Record<string, string> = {
+  process: 'Process checklists',
+  case: 'Case checklists',
+  responsibility: 'Role based checklists',
+}
+
+/** The checklist templates of one type. */
+export const checklistsOf = (type: string): MasterDefinition =>
+  platformMaster({
+    ...{ title: TITLES[type] ?? 'Checklists', one: 'checklist', table: 'checklist_template', code, columns },
+    places: {
+      landing: { path: typeAddress(type), name: 'template_process' },
+      add: { path: path`/checklist_template/add?type=${type}`, name: 'checklist_template_add' },
+    },
+    list: (active) => path`checklist_template?active=${active}&template=${type}&product_code=MIROVANE_CHCK`,
+  })
+
+/** Each type has an address of its own. */
+export const typeAddress = (type: string) =>
+  ({ process: '/template_process', case: '/template_casebased' })[type] ?? '/template_responsibility'
+
+export const tasksAddress = ({ type, checklist }: Pick<EntryPlace, 'type' | 'checklist'>) =>
+  path`/task_template/${checklist}/tasks/?type=${type}`
+
+export const subtasksAddress = ({ type, checklist, task }: EntryPlace) =>
+  path`/subtask_template/${task}/subtasks/?type=${type}&chk_id=${checklist}`
+
+export const tasksOf = ({ type, checklist }: Omit<EntryPlace, 'task'>): MasterDefinition =>
+  platformMaster({
+    ...{ title: 'Tasks', one: 'task', table: 'task_template', code, columns },
+    places: {
+      landing: { path: tasksAddress({ type, checklist }), name: 'task_template_list' },
+      add: { path: path`/task_template/add?type=${type}&chk_id=${checklist}`, name: 'task_template_add' },
+      edit: {
+        path: path`/task_template/:id/edit?type=${type}&chk_id=${checklist}`,
+        name: 'task_template_edit',
+      },
+    },
+    list: (active) => path`task_template/${checklist}/tasks?active=${active}`,
+  })
+
+export const subtasksOf = ({ type, checklist, task }: EntryPlace): MasterDefinition =>
+  platformMaster({
+    ...{ title: 'Subtasks', one: 'subtask', table: 'subtask_template', code, columns },
+    places: {
+      landing: { path: subtasksAddress({ type, checklist, task }), name: 'subtask_template_list' },
+      edit: {
+        path: path`/subtask_template/:id/edit?type=${type}&tsk_id=${task}&chk_id=${checklist}`,
+        name: 'subtask_template_edit',
+      },
+    },
+    list: (active) => path`subtask_template/${task}/subtasks?active=${active}`,
+  })
