@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../engine/call'
-import { present } from '../engine/present'
+import { presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
@@ -116,10 +116,11 @@ function read(call: Call, entry: unknown): Partial<Row>[] {
     throw new Refusal(422, 'One of the lists is not served')
   }
   const table = findTable(lookup.table)
+  const show = presenter(call.records, table, lookup.columns)
   return visibleRows(call, table)
     .filter((row) => conditions.every(([column, value]) => same(row[column], value)))
     .map((row) => {
-      const shown = present(call.records, table, row)
+      const shown = show(row)
       return Object.fromEntries(lookup.columns.map((column) => [column, shown[column]]))
     })
 }

@@ -26,8 +26,6 @@ test('only lifts that fit are taken on, and those chosen stay chosen on other pa
   expect(client.offers('Select L-001')).toBe(false)
   await client.choose('Action for several lifts', 'Create Quotation')
   await client.click('Select L-001')
-  await client.click('Proceed')
-  await client.see('The chosen lifts fit "Create Quotation"')
   await client.click('Select L-006')
   await client.click('Next page')
   await client.see('L-010')
@@ -39,6 +37,13 @@ test('only lifts that fit are taken on, and those chosen stay chosen on other pa
   await client.choose('Action for several lifts', 'Renew Contract')
   await client.click('Proceed')
   await client.see('Please select lifts')
+  await client.click('ok')
+  await client.click('Previous page')
+  await client.choose('Action for several lifts', 'Create Quotation')
+  await client.click('Select L-001')
+  await client.click('Proceed')
+  const { id, customer_id } = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-001')!
+  await client.at(`/Quotation/Create?customer_Id=${String(customer_id)}&lift_id=${String(id)}`)
 })
 
 test('a tab is read when it is first shown, and two of them share the columns chosen', async () => {
