@@ -22,6 +22,9 @@ export const inventory = {
         division_name: 'spare_group_master_id',
         section_name: 'spare_parts_master_id',
         created_at: 'created_date',
+        // Lists name the two upper levels in both ways.
+        division_id: (item) => item.spare_group_master_id ?? null,
+        section_id: (item) => item.spare_parts_master_id ?? null,
       },
     },
   ),
