@@ -1,8 +1,11 @@
+import type { Browser } from 'playwright-core'
+import type { Backend } from '../backend/backend'
+import { openAsAdministrator } from '../e2e/acme'
 import type { LiftEntry } from '../src/liftcare/schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../src/liftcare/schedules/payments'
 import { blankPeriod, noFirstHike, withAnother, withPeriods } from '../src/liftcare/schedules/periods'
 import { useSchedule } from '../src/liftcare/schedules/workbench/use-schedule'
-import { middle } from './bench-screens'
+import { measureOpening, middle, type OpeningTimes } from './bench-screens'
 
 const RUNS = 15
 
@@ -37,3 +40,28 @@ export const measureInstalments = (sizes: number[]): number[] =>
     })
     return middle(runs)
   })
+
+/** Times of the list of quotations with each number of them. */
+export async function measureQuotations(
+  browser: Browser,
+  ports: { pages: number },
+  insert: Backend['insert'],
+  sizes: number[],
+): Promise<OpeningTimes[]> {
+  const page = await openAsAdministrator(await browser.newContext(), ports.pages)
+  const times: OpeningTimes[] = []
+  let stored = 0
+  for (const size of sizes) {
+    for (; stored < size; stored++) {
+      const { id } = insert('quotation_details', {
+        ...{ quotation_no: `KRV/B/2026/${stored}`, customer_id: 1, lift_ids: [1, 2], version: 1 },
+        ...{ status: 'Quotation Approved', entity_id: 1 },
+      })
+      insert('payment_schedule', { quotation_detail_id: id, total_value_with_tax: stored, version: 1 })
+    }
+    const list = { click: 'nav a[href="/Quotation"]', awaited: 'tbody:not([aria-hidden]) tr', search: '99' }
+    times.push(await measureOpening(page, { title: 'Quotations', from: '/lift', to: '/Quotation', ...list }))
+  }
+  await page.context().close()
+  return times
+}

@@ -17,7 +17,7 @@ import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
 import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
-import { measureInstalments } from './bench-quotation'
+import { measureInstalments, measureQuotations } from './bench-quotation'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
@@ -105,6 +105,7 @@ Time until a field can be typed into
     const times = await measureOpenings(browser, ports, openings, records, SIZES)
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
+  console.log(table('Quotations', await measureQuotations(browser, ports, client.backend.insert, SIZES)))
   const items = [50, 1000]
   const landing = await measureLanding(browser, ports, items)
   console.log(`My Tasks

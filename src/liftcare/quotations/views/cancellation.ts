@@ -2,23 +2,16 @@ import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
+import { TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
+import { unlessOvertaken } from '../../schedules/records/overtaken'
+import { quotationFamily } from '../../schedules/records/record-family'
 import type { QuotationRecord } from '../stored-quotation'
 
 const CANCELLED = 'Quotation Cancelled'
 
 const readStatus = async (id: number): Promise<string> =>
   (await $api.get(path`quotation_details/${id}`)).data.data.status
-
-/** Before its first write: a quotation that has become a contract meanwhile is not taken back. */
-const unlessChanged = ({ id, status }: QuotationRecord): Step => ({
-  failure: 'Nothing is cancelled.',
-  async run() {
-    const current = await readStatus(id)
-    if (current !== status) throw new FinalError(`The quotation has the status "${current}" by now.`)
-  },
-})
 
 /** Takes the steps that are due, and says which of them has failed. */
 function pressable(steps: Step[]) {
@@ -33,7 +26,7 @@ function pressable(steps: Step[]) {
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
   const { id } = quotation
   return pressable([
-    unlessChanged(quotation),
+    unlessOvertaken(quotationFamily, quotation),
     {
       failure: 'The quotation is not cancelled.',
       sends: reason,
@@ -72,7 +65,7 @@ export function liftCancellationOf(quotation: QuotationRecord, lifts: () => read
     )
   const staying = () => lifts().flatMap((lift) => (lift.cancellation_reason ? [] : [lift.lift_id]))
   return pressable([
-    unlessChanged(quotation),
+    unlessOvertaken(quotationFamily, quotation),
     {
       failure: 'No lift is cancelled.',
       sends: leaving,
