@@ -49,7 +49,7 @@ export const withShelfLife = (attributes: readonly Attribute[], days: Attribute[
 const MEASURES = ['Length', 'Breadth', 'Height']
 
 /** Length by breadth by height, as far as the tenant asks for them; undefined when it asks for none. */
-export function areaOf(attributes: readonly Attribute[]): Attribute['attribute_text'] | undefined {
+function areaOf(attributes: readonly Attribute[]): Attribute['attribute_text'] | undefined {
   const values = MEASURES.flatMap((measure) => {
     const found = attributes.find(({ description }) => description === measure)
     return found ? [isBlank(found.attribute_text) ? 1 : found.attribute_text] : []

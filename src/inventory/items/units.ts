@@ -27,7 +27,7 @@ export interface Conversion {
 }
 
 /** Each kind has a row at least, and so have the conversions. */
-export interface ItemUnits {
+interface ItemUnits {
   kinds: Record<UnitKind, UnitRow[]>
   conversions: Conversion[]
 }

@@ -32,7 +32,7 @@ export async function readLabels(): Promise<{ labels: Labels; isConfigured: bool
   }
 }
 
-export interface MaterialRow {
+interface MaterialRow {
   id: Id
   matcode: string
 }
@@ -79,7 +79,7 @@ export function useMaterialLists() {
   return { list, reading: read(), read, materials: all<MaterialRow>('material_mstr') }
 }
 
-export type MaterialLists = ReturnType<typeof useMaterialLists>
+type MaterialLists = ReturnType<typeof useMaterialLists>
 
 type StoredLevel = Omit<ItemLevel, 'user_ids'> & { users_id: Id[]; effective_to?: string | null }
 

@@ -11,8 +11,6 @@ import { useItemPlaces } from './use-places'
 import { useItemUnits } from './use-units'
 import { useVendorCodes } from './use-vendor-codes'
 
-export type ItemParts = ReturnType<typeof useItemParts>
-
 /** What belongs to an item and is stored behind it, in one request; some items are made of others. */
 export function useItemParts(item: Id | null, made: { bom: boolean }) {
   const units = useItemUnits(item, { qzv_flag: session.text('IS_QZV_FLAG_GLOBAL') === 'QZV' })
