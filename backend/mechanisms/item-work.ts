@@ -33,7 +33,9 @@ function barCodes(fields: Record<string, unknown>, stored?: Row) {
 export function addItem(call: Call, body: unknown): Row {
   const fields = readFields(items, body)
   // Items belong to the whole tenant.
-  const added = addRow(call, items, { ...fields, ...barCodes(fields), entity: null })
+  // Workbooks name only one of the two codes.
+  const item_code = fields.item_code ?? fields.only_code
+  const added = addRow(call, items, { ...fields, item_code, ...barCodes(fields), entity: null })
   return admit(call.records, 'ItemMaster', added, call.user.id)
 }
 

@@ -17,12 +17,21 @@ export interface CopyDeed<Part> {
   copy: (part: Part) => void
 }
 
+type Items = PickEntries['items']
+
+interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemValue'> {
+  /** The same for all lines, or what each of them has to choose from. */
+  items: Items | ((part: Part, row: Row) => Items)
+  /** Said under a cell while it is empty. */
+  needed?: string
+}
+
 type Entry<Part, Row> =
   | { entry?: undefined }
   | { entry: 'text' }
   | { entry: 'number'; limits?: NumberLimits }
   | { entry: 'date'; days?: (part: Part, row: Row) => { min?: string; max?: string } }
-  | ({ entry: 'pick' } & Pick<PickEntries, 'items' | 'itemTitle' | 'itemValue'>)
+  | ({ entry: 'pick' } & PickColumn<Part, Row>)
 
 /** A column of a grid: what it shows and who may change it. Without `entry` it can only be read. */
 export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
@@ -84,14 +93,21 @@ export function textOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<
   if (column.shows) return column.shows(line.part as Part, line.row)
   const value = readCell(column, line)
   if (column.entry === 'date') return parsePickerDate(value)
-  return column.entry === 'pick' && !isBlank(value) ? titleOf(entryOf(column, value), column) : value
+  return column.entry === 'pick' && !isBlank(value) ? titleOf(entryOf(column, line, value), column) : value
 }
 
-const rowsOf = ({ items }: Pick<PickEntries, 'items'>) => ('rows' in items ? items.rows : items)
-type PickColumn = Pick<PickEntries, 'items' | 'itemTitle' | 'itemValue'>
-const titleOf = (item: unknown, { itemTitle = 'name' }: PickColumn) => fieldOf(item, itemTitle)
-const entryOf = (column: PickColumn, value: unknown) =>
-  rowsOf(column).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
+/** What can be chosen in a cell. */
+export const itemsOf = <Row, Part>({ items }: PickColumn<Part, Row>, { part, row }: GridLine<Row, Part>) =>
+  typeof items === 'function' ? items(part as Part, row) : items
+
+function rowsOf<Row, Part>(column: PickColumn<Part, Row>, line: GridLine<Row, Part>) {
+  const items = itemsOf(column, line)
+  return 'rows' in items ? items.rows : items
+}
+const titleOf = (item: unknown, { itemTitle = 'name' }: Pick<PickEntries, 'itemTitle'>) =>
+  fieldOf(item, itemTitle)
+const entryOf = <Row, Part>(column: PickColumn<Part, Row>, line: GridLine<Row, Part>, value: unknown) =>
+  rowsOf(column, line).find((item) => String(fieldOf(item, column.itemValue ?? 'id')) === String(value))
 
 /** What a cell keeps of a text that is typed or pasted; undefined when it can do nothing with it. */
 export function valueOfText<Row, Part>(
@@ -108,7 +124,7 @@ export function valueOfText<Row, Part>(
   }
   if (column.entry !== 'pick') return text
   const wanted = text.trim().toLowerCase()
-  const found = rowsOf(column).find((item) => String(titleOf(item, column)).toLowerCase() === wanted)
+  const found = rowsOf(column, line).find((item) => String(titleOf(item, column)).toLowerCase() === wanted)
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
 

@@ -84,12 +84,12 @@ test('after a lost answer and a failure the next press stores what is missing, a
 
   client.loseAnswer('POST', 'tapi/item_uom_multiple_insert')
   client.fail('POST', 'tapi/item_mstr_attribute_multiple_insert')
-  await client.click('Store what is missing')
+  await client.click('Try again')
   await client.see('Their attributes are missing.')
-  await client.click('Store what is missing')
+  await client.click('Try again')
   await vi.waitFor(() => expect(lengths()).toEqual(['3', '3']))
   expect([stored().length, rowsOf('item_uom').length]).toEqual([2, 2])
-  await client.missAfterwards('Something is missing')
+  await client.missAfterwards('The items are saved, but')
 })
 
 test('nothing is uploaded before all lists have been read', async () => {

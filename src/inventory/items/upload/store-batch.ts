@@ -1,5 +1,5 @@
 import { global_push_toast } from '@/kit/messages/toast'
-import { resumable, stopMessage, tellingChain, type Step } from '@/kit/requests/chain'
+import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
 import { TellingError } from '@/kit/requests/save-failure'
 import { startingStatus, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
@@ -14,18 +14,18 @@ interface Batch {
   levels: readonly ItemLevel[]
   totals: Totals
   /** Taken once all is stored. */
-  last: Step
+  last?: Step[]
 }
 
 /**
- * Stores items of a workbook, and then all that belongs to them. `save` tells what fails; called again, or from its
- * message, it does what is missing.
+ * Stores items of a workbook, and then all that belongs to them. `run` answers what has stopped it; called again, it does
+ * what is missing.
  */
-export function batchOf({ items, levels, totals, last }: Batch) {
+export function batchOf({ items, levels, totals, last = [] }: Batch) {
   const storer = itemStorer()
   const parts = partSteps(items, storer.ids, levels, totals).map((step) => resumable([step]))
 
-  const save = tellingChain([
+  const { run } = resumable([
     {
       failure: 'The items are not saved.',
       async run() {
@@ -44,10 +44,18 @@ export function batchOf({ items, levels, totals, last }: Batch) {
         if (failures.length) throw new TellingError(failures.join(' '))
       },
     },
-    last,
+    {
+      failure: 'Not all items are saved.',
+      run() {
+        const missing = items.filter(({ sno }) => !storer.ids.has(sno)).map(({ sno }) => sno)
+        if (missing.length) throw new TellingError(`The server has left out Sno ${missing.join(', ')}.`)
+      },
+    },
+    ...last,
   ])
   return {
-    save,
+    run,
+    /** Whether items are stored, or perhaps: then nobody changes them any more before the rest follows. */
     get hasBegun() {
       return storer.hasBegun
     },

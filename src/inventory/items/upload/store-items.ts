@@ -60,7 +60,6 @@ export function itemStorer() {
   return {
     ids,
     store,
-    /** Whether some are stored, or perhaps: then nobody changes them any more before the rest follows. */
     get hasBegun() {
       return ids.size > 0 || unclear.length > 0
     },

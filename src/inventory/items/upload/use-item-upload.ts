@@ -1,6 +1,7 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { global_push_toast } from '@/kit/messages/toast'
+import { stopMessage } from '@/kit/requests/chain'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { reasonOf } from '@/kit/requests/save-failure'
@@ -40,8 +41,8 @@ export function useItemUpload() {
   const step = ref('')
   const refusal = ref('')
   const refused = ref(0)
-  /** Items that are stored, or perhaps, but not all that belongs to them. */
-  const unfinished = shallowRef<ReturnType<typeof batchOf> | null>(null)
+  /** Items that are not stored yet, or not with all that belongs to them. */
+  const unfinished = shallowRef<{ batch: ReturnType<typeof batchOf>; message: string } | null>(null)
   askBeforeLeaving(() => Boolean(step.value || unfinished.value))
 
   function finish() {
@@ -61,9 +62,10 @@ export function useItemUpload() {
     return readItems(sheets, lists.value!)
   }
 
-  async function save(batch = unfinished.value!) {
-    const isWhole = await batch.save()
-    unfinished.value = !isWhole && batch.hasBegun ? batch : null
+  async function save(batch: ReturnType<typeof batchOf>) {
+    const stop = await batch.run()
+    if (stop) unfinished.value = { batch, message: stopMessage(stop) }
+    else finish()
   }
 
   async function take(file: File) {
@@ -78,8 +80,7 @@ export function useItemUpload() {
     const kept = refused.value ? keepRefused(split.refused) : true
     if (savable.length) {
       step.value = `Storing ${savable.length === 1 ? '1 item' : `${savable.length} items`}`
-      const last = { failure: '', run: finish }
-      await save(batchOf({ items: savable, levels: lists.value!.approval, totals, last }))
+      await save(batchOf({ items: savable, levels: lists.value!.approval, totals }))
     }
     await kept
   }
@@ -105,8 +106,8 @@ export function useItemUpload() {
     ...{ lists, reads, totals, step, refusal, refused, unfinished },
     isReady,
     upload: async (file: File) => isReady() && work(() => take(file)),
-    goOn: () => work(() => save()),
-    /** Leaves the items as they are: what they lack can be entered in their forms. */
+    goOn: () => work(() => save(unfinished.value!.batch)),
+    /** Leaves them as they are: what they lack can be entered in their forms. */
     giveUp: finish,
   }
 }

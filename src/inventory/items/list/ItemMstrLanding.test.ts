@@ -1,0 +1,79 @@
+import { expect, test, vi } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { isRecent, statusColour } from './item-row'
+
+test('the total is counted for each question, and not when a page is turned', async () => {
+  const client = await openClient('/item_mstr')
+  await client.see('1-10 of 192')
+  const counts = () => client.sent('POST', 'tapi/items_mstr_by_universal_count')
+  const [first] = counts()
+  expect(first!.body).toMatchObject({
+    ...{ active: true, page: 1, pageSize: 10, start_Date: '~~nodata~~', division_ids: '~~nodata~~' },
+    ...{ search_Text_value: '~~nodata~~', approved_status: ['Approved'], to_approve: 'false' },
+  })
+  await client.click('Next page')
+  await client.see('11-20 of 192')
+  expect(counts()).toHaveLength(1)
+
+  await client.click('Filters')
+  await client.choose('Item Category', 'Cabin')
+  expect(counts()).toHaveLength(1)
+  await client.click('Search')
+  await vi.waitFor(() => expect(counts()).toHaveLength(2))
+  expect(counts()[1]!.body).toMatchObject({ page: 1, item_category_id: [expect.any(Number)] })
+  await client.click('Reset')
+  await client.see('1-10 of 192')
+})
+
+test('an item goes out of use for a reason, and comes back', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr', { backend })
+  const item = () => backend.rows('item').find(({ name }) => name === 'Cabin lamp 12 W')
+  await (await client.beside('Cabin lamp 12 W')).click('Inactivate')
+  await client.fill('Reason', 'Broken')
+  client.fail('PUT', `tapi/item/${item()!.id}`)
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Not saved')
+  await (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await client.see('Inactivated successfully!')
+  expect(item()).toMatchObject({ active: false, reason_for_inactivation: 'Broken' })
+
+  await client.click('Inactive')
+  await client.see('Broken')
+  await (await client.beside('Cabin lamp 12 W')).click('Activate')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('Activated successfully!')
+})
+
+test('an approver decides on several items at once, with one reason, also when the answer is lost', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
+  await client.see('Reopened')
+  await client.click('Select all rows of the page')
+  await client.click('Hold (4)')
+  await client.fill('Reason for the hold', 'No drawing')
+  client.loseAnswer('POST', 'tapi/approval_process_bulk_all')
+  await (await client.beside('Put 4 items on hold')).click('Hold')
+  await client.see('Hold Successfully')
+  const [sent, ...others] = client.sent('POST', 'tapi/approval_process_bulk_all')
+  expect(others).toEqual([])
+  expect(sent!.body).toMatchObject({ approved_status: 'Hold', reason_of_hold: 'No drawing' })
+  const { item_mstrs_id } = sent!.body as { item_mstrs_id: number[] }
+  const decided = backend.rows('item').filter(({ id }) => item_mstrs_id.includes(id))
+  expect(decided.map(({ approved_status }) => approved_status)).toEqual(Array(4).fill('Hold'))
+})
+
+test('whoever has added an item on hold brings it up again', async () => {
+  const client = await openClient('/item_mstr?tab_selections_name=hold', { as: 'manager' })
+  await client.see('On Hold')
+  expect(client.offers('Re-Submit')).toBe(true)
+})
+
+test('an item is new for a week, and decisions have their colours', () => {
+  expect(['2026-12-24', '2026-12-25'].map((day) => isRecent('2026-12-17 23:00:00', day))).toEqual([
+    true,
+    false,
+  ])
+  expect(['Approved', 'Hold', 'Open'].map(statusColour)).toEqual(['green', 'orange', undefined])
+})

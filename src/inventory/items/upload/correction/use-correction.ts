@@ -1,0 +1,77 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { $api } from '@/frame/http'
+import { askBeforeLeaving } from '@/kit/forms/leaving'
+import { stopMessage } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { neededRead } from '@/kit/requests/needed-read'
+import { TellingError } from '@/kit/requests/save-failure'
+import { useWriting } from '@/kit/requests/writing'
+import { readItemLevels } from '../../read-levels'
+import type { BatchItem } from '../batch-item'
+import { readExisting, readMasters, type Masters } from '../read-lists'
+import { deleteBatch } from '../refused-batches'
+import type { ExistingItem } from '../split-rows'
+import { batchOf } from '../store-batch'
+import { noTotals } from '../store-parts'
+import { checkBatch } from './check-batch'
+import { useCorrectedItems, type CorrectedItem } from './corrected-item'
+
+interface Opened {
+  masters: Masters
+  existing: readonly ExistingItem[]
+  together: ReturnType<typeof useCorrectedItems>
+  batch: ReturnType<typeof batchOf>
+}
+
+/** The refused items of one upload: read, corrected, and stored all together. */
+export function useCorrection(unique_string: string) {
+  const items = ref<CorrectedItem[]>([])
+  const opened = shallowRef<Opened>()
+
+  const reading = neededRead(async () => {
+    const address = 'in_complete_item_to_unique_string_wise'
+    const [masters, existing, levels, stored] = await Promise.all([
+      readMasters(),
+      readExisting(),
+      readItemLevels(),
+      $api.get(address, { params: { unique_string } }).then(listOf<BatchItem>),
+    ])
+    const together = useCorrectedItems(masters)
+    items.value = stored.map(together.opened)
+    const last = {
+      failure: 'The items are saved, but still on the list of refused ones.',
+      run: () => deleteBatch(unique_string),
+    }
+    const batch = batchOf({ items: items.value, levels, totals: reactive(noTotals()), last: [last] })
+    opened.value = { masters, existing, together, batch }
+  })
+
+  /** Nothing is written before all is stored together. */
+  const isTouched = ref(false)
+  /** Once some items are stored, the others have to follow as they are. */
+  const isLocked = ref(false)
+  askBeforeLeaving(() => isTouched.value || isLocked.value)
+
+  const fault = ref('')
+  const { busy, write } = useWriting('Correction of refused items')
+
+  /** Answers whether all is stored. */
+  async function save(): Promise<boolean> {
+    const { batch, existing } = opened.value!
+    fault.value = isLocked.value ? '' : checkBatch(items.value, existing)
+    if (fault.value) return false
+    const isDone = await write(async () => {
+      const stop = await batch.run()
+      isLocked.value = batch.hasBegun
+      if (stop) throw new TellingError(stopMessage(stop))
+    })
+    if (isDone) isTouched.value = isLocked.value = false
+    return isDone
+  }
+
+  return {
+    ...{ items, reading, isTouched, isLocked, fault, busy, save },
+    masters: computed(() => opened.value?.masters),
+    together: computed(() => opened.value?.together),
+  }
+}
