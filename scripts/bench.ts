@@ -21,6 +21,7 @@ import { measureInstalments, measureQuotations } from './bench-quotation'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureDays, measureTargets } from './bench-targets'
+import { measureSorting } from './bench-upload'
 
 /** Measures what people wait for. Times are compared within one run, because machines differ. */
 const RUNS = 7
@@ -212,6 +213,10 @@ ${growth('from key to sums', paid.totals)}
   const lifts = [30, 300]
   console.log(`The quotation of ${lifts.join(' and of ')} lifts, three years each (aim: at most ten times as long)
 ${growth('from price to payments', measureInstalments(lifts))}
+`)
+  const uploaded = [500, 5000]
+  console.log(`Sorting an upload of ${uploaded.join(' and of ')} items against ten times as many (aim: at most fifteen times as long)
+${growth('from rows to refusals', measureSorting(uploaded))}
 `)
 } finally {
   await browser.close()

@@ -12,32 +12,56 @@ const folded = (value: unknown) =>
   String(value ?? '')
     .trim()
     .toLowerCase()
-const keyOf = (values: readonly unknown[]) => JSON.stringify(values.map(folded))
+/** No text holds what stands between two of them. */
+const BETWEEN = '\u0000'
+/** Written out: this is asked of every item that there is. */
+const placeOf = (item: Record<LevelId, Id | null>) =>
+  `${item.division_id} ${item.section_id} ${item.item_category_id} ${item.item_type_id} ${item.item_classification_id}`
+
+/** Brand and colour tell items apart only as far as the new one names them. */
+function kindOf({ brand, color }: BatchItem) {
+  if (isBlank(brand)) return ''
+  return isBlank(color) ? folded(brand) : folded(brand) + BETWEEN + folded(color)
+}
+
+const byText = <Item>(items: readonly Item[], textOf: (item: Item) => string) => {
+  const texts = new Map<string, Item[]>()
+  for (const item of items) {
+    const text = textOf(item)
+    const alike = texts.get(text)
+    if (alike) alike.push(item)
+    else texts.set(text, [item])
+  }
+  return texts
+}
 
 /**
- * Finds out whether items are there already. All are looked through once, then each question costs the same however many
- * there are.
+ * Which of the new items are there already, by their bar codes and by all that tells items apart. The old ones are looked
+ * through once and nothing is kept of them: there can be very many.
  */
-export function existingItems(items: readonly ExistingItem[]) {
-  const codes = new Set(items.map(({ bar_code }) => folded(bar_code)))
-  const combinations = new Set<string>()
-  for (const item of items) {
-    const places = LEVEL_IDS.map((level) => item[level])
-    if (places.some(isBlank)) continue
-    combinations.add(keyOf(places))
-    if (isBlank(item.brand)) continue
-    combinations.add(keyOf([...places, item.brand]))
-    if (!isBlank(item.colors)) combinations.add(keyOf([...places, item.brand, item.colors]))
+export function alreadyThere<Item extends BatchItem>(
+  items: readonly Item[],
+  existing: readonly ExistingItem[],
+) {
+  const codes = byText(items, ({ barcode }) => folded(barcode))
+  const places = new Map(
+    [...byText(items, placeOf)].map(([place, inPlace]) => [place, byText(inPlace, kindOf)]),
+  )
+  const sameBarCode = new Set<Item>()
+  const sameCombination = new Set<Item>()
+  const note = (found: Set<Item>, alike: readonly Item[] = []) => alike.forEach((item) => found.add(item))
+
+  for (const old of existing) {
+    if (!isBlank(old.bar_code)) note(sameBarCode, codes.get(folded(old.bar_code)))
+    const kinds = places.get(placeOf(old))
+    if (!kinds) continue
+    note(sameCombination, kinds.get(''))
+    if (isBlank(old.brand)) continue
+    const brand = folded(old.brand)
+    note(sameCombination, kinds.get(brand))
+    if (!isBlank(old.colors)) note(sameCombination, kinds.get(brand + BETWEEN + folded(old.colors)))
   }
-  return {
-    sameBarCode: ({ barcode }: BatchItem) => codes.has(folded(barcode)),
-    /** Brand and colour tell items apart only as far as the new one names them. */
-    sameCombination(item: BatchItem) {
-      const parts = LEVEL_IDS.map((level) => item[level]) as unknown[]
-      if (!isBlank(item.brand)) parts.push(item.brand, ...(isBlank(item.color) ? [] : [item.color]))
-      return combinations.has(keyOf(parts))
-    },
-  }
+  return { sameBarCode, sameCombination }
 }
 
 /** The rows that say the same as an earlier one. */
@@ -68,7 +92,7 @@ export function splitRows<Item extends BatchItem>(items: readonly Item[], existi
   refuse(items.filter((item) => !isComplete(item)))
   refuse(repeated(left(), barCodeOf))
   refuse(repeated(left(), combinationOf))
-  const there = existingItems(existing)
-  refuse(left().filter((item) => there.sameBarCode(item) || there.sameCombination(item)))
+  const { sameBarCode, sameCombination } = alreadyThere(left(), existing)
+  refuse([...sameBarCode, ...sameCombination])
   return { savable: left(), refused: items.filter((item) => refused.has(item)) }
 }

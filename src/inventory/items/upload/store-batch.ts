@@ -5,6 +5,7 @@ import { startingStatus, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
 import { itemBody } from './batch-bodies'
 import type { BatchItem } from './batch-item'
+import { breathe } from './breathe'
 import { itemStorer } from './store-items'
 import { partSteps, type Totals } from './store-parts'
 
@@ -39,7 +40,13 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
     {
       failure: 'The items are saved, but not all that belongs to them.',
       async run() {
-        const stops = await Promise.all(parts.map((part) => part.run()))
+        const begun: ReturnType<(typeof parts)[number]['run']>[] = []
+        for (const part of parts) {
+          begun.push(part.run())
+          // Thousands of rows take a moment to be packed.
+          await breathe()
+        }
+        const stops = await Promise.all(begun)
         const failures = stops.flatMap((stop) => (stop ? stopMessage(stop) : []))
         if (failures.length) throw new TellingError(failures.join(' '))
       },

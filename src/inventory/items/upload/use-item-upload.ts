@@ -8,6 +8,7 @@ import { reasonOf } from '@/kit/requests/save-failure'
 import { readSheets, SheetError } from '@/kit/values/sheets'
 import type { ItemLevel } from '../approval'
 import { readItemLevels } from '../read-levels'
+import { breathe } from './breathe'
 import { readAttributes, readExisting, readMasters } from './read-lists'
 import { keepRefused } from './refused-batches'
 import { readItems, uploadLists, type UploadItem, type UploadLists } from './resolve-row'
@@ -15,9 +16,6 @@ import { splitRows, type ExistingItem } from './split-rows'
 import { batchOf } from './store-batch'
 import { noTotals } from './store-parts'
 import { hasRepeatedNumber, missingHeadings, SHEETS } from './workbook'
-
-/** Room for the page to draw what it says, and to take what is typed meanwhile. */
-const breathe = () => new Promise((goOn) => setTimeout(goOn))
 
 /** Takes items from workbooks: stores those that can be stored, and keeps the others for correction. */
 export function useItemUpload() {

@@ -1,5 +1,5 @@
 import type { BatchItem } from '../batch-item'
-import { barCodeOf, combinationOf, existingItems, repeated, type ExistingItem } from '../split-rows'
+import { alreadyThere, barCodeOf, combinationOf, repeated, type ExistingItem } from '../split-rows'
 
 interface Check {
   /** What is said around the numbers of the rows. */
@@ -11,7 +11,7 @@ interface Check {
 /** Why the items of a batch cannot be stored yet: the first reason, with the numbers of all rows that have it. */
 export function checkBatch(items: readonly BatchItem[], existing: readonly ExistingItem[]): string {
   if (items.length === 0) return 'Validation failed . Kindly correct it!. '
-  const there = existingItems(existing)
+  const { sameBarCode, sameCombination } = alreadyThere(items, existing)
   const units = items.flatMap(({ uom_details }) => uom_details)
   const conversions = items.flatMap(({ uom_convertion_details }) => uom_convertion_details)
 
@@ -34,11 +34,11 @@ export function checkBatch(items: readonly BatchItem[], existing: readonly Exist
     },
     {
       says: [' BarCode already exists for Sno. ', 'Kindly correct it!. '],
-      find: () => items.filter(there.sameBarCode),
+      find: () => items.filter((item) => sameBarCode.has(item)),
     },
     {
       says: ['Item Combination already exists for Sno. ', ' . Kindly correct it!. '],
-      find: () => items.filter(there.sameCombination),
+      find: () => items.filter((item) => sameCombination.has(item)),
     },
     {
       says: ['Type is empty for ItemSno. ', ' (Item UOM Details) . Kindly correct it!. '],
