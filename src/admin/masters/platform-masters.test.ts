@@ -1,8 +1,39 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import type { StoredRecord } from '@/frame/masters/definition'
+import { given } from '@/frame/masters/given'
+import { catalogue } from '../rights/catalogue'
+import { kpiRole, process } from './library-lists'
+import { platformMasters } from './platform-masters'
 
 const as = 'owner' as const
+
+it('every list is added to, changed and switched off as the back end has it', async () => {
+  const { backend } = await openClient('/welcome', { as })
+  const masters = { ...platformMasters, ...catalogue, process, kpiRole }
+  for (const { title, table, wrapper = table, client, list, add, edit } of Object.values(masters)) {
+    const newest = () => backend.rows(table, 'admin').at(-1)!
+    const filled = (text: string) =>
+      Object.fromEntries(add!.fields.map(({ key, kind }) => [key, kind === 'text' ? text : 1]))
+    await client.post(table, { [wrapper]: add!.record(filled('new'), given()) })
+    expect(newest(), title).toMatchObject({ ...filled('new'), active: true })
+    expect(newest(), title).not.toHaveProperty('entity')
+
+    const id = newest().id
+    await client.put(`${table}/${id}`, {
+      [wrapper]: edit!.record(filled('other'), given({ id: String(id) })),
+    })
+    expect(newest(), title).toMatchObject(filled('other'))
+    await client.put(`${table}/${id}/inactivate`, {})
+    const idsOf = async (active: boolean) =>
+      (await client.get(list(active, given()))).data.data.map((record: StoredRecord) => record.id)
+    expect([await idsOf(true), await idsOf(false)], title).toEqual([
+      expect.not.arrayContaining([id]),
+      expect.arrayContaining([id]),
+    ])
+  }
+})
 
 it('keeps industries over their list, and no two active ones of one name', async () => {
   const client = await openClient('/Industry', { as })

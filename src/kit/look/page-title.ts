@@ -1,7 +1,19 @@
 import { onBeforeUnmount, watchEffect } from 'vue'
 
+/** The titles of the page and of what lies over it, such as a list in a dialog. */
+const titles: (() => string)[] = []
+
+function nameTab() {
+  const title = titles.at(-1)
+  document.title = title ? `${title()} · Mirovane` : 'Mirovane'
+}
+
 /** Names the browser's tab after the page, as long as the page is open. */
 export function usePageTitle(title: () => string): void {
-  watchEffect(() => (document.title = `${title()} · Mirovane`))
-  onBeforeUnmount(() => (document.title = 'Mirovane'))
+  titles.push(title)
+  watchEffect(nameTab)
+  onBeforeUnmount(() => {
+    titles.splice(titles.indexOf(title), 1)
+    nameTab()
+  })
 }
