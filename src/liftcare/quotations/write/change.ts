@@ -40,6 +40,9 @@ export interface Opening {
 
 export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
 
+/** Every final button writes the payments anew. */
+const PAID = 'Payment Details saved successfully'
+
 const CLOSED = ['Quotation Cancelled', 'Contract Created']
 
 async function readStart(id: number) {
@@ -181,10 +184,10 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     profile,
     decides,
     mayUpdate: mayChange && !decides,
-    update: () => written(presses.update),
+    update: () => written(presses.update, PAID),
     decide(deed: Deed, why = '') {
       reason = why
-      return written(decisions[deed])
+      return written(decisions[deed], PAID)
     },
   }
 }
