@@ -31,8 +31,8 @@ export interface AmcProfile {
   schedule: Schedule
   customer: AgreementCustomer
   lists: AgreementLists
-  scope(): Scope
-  terms: { groups: readonly TermGroup[]; chosen: Term[] }
+  scope?(): Scope
+  terms?: { groups: readonly TermGroup[]; chosen: Term[] }
   /** Everything can only be read. */
   readonly?: boolean
   /** The lifts tell what they bring in. */

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { groupsWith, termChanges, type Term } from './terms'
+
+const terms = (...ids: number[]): Term[] => ids.map((id) => ({ id, term: `Term ${id}` }))
+
+test.each([
+  ['the same', [3, 5], { changed: false, added_term: '', removed_term: '' }],
+  ['one for another', [5, 7], { changed: true, added_term: '7', removed_term: '3' }],
+  ['more', [3, 5, 7, 8], { changed: true, added_term: '7,8', removed_term: '' }],
+  ['none', [], { changed: false }],
+])('a record that chooses %s says what has changed', (_, chosen, said) => {
+  expect(termChanges(terms(...chosen), terms(3, 5))).toEqual(said)
+})
+
+test('what a record has chosen stays on offer', () => {
+  const offered = [{ name: 'General', terms_and_conditions: terms(1, 2) }]
+  const chosen = [
+    { name: 'General', terms_and_conditions: terms(1) },
+    { name: 'Taxes', terms_and_conditions: terms(9) },
+  ]
+  expect(groupsWith(offered, chosen)).toEqual([...offered, chosen[1]])
+})

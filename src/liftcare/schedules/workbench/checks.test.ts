@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import type { LiftEntry } from '../lift-entry'
+import { blankPeriod } from '../periods'
+import { endFault, periodFault } from './checks'
+import { isWithinReach } from './step-moves'
+
+const lift = (total_end_date: string | null, type: string | null = 'Paid'): LiftEntry => ({
+  ...{ lift_id: 1, lift_code: 'L1', policy_name: '-', building_name: '-', block: '-', lift_make: '-' },
+  ...{ route_no: '-', sales_tcv: 0, visit_schedule: [], payment_table_dataset: [], total_start_date: null },
+  amc_dataset: [{ ...blankPeriod(), renewal_type_id: type ? { id: 1, renewaltype: type } : null }],
+  total_end_date,
+})
+
+test.each([
+  ['without lifts', [], 'Please select Amc date for all lifts'],
+  ['with a lift without an end', [lift('2026-03-31'), lift(null)], 'Please select Amc date for all lifts'],
+  ['with different ends', [lift('2026-03-31'), lift('2026-04-30')], 'Amc end dates are different'],
+  ['with one end, once with its time', [lift('2026-03-31'), lift('2026-03-31 00:00:00')], ''],
+])('steps %s', (_, lifts, fault) => {
+  expect(endFault(lifts)).toBe(fault)
+})
+
+test('every period needs a renewal type', () => {
+  const faultOf = periodFault('Incomplete')
+  expect(faultOf([lift('2026-03-31'), lift('2026-03-31', null)])).toBe('Incomplete')
+  expect(faultOf([lift('2026-03-31'), lift('2026-04-30')])).toBe('Amc end dates are different')
+})
+
+test('steps open one after the other, and by their headings once they were reached', () => {
+  const reached = new Set([0, 1, 2])
+  const opened = (isForward: boolean) =>
+    [0, 1, 2, 3, 4].filter((place) => isWithinReach(place, reached, isForward))
+  expect(opened(false)).toEqual([0, 1, 2])
+  expect(opened(true)).toEqual([0, 1, 2, 3])
+})
