@@ -29,5 +29,14 @@ export default defineConfig({
   preview: { allowedHosts: ['.localhost'] },
   // A scan for dependencies sees neither what templates name nor what an action loads; found late, they reload the page.
   optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'pdfmake/build/pdfmake'] },
-  build: { target: 'es2022', rolldownOptions: { output: { codeSplitting: { groups: pieces } } } },
+  build: {
+    target: 'es2022',
+    rolldownOptions: {
+      output: {
+        codeSplitting: { groups: pieces },
+        // Shared files are named after all that share them; every page carries the names of all files.
+        chunkFileNames: ({ name }) => `assets/${name.split('~')[0]}-[hash].js`,
+      },
+    },
+  },
 })
