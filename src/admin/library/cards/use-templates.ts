@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { session } from '@/frame/session'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { derivedList } from '@/kit/lists/listed-rows'
@@ -44,8 +44,13 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     return markAdopted(listOf<Row>(await client.get(address, { params })), adoptions)
   }
 
-  // The question of a tenant names its industries.
-  const isReady = computed(() => !industries.reading)
+  // The question of a tenant names its industries. Read again by a question, they must not start another one.
+  const isReady = ref(!industries.reading)
+  watch(
+    () => industries.reading,
+    () => (isReady.value = true),
+    { once: true },
+  )
   watch(
     [isReady, filters],
     () => {
