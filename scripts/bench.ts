@@ -15,6 +15,7 @@ import { measureDashboard, measureSalesTree } from './bench-dashboards'
 import { measureFilters } from './bench-filters'
 import { measureForms } from './bench-form'
 import { measureLanding } from './bench-landing'
+import { measureLibrary } from './bench-library'
 import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
 import { measureInstalments, measureQuotations } from './bench-quotation'
@@ -209,6 +210,12 @@ ${growth('from answer to rows', await measureReportees(browser, ports, reportees
 ${growth('from answer to rows', paid.rows)}
 ${growth('from key to rows', paid.found)}
 ${growth('from key to sums', paid.totals)}
+`)
+  const templates = [30, 3000]
+  const library = await measureLibrary(browser, ports, client.backend.insert, templates)
+  console.log(`The library with ${templates.join(' and with ')} templates (aim: at most three times as long)
+${growth('from answer to cards', library.cards)}
+${growth('from key to cards', library.found)}
 `)
   const lifts = [30, 300]
   console.log(`The quotation of ${lifts.join(' and of ')} lifts, three years each (aim: at most ten times as long)

@@ -19,6 +19,7 @@ const PEOPLE = {
   user: { tenant: 'acme', role: 'User' },
   technician: { tenant: 'acme', role: 'Technician' },
   owner: { tenant: 'admin', role: 'Platform owner' },
+  author: { tenant: 'admin', role: 'Author of templates' },
 }
 
 export interface SentRequest {

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { Person, until } from '../../../test/person'
-import LibraryChecklistAdopt from './LibraryChecklistAdopt.vue'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -30,16 +29,19 @@ const LIFT_CARE = [
   ['Grease the guide rails', ['Upper half', 'Lower half']],
 ]
 
-/** A library page that adopts a template. */
-async function adopt(template: number) {
-  const client = await openClient('/MainChecklist')
+/** The library, in which a template is looked at and copied. */
+async function adopt() {
+  const client = await openClient('/templatelibrary')
   const before = client.backend.rows('chcklistmasters').length
-  const start = () => client.show('/templatelibrary', LibraryChecklistAdopt, { chk_id: template })
+  const start = async () => {
+    await client.click('View Weekly care of a lift')
+    await client.click('Copy')
+  }
   return { client, start, added: () => client.backend.rows('chcklistmasters').slice(before) }
 }
 
 test('a checklist of the library is adopted as it is', async () => {
-  const { client, start, added } = await adopt(1)
+  const { client, start, added } = await adopt()
   await start()
   await client.see('Checklist added to your library!')
   expect(copied(client)).toEqual(LIFT_CARE)
@@ -66,7 +68,7 @@ test('a checklist of the library is adopted as it is', async () => {
 })
 
 test('an adoption goes on where it failed, and stores nothing twice', async () => {
-  const { client, start, added } = await adopt(1)
+  const { client, start, added } = await adopt()
   client.fail('GET', 'api/adopt/1/adopt')
   client.loseAnswer('POST', 'tapi/chcklistmasters')
   client.fail('POST', 'tapi/chcklist_tasks')
@@ -88,7 +90,7 @@ test('an adoption goes on where it failed, and stores nothing twice', async () =
 })
 
 test('whoever leaves in the middle is asked, and no part of the copy stays', async () => {
-  const { client, start, added } = await adopt(1)
+  const { client, start, added } = await adopt()
   client.fail('POST', 'tapi/chcklist_tasks')
   await start()
   await client.see('Not saved: Clean the door tracks.')

@@ -18,5 +18,7 @@ export function useFoundRows<Row extends object>(
         : list().rows,
     list(),
   )
-  return { search, found }
+  /** Reads the rows out as the search field is entered, so that the first key is as quick as the next. */
+  const prepare = () => void texts.value
+  return { search, found, prepare }
 }

@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+/** The active tasks of the checklist added last, each with its active subtasks. */
+function copied({ backend }: Client) {
+  const parts = (table: string, owner: string, id: unknown) =>
+    backend.rows(table).filter((row) => row[owner] === id && row.active !== false)
+  const { id } = backend.rows('chcklistmasters').at(-1)!
+  return parts('chcklist_tasks', 'checklist_id', id).map((task) => ({
+    ...task,
+    subtasks: parts('chcklist_subtasks', 'checklist_tasks_id', task.id).map(({ name }) => name),
+  }))
+}
+
+test('a checklist is adopted with its plans, forms and what waits for what, also when its back end stumbles', async () => {
+  const client = await openClient('/checklist_Template_page')
+  const { backend } = client
+  const plan = { frequency: 'Weekly', day_of_the_week: [2], start_time: ['09:00'], end_time: ['10:00'] }
+  const { id: checklist_template_id } = backend.insert('checklist_template', {
+    ...{ product_code: 'MIROVANE_CHCK', name: 'Round', template: 'process', version: 1, approval: true },
+    industry_id_mutiple: [7],
+  })
+  const task = (fields: object) => backend.insert('task_template', { checklist_template_id, ...fields })
+  const first = task({ name: 'Read', ...plan, form_name: 'Readings', form_data: [{ field_name: 'Meter' }] })
+  task({ name: 'Tell', dependent_on: first.id })
+  task({ name: 'Old', active: false })
+  for (const name of ['Gate', 'Yard'])
+    backend.insert('subtask_template', { task_template_id: first.id, name })
+  await client.goTo('/welcome')
+  await client.goTo('/checklist_Template_page')
+  const before = backend.rows('chcklistmasters').length
+  const forms = () => backend.rows('form_maintenance').filter(({ form_name }) => form_name === 'Readings')
+
+  client.loseAnswer('POST', 'tapi/chcklistmasters')
+  client.fail('POST', 'tapi/chcklist_tasks')
+  client.loseAnswer('POST', 'tapi/form_maintenance')
+  client.loseAnswer('POST', 'tapi/chcklist_subtasks')
+  await client.click('Adopt Round')
+  for (let tries = 0; tries < 4 && !client.reads('Adopted Successfully'); tries++) {
+    await client.see(/Not saved|Adopted Successfully/)
+    if (client.offers('Try again')) await client.click('Try again')
+    await client.see(/Not saved|Adopted Successfully/)
+  }
+  await client.see('Checklist Adopted Successfully!')
+
+  expect(backend.rows('chcklistmasters').slice(before)).toHaveLength(1)
+  expect(forms()).toHaveLength(1)
+  const tasks = copied(client)
+  const named = (name: string) => tasks.find((task) => task.name === name)!
+  expect(tasks.map(({ name, subtasks }) => [name, subtasks.toSorted()])).toEqual(
+    expect.arrayContaining([
+      ['Read', ['Gate', 'Yard']],
+      ['Tell', []],
+    ]),
+  )
+  expect(tasks).toHaveLength(2)
+  expect(named('Read')).toMatchObject({ ...plan, default_frequency: 1, task_template_id: first.id })
+  expect(named('Tell').dependent_on).toBe(named('Read').id)
+
+  await client.click('OK')
+  await client.see('Adopted')
+  expect(client.offers('Adopt Round')).toBe(false)
+})
+
+test('an update brings what is new, once, and one that is given up is offered again', async () => {
+  const client = await openClient('/checklist_Template_page')
+  const names = () => copied(client).map(({ name, subtasks }) => [name, subtasks])
+  const before = names()
+  client.fail('POST', 'tapi/chcklist_subtasks')
+  await client.click('Update Monthly safety walk')
+  await client.see('Not saved: Feet and rungs.')
+  await client.click('Close')
+  await client.click('Yes')
+  await client.missAfterwards('Sure you want')
+  await expect.poll(names).toEqual(before)
+
+  await client.click('Update Monthly safety walk')
+  await client.see('Checklist Updated Successfully!')
+  expect(names()).toEqual([
+    ['Check the ladders', ['Feet and rungs']],
+    ['Check the cables', []],
+    ['Open the first aid box', []],
+  ])
+  await client.click('OK')
+  await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
+})
+
+test('a KPI is adopted for departments and designations, and given to their people', async () => {
+  const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
+  await client.click('Adopt Trapped passengers')
+  await client.click('Adopt')
+  await client.see('Field is required')
+  expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])
+
+  await client.choose('Departments', 'Service')
+  await client.choose('Designations', 'Technician')
+  await client.choose('Unit of measure', 'Percentage')
+  await client.choose('Target mode', 'Manual')
+  await client.choose('Calculation method', 'AVG')
+  client.loseAnswer('POST', 'tapi/tbl_kpi_additions')
+  await client.click('Adopt')
+  await client.see('KPI added to your library!')
+  const kpis = client.backend
+    .rows('tbl_kpi_additions')
+    .filter(({ kpi_name }) => kpi_name === 'Trapped passengers')
+  const [kpi] = kpis.slice(-1)
+  expect(kpi).toMatchObject({ measures: 'Cases in a month', target_mode: 'manual', calc_method: 'avg' })
+  const people = () => client.backend.rows('employee_kpis').filter(({ kpi_id }) => kpi_id === kpi!.id)
+  await expect.poll(() => people().length).toBeGreaterThan(0)
+})

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { industryParameter } from './cards/questions'
+
+test.each([
+  ['library', true, 0, [3, 5], 'All'],
+  ['library', true, 3, [3, 5], [3, 7]],
+  ['library', false, 0, [3, 5], [3, 5, 7]],
+  ['library', false, 3, [3, 5], [3, 7]],
+  ['library', false, 0, [], 'All'],
+  ['view', true, 3, [], [3]],
+  ['view', false, 3, [3, 5], [3]],
+  ['view', false, 0, [3, 5], [3, 5, 7]],
+] as const)(
+  'industries asked for by the %s (owner: %s, chosen: %s, own: %j)',
+  (page, isOwner, chosen, own, asked) => {
+    expect(industryParameter(page, { isOwner }, chosen, own)).toEqual(asked)
+  },
+)
+
+const open = async (as: 'owner' | 'author') => {
+  const client = await openClient('/checklist_Template_page', { as })
+  const row = (table: string, name: string) => client.backend.rows(table).find((row) => row.name === name)!
+  return { client, row }
+}
+
+test('whoever is no administrator sends a checklist for approval, with tasks that wait for each other', async () => {
+  const { client, row } = await open('author')
+  await client.click('Add checklist')
+  await client.click('Save')
+  await client.see('Please Fill All Required Field')
+  await client.click('OK')
+  await client.fill('Checklist Name', 'Breakdown')
+  await client.choose('Type', 'Case')
+  await client.choose('Industries', 'Healthcare')
+  await client.fill('Task Name 1', 'Ring up')
+  await client.fill('Task Name 2', 'Repair')
+  await client.click('Set SLA Repair')
+  await client.fill('Response Time', '2')
+  await client.choose('Unit', 'Hours')
+  await client.choose('Dependent On', 'Ring up')
+  await (await client.beside('SLA of Repair')).click('Save')
+  client.fail('POST', 'api/task_template')
+  await client.click('Save')
+  await client.see('The checklist is saved, but not all of its tasks. Not saved: Ring up.')
+  await client.click('Save')
+  await client.see('Checklist created and sent for Approval')
+
+  expect(client.backend.rows('checklist_template').filter(({ name }) => name === 'Breakdown')).toMatchObject([
+    { version: 1, approval: false, template: 'case' },
+  ])
+  expect(row('task_template', 'Repair')).toMatchObject({
+    ...{ sla_response_time: 7200, dependent_on: row('task_template', 'Ring up').id },
+  })
+  expect(client.offers('Approve Guest complaint')).toBe(false)
+})
+
+test('an administrator approves what waits, and rejects it with a reason', async () => {
+  const { client, row } = await open('owner')
+  await client.click('Approve Guest complaint')
+  await client.click('Approve')
+  await client.see('Checklist Approved Successfully!')
+  await client.click('OK')
+  expect(row('checklist_template', 'Guest complaint').approval).toBe(true)
+  await client.click('Reject Closing the books')
+  await client.fill('Please enter reason for Rejection', 'Too short')
+  await client.click('Reject')
+  await client.see('Checklist Rejected Successfully!')
+  expect(row('checklist_template', 'Closing the books')).toMatchObject({
+    active: false,
+    rejection: 'Too short',
+  })
+  await client.click('OK')
+  await client.missAfterwards('What accounts sees to')
+})
+
+test('roles added to a stored template belong to its next version', async () => {
+  const { client } = await open('owner')
+  await client.goTo('/checklist_Template_page?tab_selections_name=role_assignments')
+  await client.click('Edit Senior designation')
+  await client.see('Edit Role Assignments')
+  await client.click('Add')
+  await client.see('Add Role')
+  const roles = () => client.backend.rows('admin_role_assignments')
+  const before = roles().length
+  const areas = [...document.querySelectorAll<HTMLTextAreaElement>('.row-list textarea:not([aria-hidden])')]
+  areas.at(-1)!.value = 'Signs the plan'
+  areas.at(-1)!.dispatchEvent(new Event('input', { bubbles: true }))
+  await client.click('Update')
+  await client.at('/checklist_Template_page?tab_selections_name=role_assignments')
+  expect(roles()).toHaveLength(before + 1)
+  expect(roles().map(({ version }) => version)).toEqual([1, 1, 2, 1, 1, 3])
+})
