@@ -8,10 +8,11 @@ function copied({ backend }: Client) {
   const parts = (table: string, owner: string, id: unknown) =>
     backend.rows(table).filter((row) => row[owner] === id && row.active !== false)
   const { id } = backend.rows('chcklistmasters').at(-1)!
-  return parts('chcklist_tasks', 'checklist_id', id).map((task) => ({
-    ...task,
-    subtasks: parts('chcklist_subtasks', 'checklist_tasks_id', task.id).map(({ name }) => name),
-  }))
+  return parts('chcklist_tasks', 'checklist_id', id).map((task) =>
+    Object.assign({}, task, {
+      subtasks: parts('chcklist_subtasks', 'checklist_tasks_id', task.id).map(({ name }) => name),
+    }),
+  )
 }
 
 test('a checklist is adopted with its plans, forms and what waits for what, also when its back end stumbles', async () => {

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+
+test('the plain view copies names alone, and the owner keeps them there', async () => {
+  const client = await openClient('/templatelibrary')
+  client.fail('POST', 'tapi/chcklist_subtasks')
+  await client.click('Adopt Weekly care of a lift')
+  await client.see('Not saved: Car door.')
+  await client.click('Try again')
+  await client.see('Checklist added to your library!')
+  const { id } = client.backend.rows('chcklistmasters').at(-1)!
+  const tasks = client.backend.rows('chcklist_tasks').filter(({ checklist_id }) => checklist_id === id)
+  expect(tasks).toHaveLength(3)
+  expect(client.sent('POST', 'tapi/chcklist_tasks')[0]!.body).toEqual({
+    chcklist_tasks: {
+      ...{ name: 'Clean the door tracks', description: '', checklist_id: id },
+      ...{ created_by_id: 1, subtask_status: true },
+    },
+  })
+  await client.click('OK')
+  await client.see('Adopted')
+})
+
+test('an added checklist leads on to its tasks', async () => {
+  const client = await openClient('/template_process', { as: 'owner' })
+  await client.click('Add checklist')
+  await client.fill('Checklist Name', 'Car park')
+  client.loseAnswer('POST', 'api/checklist_template')
+  await client.click('Add')
+  await client.click('YES')
+  await client.fill('Task Name', 'Sweep')
+  await client.click('Add')
+  await client.see('Task added successfully!')
+  await client.click('OK')
+  const added = client.backend.rows('checklist_template').filter(({ name }) => name === 'Car park')
+  expect(added).toMatchObject([{ template: 'process', product_code: 'MIROVANE_CHCK' }])
+  await client.at(`/task_template/${added[0]!.id}/tasks/?type=process`)
+  await client.click('Edit Sweep')
+  expect(await client.valueOf('Task Name')).toBe('Sweep')
+  await client.fill('Description', 'Every corner')
+  await client.click('Save')
+  await client.see('Task updated successfully!')
+  await client.click('OK')
+  await client.see('Every corner')
+})
