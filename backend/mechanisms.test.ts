@@ -320,7 +320,7 @@ describe('lists of lift care', () => {
     })
     const contract = backend.rows('contract_details')[0]!
     const imran = await signIn('Manager', 'acme', backend)
-    await imran('PUT', `/tapi/contract_details/${contract.id}`, {
+    await asha('PUT', `/tapi/contract_details/${contract.id}`, {
       contract_details: { cancel_flag: true, cancellation_date: '2030-01-01' },
     })
     const approval_process = [{ transaction_type, transaction_type_id: contract.id }]
@@ -350,7 +350,9 @@ describe('lists of lift care', () => {
       [2, 30],
     ])
     expect(backend.rows('quotation_details').at(-1)).toMatchObject({ version: 2 })
-    const noted = backend.rows('creation_log').filter((row) => row.transaction_type_id === id)
-    expect(noted).toMatchObject([{ transaction_type: 'Quotation', version: 2 }])
+    const noted = backend
+      .rows('creation_log')
+      .filter((row) => row.transaction_type === 'Quotation' && row.transaction_type_id === id)
+    expect(noted).toMatchObject([{ version: 2 }])
   })
 })

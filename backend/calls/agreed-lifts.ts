@@ -9,21 +9,11 @@ import type { Row } from '../engine/store'
 import { same, toId, toIds, words } from '../engine/values'
 import { CONTRACT, paymentsIn, policyOf, QUOTATION } from '../mechanisms/agreements'
 import { decidesOn } from '../mechanisms/approvals'
+import { liftsUnder, release, setFreeLifts } from '../mechanisms/contract-state'
 import { list } from '../mechanisms/list'
 import { inVersion } from '../mechanisms/versions'
 import { findTable } from '../tables'
 import { LIFT_NAMES } from './lifts'
-
-/** What keeps its status whatever becomes of a quotation: these lifts are under a contract. */
-const MAINTAINED = new Set(['Live', 'Change Customer'])
-
-/** Sets the status of the lifts of an agreement that no contract holds. */
-export function setFreeLifts(records: Records, { lift_ids }: Row, status: string) {
-  for (const id of toIds(lift_ids)) {
-    const lift = records.get('lift', id)
-    if (lift && !MAINTAINED.has(String(lift.status))) records.update('lift', id, { status })
-  }
-}
 
 const STATUSES = new Set(['Approved', 'Quotation Created', 'Cancelled'])
 
@@ -113,7 +103,8 @@ export const agreedLiftCalls: Calls = {
     const table = findTable(of.head)
     const row = visibleRow(call, table, toId(query.one('table_id')))
     if (!decidesOn(records, of.type, row.id, user.id)) checkRight(call, table, 'edit_screen', row)
-    setFreeLifts(records, row, status)
+    if (of === CONTRACT && row.status === 'Contract Cancelled') release(records, row, liftsUnder(row), status)
+    else setFreeLifts(records, row, status)
     return { status: 1 }
   },
   'GET updateLiftStatus/onCancellation': (call) => {

@@ -35,6 +35,17 @@ export const termsOfQuotation = (records: Rows, { id }: Row): TermGroup[] =>
     records.holding('quotation_terms', 'qid', id).map(({ term_id, term }) => ({ id: Number(term_id), term })),
   )
 
+/** The terms of a contract are those of its organisation. */
+export const termsOfContract = (records: Rows, { terms_and_condition_ids }: Row): TermGroup[] =>
+  grouped(
+    records,
+    MODULES.indexOf('Contract') + 1,
+    toIds(terms_and_condition_ids).flatMap((id) => {
+      const term = records.get('terms_and_conditions', id)
+      return term ? { id, term: term.term } : []
+    }),
+  )
+
 /** Makes these the terms of a quotation. Those that it has already keep their words. */
 export function chooseTerms(records: Records, { id: qid }: Row, ids: readonly number[]) {
   const left = new Map(

@@ -10,7 +10,11 @@ import { assignedWorkCalls } from './assigned-work'
 import { caseCalls } from './cases'
 import { checklistCalls } from './checklists'
 import { clientCalls } from './clients'
+import { contractCalls } from './contracts'
+import { contractEndCalls } from './contract-ends'
+import { contractPrintCalls } from './contract-prints'
 import { customerCalls } from './customers'
+import { depositCalls } from './deposits'
 import { employeeCalls } from './employees'
 import { engagementCalls } from './engagement'
 import { escalationCalls } from './escalation'
@@ -28,6 +32,7 @@ import { liftCalls } from './lifts'
 import { liftAttendanceCalls } from './lift-attendance'
 import { libraryCalls } from './library'
 import { liftContractCalls } from './lift-contracts'
+import { liftOutstandingCalls } from './lift-outstanding'
 import { liftMaterialCalls } from './lift-material'
 import { liftMasterCalls } from './lift-masters'
 import { liftRouteCalls } from './lift-routes'
@@ -119,6 +124,11 @@ export const calls: Calls = {
   ...agreedTermCalls,
   ...quotationCalls,
   ...quotationPrintCalls,
+  ...contractCalls,
+  ...contractEndCalls,
+  ...contractPrintCalls,
+  ...liftOutstandingCalls,
+  ...depositCalls,
   ...liftTicketCalls,
   ...liftMaterialCalls,
   ...liftTicketReadCalls,

@@ -44,6 +44,9 @@ export const LIFT_NAMES: Names = {
   route_no: 'route_no',
   policy_id: ({ id }, records) => policyOf(records, id) ?? null,
   policy_name: ({ id }, records) => records.get('policy_type_mstr', policyOf(records, id))?.ptype ?? null,
+  // What its policy promises first is what planned visits are for.
+  tkt_catg_id: ({ id }, records) =>
+    records.holding('ticket_definition', 'policy_id', policyOf(records, id))[0]?.visit_type_id ?? null,
   quotation_count: held('quotation_details'),
   contract_count: held('contract_details'),
   outstanding_till_date: ({ id }, records) =>
@@ -107,8 +110,8 @@ export const liftCalls: Calls = {
   }),
   'GET get_multiple_lift': list('lift', {
     by: 'lift_ids=id',
-    answers: `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv drive_type_id
-      highway_landing_type_id status`,
+    answers: `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv tkt_catg_id
+      drive_type_id highway_landing_type_id status`,
     names: LIFT_NAMES,
   }),
   'GET get_lift_data_coordinates/:lift_id': (call) => {

@@ -7,24 +7,25 @@ import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds, words } from '../engine/values'
 import {
+  asked,
+  headOf,
   keepLifts,
   paymentsIn,
   QUOTATION,
-  runs,
   setsIn,
   storePayments,
   storeTerms,
 } from '../mechanisms/agreements'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
-import { latestRows, needsApproval, openRound, updateStatus } from '../mechanisms/approvals'
+import { latestRows, openApprovers } from '../mechanisms/approvals'
 import { change } from '../mechanisms/change'
+import { runs, setFreeLifts } from '../mechanisms/contract-state'
 import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
 import { chooseTerms, termsOfQuotation } from './agreed-terms'
-import { setFreeLifts } from './agreed-lifts'
 import { LIFT_NAMES } from './lifts'
 
 const { type, head, owner } = QUOTATION
@@ -44,10 +45,7 @@ const NAMES: Names = {
   approval_process: ({ id }, records) => latestRows(records, type, id),
   approved_count: ({ id }, records) =>
     latestRows(records, type, id).filter(({ approved_status }) => approved_status === 'Approved').length,
-  open_approved_users: ({ id }, records) =>
-    latestRows(records, type, id)
-      .filter(({ open_seq, approved_status }) => open_seq && approved_status === 'Just Created')
-      .map(({ user_id }) => user_id),
+  open_approved_users: openApprovers(type),
 }
 
 const ofUser = inUserScope(head, 'customer_id.branch', 'lift_ids.route_no')
@@ -94,17 +92,9 @@ export const quotationCalls: Calls = {
     // 0 asks for the latest.
     const version = toId(query.one('version')) || toId(row.version) || 1
     const { visit_schedule, ...sets } = setsIn(call, QUOTATION, row, version)
-    const customer = records.get('customer_dtl', row.customer_id)
     const adjustments = [row.lift_adjustments].flat().filter(isRecord)
     return {
-      data: {
-        ...present(records, quotations, row),
-        version,
-        cust_code: customer?.cust_code ?? null,
-        customername: customer?.customername ?? null,
-        clitype: records.get('client_type_mstr', customer?.clienttype)?.clitype ?? null,
-        branch: records.get('branch', customer?.branch)?.name ?? null,
-      },
+      data: headOf(call, QUOTATION, row, version),
       terms: termsOfQuotation(records, row),
       lift_dataset: toIds(row.lift_ids)
         .flatMap((id) => records.get('lift', id) ?? [])
@@ -132,7 +122,7 @@ export const quotationCalls: Calls = {
     noteVersion(call, row, type, 1)
     setFreeLifts(records, row, 'Quotation Created')
     chooseTerms(records, row, toIds(row.terms_and_condition_ids))
-    return { data: present(records, quotations, asked(call, row)) }
+    return { data: present(records, quotations, asked(call, QUOTATION, row)) }
   },
   'PUT quotation_details/:id': (call) => {
     const { records } = call
@@ -141,7 +131,9 @@ export const quotationCalls: Calls = {
     const row = changeRow(call, quotations, stored.id, fields)
     // A page that has not shown the terms sends none, and means nothing by it.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
-    return { data: present(records, quotations, 'status' in fields ? asked(call, row) : row) }
+    // A quotation is approved already when its contract is refused.
+    const isAsked = 'status' in fields && stored.status !== 'Contract Created'
+    return { data: present(records, quotations, isAsked ? asked(call, QUOTATION, row) : row) }
   },
 
   'PUT quotation_status_update/:id': change(head, {
@@ -177,12 +169,4 @@ function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Ro
   return String(quotation_no).startsWith('KRV-')
     ? `KRV-${code}-${id}-${String(year).slice(-2)}`
     : `KRV/${code}/${year}/${id}`
-}
-
-/** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
-function asked({ records, user }: Call, row: Row): Row {
-  if (row.status !== 'Quotation Approved' || !needsApproval(records, type)) return row
-  records.update(head, row.id, { status: 'Quotation Generated' })
-  openRound(records, type, row.id, user.id)
-  return updateStatus(records, type, row.id)
 }

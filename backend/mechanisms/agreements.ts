@@ -7,7 +7,7 @@ import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
-import { stateOf } from './approval-state'
+import { kindOf, needsApproval, openRound, updateStatus } from './approvals'
 import { storeSet } from './sets'
 import { inVersion, openTo, versionOf } from './versions'
 import { readFields, sentRows, storeOne } from './write'
@@ -101,12 +101,6 @@ export function paymentsIn(records: Rows, of: Agreement, id: unknown, version = 
   return { terms, payments: all.find((rows) => rows.length > 0) ?? [] }
 }
 
-const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
-
-/** Whether lifts are maintained under a contract, be it in force or past its end but not yet replaced. */
-export const runs = (contract: Row | undefined): boolean =>
-  contract !== undefined && stateOf(contract.status) === 'approved' && !REPLACED.has(String(contract.status))
-
 /** The policy of a lift belongs to its scope of work. */
 export const policyOf = (records: Rows, lift: unknown) =>
   toId(records.holding('scope_of_work', 'lift_id', lift).at(-1)?.policy_id)
@@ -116,6 +110,31 @@ const definitionOf = (records: Rows, policy: unknown, { visit_type_id, frequency
   records
     .holding('ticket_definition', 'policy_id', policy)
     .find((row) => same(row.visit_type_id, visit_type_id) && same(row.frequency_ids, frequency_id))
+
+/** An agreement itself, as its pages read it. */
+export function headOf({ records }: Call, of: Agreement, row: Row, version: number) {
+  const customer = records.get('customer_dtl', row.customer_id)
+  return {
+    ...present(records, findTable(of.head), row),
+    version,
+    cust_code: customer?.cust_code ?? null,
+    customername: customer?.customername ?? null,
+    clitype: records.get('client_type_mstr', customer?.clienttype)?.clitype ?? null,
+    branch: records.get('branch', customer?.branch)?.name ?? null,
+  }
+}
+
+/** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
+export function asked({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
+  if (row.status !== `${type} Approved`) return row
+  if (!needsApproval(records, type)) {
+    kindOf(type).approve?.(records, row)
+    return row
+  }
+  records.update(head, row.id, { status: `${type} Generated` })
+  openRound(records, type, row.id, user.id)
+  return updateStatus(records, type, row.id)
+}
 
 /** All sets of rows of an agreement in a version, as its pages read them. */
 export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0) {

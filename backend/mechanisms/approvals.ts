@@ -5,6 +5,7 @@ import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { folded, same, toIds, words } from '../engine/values'
 import { stateOf } from './approval-state'
+import { begin, drop, purposeOf, setFreeLifts, withdraw } from './contract-state'
 
 /** A kind of record that is approved, with the words for its outcome. */
 interface Kind {
@@ -15,12 +16,17 @@ interface Kind {
   rejected: string
   /** Sent back for a change. */
   resubmitted?: string
-  /** What asked for a change of a record that had been approved before, and goes when that is refused. */
-  asked?: Record<string, unknown>
+  /** Its word once it has been sent to its approvers again. */
+  sentAgain?: string
   /** The word for a record that still waits, where another one may have been written meanwhile. */
   undecided?: string
-  /** What else an approval brings about. */
-  then?: (records: Records, record: Row) => void
+  /** What else its approval and its rejection bring about. */
+  approve?: (records: Records, record: Row) => void
+  reject?: (records: Records, record: Row) => void
+  /** What its approvers are asked for, where that can be a change of a record that they have approved before. */
+  purpose?: (record: Row) => string
+  /** Takes such a request back when it is refused. */
+  withdraw?: (records: Records, record: Row, purpose: unknown) => Row
   /** Its words for what others call "Just Created" and "Rejected"; the record itself says too for what it waits. */
   words?: Words
 }
@@ -40,20 +46,16 @@ const KINDS: Record<string, Kind> = {
     approved: 'Quotation Approved',
     rejected: 'Quotation Rejected',
     resubmitted: 'Quotation Resubmitted',
+    sentAgain: 'Quotation Generated',
+    reject: (records, quotation) => setFreeLifts(records, quotation, 'Approved'),
   },
   Contract: {
     table: 'contract_details',
     approved: 'Contract Approved',
     rejected: 'Contract Rejected',
     resubmitted: 'Contract Resubmitted',
-    asked: {
-      ...{ cancel_flag: false, reason_for_cancel: null, cancellation_date: null },
-      ...{ demerger_flag: false, demerger_date: null, new_demerged_ids: [] },
-    },
-    then: (records, { lift_ids }) => {
-      for (const id of toIds(lift_ids))
-        if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
-    },
+    sentAgain: 'Contract Generated',
+    ...{ approve: begin, reject: drop, purpose: purposeOf, withdraw },
   },
   MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected' },
   // The page of a decision says too early that all is approved.
@@ -83,7 +85,7 @@ export function kindOf(type: unknown): Kind {
 const DECISION = new Set(
   words(`
     status active approved_by approved_on rejected_by rejected_on reason_for_rejection resubmited_by resubmitted_on
-    updated_by terms_and_condition_ids changed added_term removed_term
+    updated_by terms_and_condition_ids changed added_term removed_term demerger_date demerger_flag new_demerged_ids
   `),
 )
 
@@ -147,6 +149,14 @@ export function latestRows(records: Rows, type: unknown, record: unknown): Row[]
     .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
 }
 
+/** Who can decide on a record now. */
+export const openApprovers =
+  (type: string) =>
+  ({ id }: Row, records: Rows) =>
+    latestRows(records, type, id)
+      .filter(({ open_seq, approved_status }) => open_seq && approved_status === 'Just Created')
+      .map(({ user_id }) => user_id)
+
 /** Whether anybody has to approve such records. */
 export const needsApproval = (records: Records, type: string) =>
   levelsOf(records, type).some(({ users_id }) => toIds(users_id).length > 0)
@@ -170,8 +180,11 @@ export function openRound(
   byCreator = upToOwnLevel,
 ): Row[] {
   const levels = levelsOf(records, type)
-  const { waiting } = kindOf(type).words ?? WORDS
+  const { table, purpose: wanted, words: { waiting } = WORDS } = kindOf(type)
+  const purpose = wanted?.(records.need(table, record)) ?? null
   const earlier = latestRows(records, type, record)
+  if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
+    throw new Refusal(422, 'Something else about this record waits for its approval')
   for (const row of earlier.filter(isWaiting)) {
     records.update('approval_process', row.id, { active: false, open_seq: false })
   }
@@ -193,6 +206,7 @@ export function openRound(
         approved_seq: levels[position + 1]?.id ?? null,
         open_seq: approved,
         round: Number(earlier[0]?.round ?? 0) + 1,
+        purpose,
       })
     }
   })
@@ -271,30 +285,49 @@ export function admit(records: Records, type: string, row: Row, creator: number)
 
 /** Brings the record's own status in line with its rows. */
 export function updateStatus(records: Records, type: string, id: unknown): Row {
-  const { table, field = 'status', approved, rejected, resubmitted, asked, then } = kindOf(type)
+  const { table, field = 'status', undecided, ...kind } = kindOf(type)
   const record = records.need(table, id)
   const outcome = outcomeOf(records, type, record.id)
-  const words: Record<string, string | undefined> = { approved, rejected, resubmitted }
-  const word = outcome ? (words[outcome] ?? outcome) : waitsFor(records, type, id)
+  const words: Record<string, string | undefined> = {
+    ...{ approved: kind.approved, rejected: kind.rejected, resubmitted: kind.resubmitted },
+  }
+  const word = outcome ? (words[outcome] ?? outcome) : waitsFor(records, type, record)
   if (!word || record[field] === word) return record
-  // A contract whose cancellation was refused runs on as before.
-  if (asked && outcome === 'rejected' && stateOf(record[field]) === 'approved')
-    return records.update(table, record.id, asked)
+  const state = stateOf(record[field])
   const last = latestRows(records, type, record.id).findLast((row) => row.approved_by)
-  const signed =
-    outcome === 'approved'
-      ? { approved_by: last?.approved_by ?? null, approved_on: last?.approved_on ?? toMoment(records.now) }
-      : {}
-  const updated = records.update(table, record.id, { [field]: word, ...signed })
-  if (outcome === 'approved') then?.(records, updated)
+  // A contract whose cancellation was refused runs on as before.
+  if (kind.withdraw && state === 'approved' && outcome !== 'approved')
+    return outcome ? kind.withdraw(records, record, last?.purpose) : record
+  // What became of a record after its approval is not undone by it.
+  if (outcome === 'approved' && !undecided && (state === 'approved' || state === 'cancelled')) return record
+  const signed = { by: last?.approved_by ?? null, on: last?.approved_on ?? toMoment(records.now) }
+  const updated = records.update(table, record.id, { [field]: word, ...signature(outcome, signed) })
+  if (outcome === 'approved') kind.approve?.(records, updated)
+  if (outcome === 'rejected') kind.reject?.(records, updated)
   return updated
 }
 
-/** What a record that somebody still has to approve says of itself; most leave their status as it was. */
-function waitsFor(records: Records, type: string, record: unknown): string | undefined {
-  const { words, undecided } = kindOf(type)
-  if (!words) return undecided
+/** Who has brought a record to its outcome, in the fields that tell of it. */
+function signature(outcome: string | undefined, { by, on }: { by: unknown; on: unknown }) {
+  if (outcome === 'approved') return { approved_by: by, approved_on: on }
+  if (outcome === 'rejected') return { rejected_by: by, rejected_on: on }
+  return outcome === 'resubmitted' ? { resubmited_by: by, resubmitted_on: on } : {}
+}
+
+/** Whether the latest request about a record was for this, and nobody has to decide on it any more. */
+export function isGranted(records: Records, type: string, record: number, purpose: string): boolean {
   const rows = latestRows(records, type, record)
+  if (rows[0]?.purpose !== purpose) return !needsApproval(records, type)
+  return outcomeOf(records, type, record) === 'approved'
+}
+
+/** What a record that somebody still has to approve says of itself; most leave their status as it was. */
+function waitsFor(records: Records, type: string, record: Row): string | undefined {
+  const { words, undecided, sentAgain, field = 'status' } = kindOf(type)
+  const rows = latestRows(records, type, record.id)
+  if (sentAgain && ['rejected', 'resubmitted'].includes(stateOf(record[field])))
+    return rows.length > 0 ? sentAgain : undefined
+  if (!words) return undecided
   return ['Hold', words.reopened, words.waiting].find((word) =>
     rows.some((row) => row.approved_status === word),
   )

@@ -36,7 +36,7 @@ export function storeSet(
       .map((row) => [row.id, row]),
   )
   const likeThese = finder([...left.values()])
-  const stored = rows.map((sent) => {
+  const stored = withBilled([...left.values()], rows).map((sent) => {
     const fields = readFields(table, { ...sent, ...owner })
     const id = toId(sent.id)
     const row = id ? left.get(id) : likeThese(fields).find((one) => left.has(one.id))
@@ -46,6 +46,15 @@ export function storeSet(
   })
   for (const id of left.keys()) removeRow(call, table, id, 'edit_screen')
   return stored
+}
+
+/** What has been billed stays as it is, whatever is sent for the same lift and day. */
+function withBilled(stored: readonly Row[], sent: readonly Record<string, unknown>[]) {
+  const billed = stored.filter(({ bill_id, bill_flag }) => bill_id || bill_flag)
+  if (billed.length === 0) return sent
+  const keyOf = ({ lift_id, payment_date }: Record<string, unknown>) => `${lift_id} ${payment_date}`
+  const places = new Set(billed.map(keyOf))
+  return [...billed, ...sent.filter((row) => !places.has(keyOf(row)))]
 }
 
 /** Finds the rows that already are as some fields say. A set can have thousands, so they are looked up by their contents. */

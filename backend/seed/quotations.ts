@@ -3,7 +3,8 @@ import type { Records } from '../engine/records'
 import { CONTRACT, QUOTATION } from '../mechanisms/agreements'
 import { decide, openRound, updateStatus } from '../mechanisms/approvals'
 import { seedSets } from './agreements'
-import { adder, idsOf } from './rows'
+import { adder } from './rows'
+import { seedTowers } from './towers'
 
 /** Lifts that nobody maintains yet; enough for a quotation that is worth its steps. */
 const FREE = 12
@@ -22,7 +23,10 @@ export function seedQuotations(records: Records) {
     add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
   }
 
-  const { customer_id, next } = seedHarbour(records, created_by)
+  const { customer_id, next } = seedTowers(records, created_by, {
+    ...{ customername: 'Harbour Heights', cust_code: 'C-1101', clienttype: 'Private' },
+    ...{ street: 'Harbour Road', from: 400 },
+  })
   const contracts = CONTRACTS.map((days, index) => {
     const lift_ids = [next('Live'), next('Live')]
     const last = addDays(records.now, days)
@@ -115,59 +119,4 @@ export function seedQuotations(records: Records) {
 interface Contract {
   id: number
   lift_ids: number[]
-}
-
-/** The customer with two towers; `next` puts another lift into one of them. */
-function seedHarbour(records: Records, created_by: number) {
-  const add = adder(records)
-  const route = records.where('route_mstr', { routeno: 'Delhi 2' })[0]
-  const branch = route?.branch_id
-  const address = {
-    streetsector: 'Harbour Road',
-    city_name: 'Delhi',
-    pincode: '110075',
-    country_name: 'India',
-  }
-  const [customer_id] = add('customer_dtl', [
-    {
-      ...{ customername: 'Harbour Heights', cust_code: 'C-1101', branch, status: 'Approved', created_by },
-      ...{ billingname: 'Harbour Heights', plotno: '7', landmark: 'Opposite the park', ...address },
-      ...{ clienttype: idsOf(records, 'client_type_mstr')[0], gstno: '07AABCH1101B1Z5' },
-    },
-  ]) as [number]
-  const places = ['North Tower', 'South Tower'].map((buildingname, index) => {
-    const [building_id] = add('building', [
-      { customer_id, buildingname, building_code: `B-11${index}1`, plotno: String(7 + index), ...address },
-    ]) as [number]
-    const block = { building_id, block_wing: 'AB'[index], no_of_floors: 18, no_of_lifts: 20 }
-    const [block_id] = add('building_blocks', [block])
-    add('customercontact', [
-      {
-        ...{ building_id, name: `Secretary of ${buildingname}`, primary_contact: true },
-        ...{ contact: `981001110${index}`, email: `office${index + 1}@harbourheights.example` },
-      },
-    ])
-    return { building_id, block_id }
-  })
-  const policy_id = records.where('policy_type_mstr', { ptype: 'Comprehensive' })[0]?.id
-  let number = 0
-  const next = (status: string): number => {
-    number++
-    const [id] = add('lift', [
-      {
-        ...{ customer_id, ...places[number % 2], branch_id: branch, route_no: route?.id, status, created_by },
-        ...{
-          lift_code: `L-${400 + number}`,
-          reference_type: 'LO',
-          reference_type_value: String(400 + number),
-        },
-        ...{ lift_make_id: idsOf(records, 'lift_make_mstr')[0], sales_tcv: 1_800_000, no_of_stops: 18 },
-        location: [route?.location_id].flat()[0],
-        lift_category_id: idsOf(records, 'lift_category_mstr')[1],
-      },
-    ]) as [number]
-    add('scope_of_work', [{ lift_id: id, policy_id }])
-    return id
-  }
-  return { customer_id, next }
 }

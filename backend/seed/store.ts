@@ -8,6 +8,7 @@ import { seedAppraisals } from './appraisals'
 import { seedAssignedWork } from './assigned-work'
 import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
+import { seedContracts } from './contracts'
 import { seedCrm } from './crm'
 import { seedOrders, seedSalesStock } from './dashboards'
 import { seedEngagement } from './engagement'
@@ -90,6 +91,7 @@ function build(now: Date): Store {
   seedLiftTickets(acme)
   seedLifts(acme)
   seedDelegations(acme)
+  seedContracts(acme)
   seedQuotations(acme)
   seedRules(acme)
   seedHelpdesk(acme)

@@ -111,7 +111,7 @@ export const liftContracts = {
   ),
   contract_consolidate_payment: table(
     `
-    contract_detail_id>contract_details payment_date basic_value tax_amount total_amount bill_flag
+    contract_detail_id>contract_details version payment_date basic_value tax_amount total_amount bill_flag
   `,
     { body: 'consolidate_payment_bulk con_consolidate_pmt', owner: 'contract_detail_id' },
   ),

@@ -37,7 +37,7 @@ test('numbers narrow the page at hand without asking again', async () => {
   const menu = await client.beside('No. of Buildings Search')
   await menu.click('Search')
   await client.missAfterwards('Lotus Hospital')
-  await client.see('3 rows of this page do not fit the filters')
+  await client.see('5 rows of this page do not fit the filters')
   expect(client.sent('POST', LIST)).toHaveLength(1)
 })
 

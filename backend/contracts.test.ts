@@ -1,0 +1,161 @@
+import { describe, expect, test } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { signIn, type Answer } from './testing'
+
+type Caller = Awaited<ReturnType<typeof signIn>>
+
+const backend = createBackend()
+const [asha, vikram, imran] = (await Promise.all(
+  ['Administrator', 'Manager', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+)) as [Caller, Caller, Caller]
+const rows = (answer: Answer) => answer.body.data as Row[]
+const find = (table: string, fields: object) =>
+  backend
+    .rows(table)
+    .filter((row) => Object.entries(fields).every(([name, value]) => String(row[name]) === String(value)))
+const stored = (id: number) => find('contract_details', { id })[0]!
+const statusOf = (lift: unknown) => find('lift', { id: lift })[0]!.status
+const change = (call: Caller, id: number, contract_details: object) =>
+  call('PUT', `/tapi/contract_details/${id}`, { contract_details })
+
+/** Two lifts that nobody maintains, under a contract that has not been sent to anybody. */
+async function draft(fields: object = {}) {
+  const free = find('lift', { status: 'Approved' }).filter((row) => row.customer_id)
+  const lift_ids = free.slice(-2).map((row) => row.id)
+  const { customer_id } = free.at(-1)!
+  const header = { customer_id, lift_ids, status: 'Contract Incomplete', ...fields }
+  const answer = await vikram('POST', '/tapi/contract_details', { contract_details: header })
+  const { id } = answer.body.data as Row
+  const days = { amc_start_date: '2026-01-01 00:00:00', amc_end_date: '2026-12-31 00:00:00' }
+  await vikram('POST', '/tapi/multipleInsert/ContractAmcPeriod', {
+    amc_period_bulk: lift_ids.map((lift_id) => ({ contract_detail_id: id, lift_id, basic_value: 1200 })),
+    lift_details: lift_ids.map((lift) => ({ id: lift, contract_id: id, ...days })),
+    contract_detail_id: id,
+  })
+  return { id, lift_ids }
+}
+
+const open = (call: Caller, id: number) =>
+  call('POST', '/tapi/approval_process__multiple_insert', {
+    approval_process: [{ transaction_type: 'Contract', transaction_type_id: id }],
+  })
+const decide = (call: Caller, id: number, approved_status: string) =>
+  call('PUT', '/tapi/approval_process_multiple_update', {
+    approval_process_bulk: [{ approved_status }],
+    ...{ transaction_type: 'Contract', transaction_type_id: id },
+  })
+
+/** A running contract, whose number stands in the samples. */
+const running = (lifts: number) =>
+  find('contract_details', { status: 'Contract Approved' }).find(
+    (row) => (row.lift_ids as number[]).length === lifts && !row.cancel_flag && !row.demerger_flag,
+  )!
+
+describe('contracts', () => {
+  test('go from one approver to the next, and bring their lifts to life', async () => {
+    const { id, lift_ids } = await draft()
+    expect(stored(id)).toMatchObject({ contract_no: `CN-${2000 + id}`, version: 1 })
+    // A page that knew of no level.
+    await change(vikram, id, { status: 'Contract Approved' })
+    expect(stored(id).status).toBe('Contract Generated')
+    const waiting = rows(await asha('GET', '/tapi/get_to_be_approved_contract?active=true'))
+    expect(waiting.find((row) => row.id === id)).toMatchObject({ approval_purpose: 'contract' })
+    await decide(asha, id, 'Approved')
+    expect(stored(id).status).toBe('Contract Approved')
+    expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live'])
+  })
+
+  test('that are refused free their lifts, and their quotation for another one', async () => {
+    const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
+    const { id, lift_ids } = await draft({ quotation_detail_id: quotation!.id })
+    await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
+      quotation_details: { status: 'Contract Created' },
+    })
+    const again = { quotation_detail_id: quotation!.id, customer_id: quotation!.customer_id, lift_ids }
+    expect((await vikram('POST', '/tapi/contract_details', { contract_details: again })).status).toBe(422)
+    await change(vikram, id, { status: 'Contract Generated' })
+    await open(imran, id)
+    await decide(vikram, id, 'Rejected')
+    expect(stored(id)).toMatchObject({ status: 'Contract Rejected', rejected_by: expect.any(Number) })
+    expect(find('lift', { id: lift_ids[0] })[0]).toMatchObject({
+      status: 'Quotation Created',
+      contract_id: null,
+    })
+    expect(find('quotation_details', { id: quotation!.id })[0]!.status).toBe('Quotation Approved')
+  })
+
+  test('end only when their approvers agree, with what nobody has billed', async () => {
+    const { id, lift_ids } = running(2)
+    const cancel = { cancel_flag: true, reason_for_cancel: 1, cancellation_date: '2026-12-24' }
+    expect((await change(vikram, id, cancel)).status).toBe(403)
+    await change(asha, id, cancel)
+    expect((await change(asha, id, { status: 'Contract Cancelled' })).status).toBe(422)
+    expect((await change(asha, id, { new_demerged_ids: lift_ids })).status).toBe(200)
+    await change(asha, id, { new_demerged_ids: [] })
+
+    await open(imran, id)
+    expect((await change(asha, id, { new_demerged_ids: lift_ids })).status).toBe(422)
+    await decide(vikram, id, 'Rejected')
+    expect(stored(id)).toMatchObject({ status: 'Contract Approved', cancel_flag: false })
+
+    await change(asha, id, cancel)
+    await open(asha, id)
+    await asha('GET', `/tapi/update_contract_status?contract_id=${id}`)
+    await change(asha, id, { status: 'Contract Cancelled' })
+    await asha('GET', `/tapi/delete_pending/payments?contract_id=${id}`)
+    const of = `table_name=contract_details&table_id=${id}`
+    await asha('GET', `/tapi/updateStatus/forLift?status=Cancelled&${of}`)
+    await asha('GET', `/tapi/update_contract_status?contract_id=${id}`)
+    expect(stored(id).status).toBe('Contract Cancelled')
+    expect((lift_ids as number[]).map(statusOf)).toEqual(['Cancelled', 'Cancelled'])
+    expect(find('contract_consolidate_payment', { contract_detail_id: id })).toEqual([])
+  })
+
+  test('keep the lifts that stay when others leave', async () => {
+    const contract = find('contract_details', { demerger_flag: true })[0]!
+    const { id, new_demerged_ids: leaving } = contract as Row & { new_demerged_ids: number[] }
+    const read = async () =>
+      (await asha('GET', `/tapi/contract_details_edit?contract_detail_id=${id}&version=0`))
+        .body as unknown as { payment_details: Row[]; data: Row }
+    const before = (await read()).payment_details.length
+    const finish = () => asha('POST', '/tapi/finish_demerge', { contract_id: id, lift_ids: leaving })
+    expect((await finish()).status).toBe(422)
+    await open(asha, id)
+    expect([(await finish()).status, (await finish()).status]).toEqual([200, 200])
+    const { data, payment_details } = await read()
+    expect(data).toMatchObject({ demerged_ids: leaving, new_demerged_ids: [], version: 2 })
+    expect(payment_details.length).toBeLessThan(before)
+    expect(leaving.map(statusOf)).toEqual(['Approved', 'Approved'])
+    const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
+    expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])
+  })
+})
+
+test('Payments that have been billed stay as they are', async () => {
+  const { id, lift_ids } = running(40)
+  const [payment] = find('contract_payment_schedule', { contract_detail_id: id }).flatMap((terms) =>
+    find('contract_payment_details', { contract_payment_schedule_id: terms.id }),
+  )
+  await asha('PUT', `/tapi/contract_payment_details/${payment!.id}`, {
+    contract_payment_details: { bill_id: 1 },
+  })
+  const lift_id = (lift_ids as number[])[0]
+  const sent = [payment!.payment_date, '2030-01-01'].map((payment_date) => ({
+    ...{ contract_payment_schedule_id: payment!.contract_payment_schedule_id, lift_id, payment_date },
+    total_value: 5,
+  }))
+  const answer = await asha('POST', '/tapi/multipleInsert/ContractPaymentDetails', {
+    ...{ payment_detail_bulk: sent, payment_schedule_id: payment!.contract_payment_schedule_id },
+  })
+  expect(rows(answer).map((row) => row.total_value)).toEqual([payment!.total_value, 5])
+})
+
+test('Only administrators decide on a deposit, and nobody changes it afterwards', async () => {
+  const [deposit] = rows(await asha('GET', '/tapi/get_deposits_landing_data?app_status=Deposit%20Created'))
+  const decideOn = (call: Caller, fields: object) =>
+    call('PUT', `/tapi/deposits/${deposit!.deposit_id}`, { deposits: fields })
+  expect((await decideOn(vikram, { status: 'Deposit Approved' })).status).toBe(403)
+  await decideOn(asha, { status: 'Deposit Approved' })
+  expect((await decideOn(asha, { emd_amount: '1' })).status).toBe(422)
+  expect((await decideOn(asha, { pending_amount: '1' })).status).toBe(200)
+})

@@ -1,0 +1,63 @@
+import { toDay } from '../engine/dates'
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { same } from '../engine/values'
+import { CONTRACT, paymentsIn } from './agreements'
+import { inVersion } from './versions'
+
+const DAY = 24 * 60 * 60 * 1000
+const daysBetween = (from: unknown, to: unknown) =>
+  Math.round((Date.parse(String(to).slice(0, 10)) - Date.parse(String(from).slice(0, 10))) / DAY)
+
+const sum = (rows: readonly Row[], field: string) =>
+  rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
+const amount = (value: number) => Number(value.toFixed(2))
+
+/** What all lifts together had to pay until today. */
+export const scheduledAmount = (records: Rows, id: unknown): number =>
+  amount(
+    sum(
+      inVersion(records, CONTRACT.together, CONTRACT.owner, id).filter(
+        ({ payment_date }) => String(payment_date) <= toDay(records.now),
+      ),
+      'total_amount',
+    ),
+  )
+
+/** What each lift still owes under a contract, by its id. */
+export function outstandingByLift(records: Rows, id: unknown): Map<unknown, number> {
+  const rows = records.holding('lift_outstanding', 'contract_id', id)
+  return new Map(rows.map((row) => [row.lift_id, Number(row.new_outstanding)]))
+}
+
+export function outstandingAmount(records: Rows, id: unknown): number | null {
+  const owed = [...outstandingByLift(records, id).values()]
+  return owed.length ? amount(owed.reduce((all, one) => all + one, 0)) : null
+}
+
+/** By how much the lifts have become dearer on the average, with the period in which they are now. */
+export function hikeOf(records: Rows, id: unknown): number | null {
+  const today = toDay(records.now)
+  const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id)
+  const current = periods.filter((row) => String(row.start_date) <= today && today <= String(row.end_date))
+  const counted = current.length ? current : periods
+  return counted.length ? amount(sum(counted, 'hike') / counted.length) : null
+}
+
+/** What a lift that leaves its contract today has paid in advance, or has not been asked for yet. */
+export function adjustments(records: Rows, id: unknown) {
+  const today = toDay(records.now)
+  const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id)
+  const { payments } = paymentsIn(records, CONTRACT, id)
+  return (lift: unknown) => {
+    const isOwn = ({ lift_id }: Row) => same(lift_id, lift)
+    const earned = periods.filter(isOwn).reduce((all, { start_date, end_date, basic_value }) => {
+      const days = daysBetween(start_date, end_date) + 1
+      const passed = Math.min(Math.max(daysBetween(start_date, today) + 1, 0), days)
+      return all + (Number(basic_value ?? 0) * passed) / days
+    }, 0)
+    const asked = payments.filter((row) => isOwn(row) && String(row.payment_date) <= today)
+    const ahead = sum(asked, 'basic_value') - earned
+    return { D_inadvance: Math.max(ahead, 0).toFixed(2), D_accured: Math.max(-ahead, 0).toFixed(2) }
+  }
+}

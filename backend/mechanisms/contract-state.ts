@@ -1,0 +1,81 @@
+import type { Records } from '../engine/records'
+import type { Row } from '../engine/store'
+import { same, toIds } from '../engine/values'
+import { stateOf } from './approval-state'
+
+const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
+
+/** Whether lifts are maintained under a contract, be it in force or past its end but not yet replaced. */
+export const runs = (contract: Row | undefined): boolean =>
+  contract !== undefined && stateOf(contract.status) === 'approved' && !REPLACED.has(String(contract.status))
+
+/** Those of its lifts that have not left it. */
+export function liftsUnder({ lift_ids, demerged_ids }: Row): number[] {
+  const gone = new Set(toIds(demerged_ids))
+  return toIds(lift_ids).filter((id) => !gone.has(id))
+}
+
+/** What the approvers of a contract are asked for. */
+export type Purpose = 'contract' | 'cancellation' | 'demerge'
+
+export const purposeOf = ({ status, new_demerged_ids, cancel_flag }: Row): Purpose => {
+  if (stateOf(status) !== 'approved') return 'contract'
+  if (toIds(new_demerged_ids).length > 0) return 'demerge'
+  return cancel_flag === true ? 'cancellation' : 'contract'
+}
+
+/** The first approval puts the lifts under care. */
+export function begin(records: Records, contract: Row) {
+  for (const id of liftsUnder(contract))
+    if (records.get('lift', id)) records.update('lift', id, { status: 'Live' })
+}
+
+/** What keeps its status whatever becomes of a quotation: these lifts are under a contract. */
+const MAINTAINED = new Set(['Live', 'Change Customer'])
+
+/** Sets the status of the lifts of an agreement that no contract holds. */
+export function setFreeLifts(records: Records, { lift_ids }: Row, status: string) {
+  for (const id of toIds(lift_ids)) {
+    const lift = records.get('lift', id)
+    if (lift && !MAINTAINED.has(String(lift.status))) records.update('lift', id, { status })
+  }
+}
+
+/** Lifts that leave a contract go back to the one that they are under besides, or else are free. */
+export function release(records: Records, contract: Row, lifts: readonly number[], status: string) {
+  const others = records
+    .holding('contract_details', 'customer_id', contract.customer_id)
+    .filter((one) => one.id !== contract.id && (runs(one) || same(one.new_contract_id, contract.id)))
+  for (const id of lifts) {
+    const lift = records.get('lift', id)
+    const other = others.findLast((one) => liftsUnder(one).includes(id))
+    if (!lift || (other && !same(lift.contract_id, contract.id))) continue
+    const free = { contract_id: null, amc_start_date: null, amc_end_date: null, status }
+    records.update('lift', id, other ? { contract_id: other.id } : free)
+  }
+}
+
+/** A contract that is refused leaves its lifts and its quotation for another one. */
+export function drop(records: Records, contract: Row) {
+  const { quotation_detail_id } = contract
+  const quotation = records.get('quotation_details', quotation_detail_id)
+  release(records, contract, liftsUnder(contract), quotation ? 'Quotation Created' : 'Approved')
+  if (quotation?.status === 'Contract Created')
+    records.update('quotation_details', quotation.id, { status: 'Quotation Approved' })
+}
+
+/** A running contract from which nothing is wanted any more is as it was before the request. */
+export function withdraw(records: Records, contract: Row, purpose: unknown): Row {
+  const { id, demerged_ids } = contract
+  if (purpose !== 'cancellation' && purpose !== 'demerge') return contract
+  const isCancellation = purpose === 'cancellation'
+  const rows = isCancellation
+    ? records.holding('cancellation_details', 'contract_id', id)
+    : records.where('demerger_details', { contract_id: id, active: false })
+  for (const row of rows) records.remove(isCancellation ? 'cancellation_details' : 'demerger_details', row.id)
+  const demerger_flag = toIds(demerged_ids).length > 0
+  const request = isCancellation
+    ? { cancel_flag: false, reason_for_cancel: null, cancellation_date: null }
+    : { demerger_flag, new_demerged_ids: [], ...(demerger_flag ? {} : { demerger_date: null }) }
+  return records.update('contract_details', id, request)
+}
