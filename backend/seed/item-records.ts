@@ -26,7 +26,6 @@ export function seedItemRecords(records: Records) {
     const name = { transaction_type: 'ItemMaster', level: `Level ${level + 1}`, condition_apply: 'OR' }
     add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
   }
-  for (const { id } of records.all('item')) records.update('item', id, { approved_status: 'Approved' })
 
   const [piece, metre] = ['Number', 'Metre'].map((name) => records.where('uom', { name })[0]?.id)
   const [box] = add('uom', [{ name: 'BOX', code: '', entity_id: null }])
@@ -34,6 +33,17 @@ export function seedItemRecords(records: Records) {
   const types = records.all('item_type')
   const classes = records.all('item_classification')
   const [site] = records.where('ware_house', { typ_of_warehouse: 'SiteMaster' })
+  // The spare parts with prices are items too.
+  for (const { id, spare_parts_master_id } of records.all('item')) {
+    const category = categories.find((one) => one.spare_parts_master_id === spare_parts_master_id)
+    records.update('item', id, {
+      item_category_id: category?.id,
+      item_type_id: types[0]?.id,
+      item_classification_id: classes[0]?.id,
+      created_date: `${toDay(addDays(records.now, -COUNT))} 10:30:00`,
+      approved_status: 'Approved',
+    })
+  }
   SHAPES.forEach((content, kind) => storeFile(records, { name: `item_sample_${kind + 1}.png`, content }))
 
   for (let number = 1; number <= COUNT; number++) {
