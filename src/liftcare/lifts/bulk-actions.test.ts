@@ -16,6 +16,11 @@ test.each([
   expect(amcStatus(status, end, '2026-12-23')).toBe(shown)
 })
 
+test('quotations call a contract due for renewal later than the list does', () => {
+  const on = (end: string) => amcStatus('Live', end, '2026-12-23', 60)
+  expect([on('2027-02-20'), on('2027-02-21')]).toEqual(['DFR', 'Live'])
+})
+
 /** "7 A DFR C1": lift 7 of customer A with its status and contract. */
 const lift = (text: string): ListedLift => {
   const [id, customer_id, status, contract_no] = text.trim().split(' ') as [string, string, string, string]

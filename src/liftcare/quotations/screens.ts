@@ -4,6 +4,18 @@ import { screensOf } from '../screens-of'
 export const quotationScreens = screensOf('SCN_FMS_QUOTATION', [
   ['/Quotation', 'quotation_landing', 'landing', () => import('./list/QuotationLanding.vue')],
   ['/Quotation/Create', 'quotation_create', 'add_screen', () => import('./write/QuotationCreate.vue')],
+  [
+    '/Quotation/Merge',
+    'lift_merger_quotation',
+    'add_screen',
+    () => import('./merge/LiftMergerQuotation.vue'),
+  ],
+  [
+    '/Quotation/Renew',
+    'lift_renewal_quotation',
+    'add_screen',
+    () => import('./merge/LiftRenewalQuotation.vue'),
+  ],
   ['/Quotation/Edit/:id', 'quotation_edit', 'landing', () => import('./write/QuotationEdit.vue')],
   ['/Quotation/View/:id', 'quotation_view', 'landing', () => import('./views/QuotationView.vue')],
   [

@@ -77,6 +77,8 @@ export interface LiftEntry {
   contract_no?: string
   contract_id?: number | null
   previous_contract_per_month?: Typed
+  /** What its running contract costs altogether. */
+  contract_value?: Typed
   /** What a lift brings into a merger. */
   accured?: Typed
   inadvance?: Typed

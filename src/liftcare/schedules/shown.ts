@@ -12,5 +12,9 @@ export function shownAmount(value: Typed): string {
   return typeof value === 'number' ? value.toLocaleString('en-IN') : value
 }
 
+/** A percentage; one that has not been rounded would show all that a division leaves. */
+export const shownPercent = (value: Typed): Typed =>
+  typeof value === 'number' ? Number(twoDecimals(value)) : value
+
 export const withDecimals = (value: Typed | undefined): string =>
   isBlank(value) ? '-' : twoDecimals(Number(value))

@@ -1,35 +1,23 @@
 import { reactive } from 'vue'
 import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
-import { readActiveRecords } from '@/frame/record-list'
 import { session } from '@/frame/session'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { sameId } from '@/kit/values/ids'
 import { endFault, periodFault } from '../../schedules/workbench/checks'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { recordSets } from '../../schedules/records/record-sets'
-import { readAgreementLists, type AgreementCustomer } from '../../schedules/stored'
+import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups, type Term } from '../../schedules/terms'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
+import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
 import { scopeOf, STEPS } from './steps'
-
-/** The record of a customer only holds the id of the branch. */
-async function readCustomer(id: number): Promise<AgreementCustomer> {
-  const [answer, branches] = await Promise.all([
-    $api.get<{ data: AgreementCustomer }>(path`/customer_dtl/${id}`),
-    readActiveRecords('branch_mstr'),
-  ])
-  const customer = answer.data.data
-  const branch = branches.find((one) => sameId(one.id, customer.branch))?.name ?? customer.branch
-  return { ...customer, branch }
-}
 
 /** Everything that a new quotation builds on: an approval level that was not read would not be asked. */
 async function readStart(customer_id: number, lift_ids: readonly number[]) {

@@ -2,6 +2,7 @@ import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 
@@ -47,4 +48,7 @@ export const quotationCreator = <Sent extends NewQuotation>(known: readonly { id
       ),
     create: async (quotation_details: Sent) =>
       (await $api.post<{ data: { id: number } }>('quotation_details/', { quotation_details })).data.data,
+    // It keeps the number that the back end has given it.
+    change: ({ id }, { quotation_no: _, ...corrected }) =>
+      $api.put(path`quotation_details/${id}`, { quotation_details: { ...corrected, changed: true } }),
   })

@@ -5,22 +5,48 @@ import type { LiftEntry, Typed } from '../../schedules/lift-entry'
 import { blankPeriod } from '../../schedules/periods'
 import { visitsOfPolicy, type PolicyVisit } from '../../schedules/visits'
 
-interface LiftSummary {
+export interface LiftSummary {
   id: number
   lift_code: string | null
   route_no: string | null
   building_name: string | null
   block_name: string | null
-  lift_make_name: string | null
+  lift_make_name?: string | null
   policy_name: string | null
   sales_tcv: Typed
 }
 
-/** The visits that the policies of some lifts promise. */
+/** What the policy of a lift promises. */
+export interface LiftPolicy {
+  id: number
+  visit_schedule: PolicyVisit[]
+}
+
 export const readPolicyVisits = async (lift_ids: readonly number[]) =>
-  listOf<{ id: number; visit_schedule: PolicyVisit[] }>(
-    await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }),
-  )
+  listOf<LiftPolicy>(await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }))
+
+/** A lift with its visits and a first period, which begins on a day that may be known already. */
+export function unplannedLift(
+  lift: LiftSummary,
+  policies: readonly LiftPolicy[],
+  start: string | null = null,
+): LiftEntry {
+  const [lift_id, policy_name] = [lift.id, lift.policy_name || '-']
+  const policy = policies.find(({ id }) => sameId(id, lift_id))?.visit_schedule ?? []
+  return {
+    ...{ lift_id, policy_name },
+    lift_code: lift.lift_code || '-',
+    route_no: lift.route_no || '-',
+    building_name: lift.building_name || '-',
+    block: lift.block_name || '-',
+    lift_make: lift.lift_make_name || '-',
+    sales_tcv: lift.sales_tcv ?? '-',
+    amc_dataset: [blankPeriod(start)],
+    visit_schedule: visitsOfPolicy({ lift_id, policy_name }, policy),
+    payment_table_dataset: [],
+    ...{ total_start_date: null, total_end_date: null },
+  }
+}
 
 /** Lifts that nobody has planned anything for yet. */
 export async function readQuotedLifts(lift_ids: readonly number[]): Promise<LiftEntry[]> {
@@ -28,21 +54,5 @@ export async function readQuotedLifts(lift_ids: readonly number[]): Promise<Lift
     $api.get('/get_multiple_lift/', { params: { lift_ids } }),
     readPolicyVisits(lift_ids),
   ])
-  return listOf<LiftSummary>(answer).map((lift) => {
-    const [lift_id, policy_name] = [lift.id, lift.policy_name || '-']
-    const policy = policies.find(({ id }) => sameId(id, lift_id))?.visit_schedule ?? []
-    return {
-      ...{ lift_id, policy_name },
-      lift_code: lift.lift_code || '-',
-      route_no: lift.route_no || '-',
-      building_name: lift.building_name || '-',
-      block: lift.block_name || '-',
-      lift_make: lift.lift_make_name || '-',
-      sales_tcv: lift.sales_tcv ?? '-',
-      amc_dataset: [blankPeriod()],
-      visit_schedule: visitsOfPolicy({ lift_id, policy_name }, policy),
-      payment_table_dataset: [],
-      ...{ total_start_date: null, total_end_date: null },
-    }
-  })
+  return listOf<LiftSummary>(answer).map((lift) => unplannedLift(lift, policies))
 }

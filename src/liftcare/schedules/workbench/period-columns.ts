@@ -3,7 +3,7 @@ import { shownDate } from '@/kit/values/dates'
 import type { DraftLift, DraftPeriod } from './draft-periods'
 import type { RenewalType } from '../lift-entry'
 import { isFree } from '../periods'
-import { orDash, withDecimals } from '../shown'
+import { orDash, shownPercent, withDecimals } from '../shown'
 
 type Column = GridColumn<DraftLift, DraftPeriod>
 
@@ -57,6 +57,6 @@ export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options
     locked: isFree,
   },
   { value: 'per_month', text: 'Per Month', align: 'end' },
-  { value: 'hike', text: 'Hike %', align: 'end' },
+  { value: 'hike', text: 'Hike %', align: 'end', shows: ({ hike }) => shownPercent(hike) },
   { value: 'action', text: 'Action', width: 88 },
 ]

@@ -1,0 +1,89 @@
+import { $api } from '@/frame/http'
+import { listOf } from '@/kit/requests/list-of'
+import { today } from '@/kit/values/dates'
+import { isBlank, sameId } from '@/kit/values/ids'
+import { addDays } from '../../schedules/days'
+import { numberOf } from '../../schedules/figures'
+import type { ConsolidatedInstalment, LiftEntry, Typed } from '../../schedules/lift-entry'
+import { amcStatus } from '../../lifts/amc-status'
+import { readPolicyVisits, type LiftPolicy, type LiftSummary } from '../write/quoted-lifts'
+
+interface Told extends LiftSummary {
+  customer_id: number
+  contract_id: number | null
+  contract_no: string | null
+  amc_start_date: string | null
+  amc_end_date: string | null
+  /** The price of its contract, without tax and with it. */
+  basic_value: Typed
+  total_value: Typed
+  /** What has been scheduled and what is outstanding, up to the start of the new quotation. */
+  schedule_till: Typed
+  outstanding_till: Typed
+  payment_frequency: string | null
+  payment_term: string | null
+  year_type: string | null
+  tax: string | null
+  payment_detail: Omit<ConsolidatedInstalment, 'sno'>[] | null
+  per_month: Typed
+  last_per_month: Typed
+}
+
+interface Stored extends Omit<Told, 'outstanding_till'> {
+  lift_status: string | null
+  outstanding_till: { new_outstanding: Typed }[]
+}
+
+/** A lift with what is known of the contract under which it runs. */
+export interface ContractLift extends Told {
+  /** With what has become of its contract: "DFR", "Expiry" … */
+  lift_status: string
+}
+
+export interface ContractLifts {
+  lifts: ContractLift[]
+  policies: LiftPolicy[]
+}
+
+/** Quotations are made later than the list of lifts calls a contract due for renewal. */
+const RENEWAL_DAYS = 60
+
+/** Lifts as they will stand on a day, or as they stand today. */
+export async function readContractLifts(
+  lift_ids: readonly number[],
+  start: string | null,
+): Promise<ContractLifts> {
+  const [answer, policies] = await Promise.all([
+    $api.get('/getLiftData/for_merge', { params: { lift_ids, today_date: start ?? 'today_date' } }),
+    readPolicyVisits(lift_ids),
+  ])
+  const lifts = listOf<Stored>(answer).map((lift) => ({
+    ...lift,
+    lift_status: amcStatus(lift.lift_status, lift.amc_end_date, today(), RENEWAL_DAYS),
+    schedule_till: numberOf(lift.schedule_till),
+    outstanding_till: numberOf(lift.outstanding_till[0]?.new_outstanding),
+  }))
+  return { lifts, policies }
+}
+
+/** The day after the last contract has ended. */
+export function dayAfter(lifts: readonly ContractLift[]): string | null {
+  const ends = lifts.flatMap(({ amc_end_date: end }) => end?.slice(0, 10) ?? []).sort()
+  return ends.length ? addDays(ends.at(-1)!, 1) : null
+}
+
+/** What a lift brings in: what has accrued under its contract, or what was paid in advance. */
+export type BroughtIn = Pick<LiftEntry, 'accured' | 'inadvance'>
+
+const BRINGS_NOTHING = new Set(['Cancelled', 'Change Customer', 'Expiry'])
+export const bringsIn = ({ lift_status }: Pick<ContractLift, 'lift_status'>) =>
+  !BRINGS_NOTHING.has(lift_status)
+
+export const amountOf = ({ payment_term }: Pick<ContractLift, 'payment_term'>): keyof BroughtIn =>
+  payment_term === 'After Completion' ? 'accured' : 'inadvance'
+
+/** Whether somebody still has to say what a lift brings in. */
+export function isOpen(lift: ContractLift, entries: readonly LiftEntry[]): boolean {
+  const entry = entries.find(({ lift_id }) => sameId(lift_id, lift.id))
+  return bringsIn(lift) && isBlank(entry?.[amountOf(lift)])
+}

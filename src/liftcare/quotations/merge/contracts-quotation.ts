@@ -1,0 +1,110 @@
+import { reactive } from 'vue'
+import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { repeatable, type Step } from '@/kit/requests/chain'
+import { quotationFamily } from '../../schedules/records/record-family'
+import { previousPrice } from '../../schedules/records/record-rows'
+import { recordSets } from '../../schedules/records/record-sets'
+import { readAgreementLists } from '../../schedules/stored'
+import { endFault, periodFault } from '../../schedules/workbench/checks'
+import type { AmcProfile } from '../../schedules/workbench/profile'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { written } from '../../schedules/workbench/written'
+import { ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
+import { readCustomer } from '../write/quoted-customer'
+import { readContractLifts } from './contract-lifts'
+import { useStart } from './use-start'
+import type { Variant } from './variants'
+
+const STEPS = [
+  { value: 'start', title: 'Lift Details' },
+  { value: 'periods', title: 'AMC Details' },
+  { value: 'payment', title: 'Payment Details' },
+  { value: 'visits', title: 'Visit Schedule' },
+  { value: 'terms', title: 'Terms and Conditions' },
+  { value: 'overview', title: 'Overview' },
+]
+
+/** Everything that the quotation builds on. Who is not told for which customer it is takes that of the first lift. */
+async function readOpening(lift_ids: readonly number[], asked?: number) {
+  const [levels, known, lists, opened] = await Promise.all([
+    readApprovalLevels('Quotation'),
+    readQuotations(),
+    readAgreementLists(),
+    readContractLifts(lift_ids, null),
+  ])
+  const customer_id = asked ?? opened.lifts[0]!.customer_id
+  return { levels, known, lists, opened, customer_id, customer: await readCustomer(customer_id) }
+}
+
+export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
+
+/** A quotation that follows on running contracts. Nothing of it is stored before its last step. */
+export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
+  const { levels, known, lists, opened, customer_id, customer } = await readOpening(lift_ids, customerId)
+  const schedule = useSchedule(variant.rules, { lifts: [] })
+  const start = useStart(variant, lift_ids, opened, schedule)
+  const terms = reactive({ ids: [] as number[], areRead: false })
+
+  const create = quotationCreator(known)
+  let id = 0
+  const head: Step = {
+    failure: 'The quotation is not saved.',
+    sends: () => ({
+      ...{ customer_id, lift_ids: schedule.lifts.map((lift) => lift.lift_id) },
+      quotation_no: `KRV-${customer.cust_code}-${known.length + 1}-${yearNow().slice(-2)}`,
+      status: levels.length ? 'Quotation Generated' : 'Quotation Approved',
+      terms_and_condition_ids: terms.ids,
+      ...variant.follows(
+        [...new Set(schedule.lifts.flatMap(({ contract_id }) => contract_id ?? []))],
+        schedule.lifts,
+      ),
+      ...ofAuthor(),
+    }),
+    run: async (sent: Parameters<typeof create>[0]) => (id = (await create(sent)).id),
+  } as Step
+  const sets = recordSets(quotationFamily, schedule, {
+    id: () => id,
+    marks: (set) => (set === 'instalments' ? {} : { creation_flag: 'true' }),
+    ofPeriod: previousPrice,
+    isLoaded: false,
+  })
+  const openApproval = approvalOpener('Quotation', levels)
+  const submission = repeatable([
+    ...[head, sets.periods.write, sets.visits.write, ...sets.payment.write],
+    {
+      failure: 'The quotation is saved, but was not sent for approval.',
+      run: () => openApproval(id),
+    },
+  ])
+
+  function paymentFault() {
+    const { payment_frequency, payment_term_id, tax_mstr_id } = schedule.payment
+    return payment_frequency && payment_term_id && tax_mstr_id ? '' : 'please Select Payment Schedule'
+  }
+  /** What each step needs of those before it. */
+  const faults: Record<string, () => string> = {
+    periods: start.fault,
+    payment: () => endFault(schedule.lifts),
+    visits: paymentFault,
+    overview: () => (terms.areRead ? '' : 'The terms have not been read yet.'),
+  }
+  const placeOf = (step: string) => STEPS.findIndex(({ value }) => value === step)
+
+  const profile: AmcProfile = {
+    title: variant.title,
+    steps: STEPS,
+    ...{ schedule, customer, lists },
+    isMerger: variant.adjusts,
+    startsOn: () => start.day,
+    periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),
+    savePeriods: async () => 'done',
+    saveVisits: async () => 'done',
+    check: (step) =>
+      STEPS.slice(0, placeOf(step) + 1)
+        .map(({ value }) => faults[value]?.())
+        .find(Boolean) ?? '',
+    submit: () => written(submission),
+    isUnsaved: start.hasEntries,
+  }
+  return { profile, start, terms }
+}

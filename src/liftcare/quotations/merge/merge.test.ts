@@ -1,0 +1,177 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
+import type { LiftEntry } from '../../schedules/lift-entry'
+import { blankPeriod } from '../../schedules/periods'
+import type { LiftLine } from './lift-columns'
+import { againstContractValue, merger } from './variants'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+type Rows = Record<string, Record<string, unknown>[]>
+
+const HEAD = 'tapi/quotation_details/'
+const SET = (name: string) => `tapi/multipleInsert/${name}`
+
+/** Two lifts of each of two contracts that run on, for 3,000 a month. */
+const openMerger = () => openClient('/Quotation/Merge?lift_ids=49,50,51,52&customer_ids=6')
+const LIFTS = ['L-407', 'L-408', 'L-409', 'L-410']
+
+async function adjust(client: Client, lift: string, amount: string) {
+  await client.click(`Adjust ${lift}`)
+  await client.fill('Amount', amount)
+  await client.click('Save')
+  await client.missAfterwards('The lift brings in')
+}
+
+async function plan(client: Client, price: string) {
+  await client.click('Edit AMC Details')
+  await client.see('For all lifts')
+  const dialog = new Person(document.querySelector('[role="dialog"]')!)
+  await dialog.choose('Renewal Type', 'Paid')
+  await dialog.fill('No of Years', '1')
+  await dialog.fill('Basic Value', price)
+  await dialog.click('Copy to all')
+  await dialog.click('Save')
+  await client.missAfterwards('For all lifts')
+}
+
+async function pay(client: Client) {
+  await client.choose('Payment Frequency', 'Half Yearly')
+  await client.choose('Payment Term', 'In Advance')
+  await client.choose('Tax %', '18')
+}
+
+/** From the chosen start to the last step. */
+async function goOn(client: Client, price: string) {
+  await client.click('Next')
+  await plan(client, price)
+  await client.click('Next')
+  await pay(client)
+  await client.click('Next')
+  await client.click('Next')
+  await client.see('Taxes are extra')
+  await client.click('Next')
+  await client.see('Overview')
+}
+
+test('lifts of two contracts are merged with what they bring in', async () => {
+  const client = await openMerger()
+  await client.see('L-410')
+  expect(client.text()).toContain('1,44,000')
+  await client.click('Next')
+  await client.see('Please Select Start Date')
+
+  await client.fill('Start Date', '01-04-2027')
+  await client.see('L-410')
+  expect(client.sent('GET', 'tapi/getLiftData/for_merge').at(-1)!.query.get('today_date')).toBe('2027-04-01')
+  await client.click('Next')
+  await client.see('Please Enter Adjustment values for all Lift')
+  for (const lift of LIFTS) await adjust(client, lift, lift === 'L-407' ? '1500' : '')
+
+  await client.click('Next')
+  await client.click('Next')
+  await client.see('Please select Amc date for all lifts')
+  await plan(client, '39600')
+  await client.click('Next')
+  await client.click('Next')
+  await client.see('please Select Payment Schedule')
+  await pay(client)
+  await client.click('Next')
+  await client.click('Next')
+  await client.see('Taxes are extra')
+  await client.click('Next')
+  expect(client.sent('POST', HEAD)).toHaveLength(0)
+  await client.click('Submit')
+  await client.at('/Quotation')
+
+  const { quotation_details } = client.sent('POST', HEAD)[0]!.body as Record<string, Rows>
+  expect(quotation_details).toMatchObject({
+    ...{ customer_id: 6, lift_ids: [49, 50, 51, 52], merger_contract_ids: [7, 8] },
+    ...{ status: 'Quotation Generated', quotation_no: expect.stringMatching(/^KRV-C-1101-\d+-\d\d$/) },
+  })
+  expect(quotation_details!.terms_and_condition_ids!.length).toBeGreaterThan(1)
+  expect(quotation_details!.lift_adjustments!.slice(0, 2)).toEqual([
+    { lift_id: 49, accured: '0', inadvance: '1500', merged_date: '2027-04-01' },
+    { lift_id: 50, accured: '0', inadvance: '0', merged_date: '2027-04-01' },
+  ])
+  const { amc_period_bulk } = client.sent('POST', SET('AmcPeriod'))[0]!.body as Rows
+  expect(amc_period_bulk![0]).toMatchObject({
+    ...{ amc_start_date: '2027-04-01', end_date: '2028-03-31', per_month: 3300, hike: 10 },
+    previous_per_month: '3000.00',
+  })
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})
+
+test('a submission that breaks off goes on with what was corrected since', async () => {
+  const client = await openClient('/Quotation/Renew?lift_ids=47,48')
+  await client.see('L-405')
+  await client.fill('Start Date', '19-01-2027')
+  await client.see('L-405')
+  await goOn(client, '45000')
+  client.loseAnswer('POST', HEAD)
+  client.fail('POST', SET('VisitSchedule'))
+  await client.click('Submit')
+  await client.see('The visits are not saved.')
+
+  await client.click('Terms and Conditions')
+  await client.click('Select')
+  await client.click('AMC Details')
+  await plan(client, '54000')
+  await client.click('Overview')
+  await client.click('Submit')
+  await client.at('/Quotation')
+
+  expect(client.sent('POST', HEAD)).toHaveLength(1)
+  const stored = client.backend.rows('quotation_details').at(-1)!
+  expect(stored).toMatchObject({ renewal_contract_ids: [6], terms_and_condition_ids: [], customer_id: 6 })
+  expect(stored.quotation_no).toContain(`-${stored.id}-`)
+  const periods = client.backend.rows('amc_period').filter((row) => row.quotation_detail_id === stored.id)
+  // Of the price a month, not of what the price has risen to on the old one.
+  expect(periods.map(({ per_month, hike }) => [per_month, hike])).toEqual([
+    [4500, 50],
+    [4500, 50],
+  ])
+})
+
+test('another start begins anew, after a question', async () => {
+  const client = await openMerger()
+  await client.see('L-410')
+  await adjust(client, 'L-407', '1500')
+  await client.fill('Start Date', '01-04-2027')
+  await client.see('L-410')
+  for (const lift of LIFTS.slice(1)) await adjust(client, lift, '0')
+  await goOn(client, '39600')
+  await client.click('Lift Details')
+  await client.click('Reset')
+  await client.see('Reset the start date?')
+  await client.click('Yes')
+  await client.missAfterwards('Reset the start date?')
+  expect(client.offers('Overview')).toBe(false)
+  client.fail('GET', 'tapi/getLiftData/for_merge')
+  await client.fill('Start Date', '01-05-2027')
+  await client.see('This could not be read')
+  await client.click('Next')
+  await client.see('The lifts have not been read yet.')
+  await client.click('Try again')
+  await client.see('L-410')
+  await client.click('Next')
+  await client.see('Please Enter Adjustment values for all Lift')
+})
+
+test('for lifts of several customers somebody says for whom the quotation is', async () => {
+  const client = await openClient('/Quotation/Merge?lift_ids=49,33&customer_ids=6,2')
+  await client.choose('Customer', 'Harbour Heights')
+  await client.click('Choose')
+  await client.see('L-407')
+  await client.see('L-031')
+})
+
+test('sums leave out what is missing, and a hike needs a former price', () => {
+  const line = (basic_value: number | string | null) => ({ basic_value }) as LiftLine
+  expect(merger.summary([line(1500.4), line(0.2), line(null)]).basic_value).toBe('1,501')
+  expect(merger.summary([line('-'), line(0)]).basic_value).toBe('-')
+
+  const hike = (contract_value: number, basic_value: string) =>
+    againstContractValue({ contract_value } as LiftEntry, { ...blankPeriod(), basic_value })
+  expect([hike(12_000, '24000.90'), hike(0, '24000'), hike(12_000, '0')]).toEqual([100, 0, 0])
+})

@@ -1,0 +1,82 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import { latestOnly } from '@/kit/requests/requests'
+import { isBlank, sameId } from '@/kit/values/ids'
+import type { Schedule } from '../../schedules/workbench/use-schedule'
+import { unplannedLift } from '../write/quoted-lifts'
+import { dayAfter, isOpen, readContractLifts, type BroughtIn, type ContractLifts } from './contract-lifts'
+import type { Variant } from './variants'
+
+export type QuotationStart = ReturnType<typeof useStart>
+
+/** The day on which all lifts begin anew, the lifts as they will stand then, and what they bring in. */
+export function useStart(
+  variant: Variant,
+  lift_ids: readonly number[],
+  opened: ContractLifts,
+  schedule: Schedule,
+) {
+  const day = ref<string | null>(null)
+  const read = shallowRef(opened)
+  const reading = shallowRef<NeededRead>()
+  const latest = latestOnly()
+
+  /** Nothing is planned any more. What the lifts bring in was typed before and stays, unless it was for another day. */
+  function begin(brought = schedule.lifts) {
+    const { lifts, policies } = read.value
+    schedule.lifts = lifts.map((lift) => {
+      const { accured = null, inadvance = null } = brought.find((one) => sameId(one.lift_id, lift.id)) ?? {}
+      return {
+        ...unplannedLift(lift, policies, day.value),
+        ...{
+          lift_status: lift.lift_status,
+          contract_id: lift.contract_id,
+          contract_no: lift.contract_no ?? '-',
+        },
+        previous_contract_per_month: variant.previousPrice(lift) ?? 0,
+        contract_value: lift.basic_value,
+        ...{ accured, inadvance, merged_date: day.value },
+      }
+    })
+  }
+  begin()
+
+  return reactive({
+    day,
+    reading,
+    lifts: computed(() => read.value.lifts),
+    opensOn: computed(() => dayAfter(read.value.lifts.filter(variant.ends))),
+
+    choose(chosen: string | null) {
+      if (!chosen || day.value) return
+      day.value = chosen
+      reading.value = neededRead(async () => {
+        const answer = await latest(readContractLifts(lift_ids, chosen))
+        if (!answer) return
+        read.value = answer
+        begin()
+      })
+    },
+    /** Another day can be chosen; everything that followed from the last one goes. */
+    reset() {
+      latest.drop()
+      reading.value = undefined
+      day.value = null
+      schedule.pay({ payment_frequency: null, payment_term_id: null, tax_mstr_id: null })
+      begin([])
+    },
+    adjust(id: number, brought: BroughtIn) {
+      schedule.lifts = schedule.lifts.map((lift) => (lift.lift_id === id ? { ...lift, ...brought } : lift))
+    },
+
+    /** Whether the user would lose something. */
+    hasEntries: () => Boolean(day.value) || schedule.lifts.some(({ accured }) => !isBlank(accured)),
+    /** Why nothing can be planned yet; empty when it can. */
+    fault() {
+      if (!day.value) return variant.noStart
+      if (reading.value?.state !== 'done') return 'The lifts have not been read yet.'
+      const misses = variant.adjusts && read.value.lifts.some((lift) => isOpen(lift, schedule.lifts))
+      return misses ? 'Please Enter Adjustment values for all Lift' : ''
+    },
+  })
+}

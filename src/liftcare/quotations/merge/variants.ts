@@ -1,0 +1,69 @@
+import type { Column } from '@/kit/lists/record-rows'
+import { numberOf, wholePart } from '../../schedules/figures'
+import type { LiftEntry, Typed } from '../../schedules/lift-entry'
+import { againstPreviousContract, type FirstHike } from '../../schedules/periods'
+import type { ScheduleRules } from '../../schedules/workbench/use-schedule'
+import type { ContractLift } from './contract-lifts'
+import { liftColumns, sumsOf, type LiftLine } from './lift-columns'
+
+/** In what merging contracts and renewing them differ. */
+export interface Variant {
+  title: string
+  columns: Column<LiftLine>[]
+  summary(lines: readonly LiftLine[]): Partial<LiftLine>
+  /** Each lift brings in what was paid in advance, or what has accrued. */
+  adjusts: boolean
+  /** Said as long as no start is chosen. */
+  noStart: string
+  /** The calendar opens where the contracts of these lifts have ended. */
+  ends(lift: ContractLift): boolean
+  rules: ScheduleRules
+  /** What a lift costs each month under its contract. */
+  previousPrice(lift: ContractLift): Typed
+  /** What the quotation says of the contracts on which it follows. */
+  follows(contracts: readonly number[], lifts: readonly LiftEntry[]): object
+}
+
+/** By how many per cent the price of the first period differs from that of the whole contract before it. */
+export const againstContractValue: FirstHike = ({ contract_value }, { basic_value }) => {
+  const [former, price] = [wholePart(contract_value), wholePart(basic_value)]
+  return former && price > 0 ? ((price - former) / former) * 100 : 0
+}
+
+const liftKeepsFirstDay = { Monthly: 'lift', 'Half Yearly': 'lift', Annual: 'lift' } as const
+
+export const merger: Variant = {
+  title: 'Merge Contracts',
+  columns: liftColumns(
+    'sno lift policy route contract start end basic scheduled outstanding status building block actions',
+  ),
+  summary: sumsOf('basic_value', 'schedule_till', 'outstanding_till'),
+  adjusts: true,
+  noStart: 'Please Select Start Date',
+  ends: ({ lift_status }) => lift_status !== 'Live',
+  rules: { firstHike: againstPreviousContract, keepsFirstDay: { ...liftKeepsFirstDay, Quarterly: 'none' } },
+  previousPrice: ({ per_month, last_per_month }) => (numberOf(per_month) ? per_month : last_per_month),
+  follows: (merger_contract_ids, lifts) => ({
+    merger_contract_ids,
+    lift_adjustments: lifts.map(({ lift_id, accured = null, inadvance = null, merged_date }) => ({
+      ...{ lift_id, accured, inadvance, merged_date },
+    })),
+  }),
+}
+
+export const renewal: Variant = {
+  title: 'Renew Contracts',
+  columns: liftColumns(
+    'sno lift policy route status building block contract start end basic total scheduled actions',
+  ),
+  summary: sumsOf('total_value', 'schedule_till'),
+  adjusts: false,
+  noStart: 'please Select Start Date',
+  ends: () => true,
+  rules: {
+    firstHike: againstContractValue,
+    keepsFirstDay: { ...liftKeepsFirstDay, Quarterly: 'each period' },
+  },
+  previousPrice: ({ last_per_month }) => last_per_month,
+  follows: (renewal_contract_ids) => ({ renewal_contract_ids }),
+}

@@ -1,0 +1,16 @@
+import { $api } from '@/frame/http'
+import { readActiveRecords } from '@/frame/record-list'
+import { path } from '@/kit/requests/path'
+import { sameId } from '@/kit/values/ids'
+import type { AgreementCustomer } from '../../schedules/stored'
+
+/** The record of a customer only holds the id of the branch. */
+export async function readCustomer(id: number): Promise<AgreementCustomer> {
+  const [answer, branches] = await Promise.all([
+    $api.get<{ data: AgreementCustomer }>(path`/customer_dtl/${id}`),
+    readActiveRecords('branch_mstr'),
+  ])
+  const customer = answer.data.data
+  const branch = branches.find((one) => sameId(one.id, customer.branch))?.name ?? customer.branch
+  return { ...customer, branch }
+}
