@@ -106,6 +106,8 @@ it('keeps first passwords and the last right to give rights with the platform ow
   expect((await change({ ...right, edit_screen: false })).status).toBe(422)
   expect((await change({ ...right, add_screen: false })).status).toBe(200)
   expect((await owner('PUT', '/api/usertypes/1/inactivate', {})).status).toBe(422)
+  expect((await owner('PUT', '/api/common_users/1/inactivate', {})).status).toBe(422)
+  expect((await owner('PUT', '/api/common_users/2/inactivate', {})).status).toBe(200)
   expect(
     (await owner('PUT', '/api/usertypes/1', { usertypes: { code: 'ADMIN', name: 'Owner' } })).status,
   ).toBe(200)

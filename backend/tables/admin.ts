@@ -48,6 +48,14 @@ function faultOfRight(fields: Record<string, unknown>, records: Rows, row?: Row)
 const faultOfType = (fields: Record<string, unknown>, _: Rows, row?: Row) =>
   row?.code !== 'ADMIN' || stays(fields, row, ({ code }) => code === 'ADMIN') ? undefined : NEEDED
 
+/** The last platform owner stays one. */
+function faultOfUser(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  const isOwner = (user: Row) => records.get('usertypes', user.user_types_id)?.code === 'ADMIN'
+  const owners = records.where('common_users', { active: true }).filter(isOwner)
+  const isLast = row && owners.length === 1 && owners[0]?.id === row.id
+  return isLast && !stays(fields, row, isOwner) ? NEEDED : faultOfAddress(fields, records, row)
+}
+
 export const admin = {
   clients: table(
     `
@@ -62,7 +70,9 @@ export const admin = {
         product_list: 'product_ids',
         entity_list: ({ id }, records) => companiesOf(records, id).map(({ name }) => name),
         subscription: ({ frequency, bill_end_date }) =>
-          bill_end_date ? `${frequency ?? ''} until ${String(bill_end_date)}`.trim() : '',
+          bill_end_date
+            ? `${frequency ?? ''} until ${String(bill_end_date).split('-').reverse().join('-')}`.trim()
+            : '',
         country: ofFirstCompany('country'),
         financial_year: ofFirstCompany('financial_year'),
         currency: ofFirstCompany('currency'),
@@ -112,7 +122,7 @@ export const admin = {
   common_users: table('name email password user_types_id>usertypes', {
     screen: 'COMMON_SCN_USERS',
     body: 'commonuser',
-    fault: faultOfAddress,
+    fault: faultOfUser,
     names: { code: 'user_types_id.code' },
     platform: true,
     common: true,

@@ -17,4 +17,4 @@ export function timezoneOf(code: string): string {
 export const currencies = [
   ...new Set(currencyByCountry.flatMap(({ currency_code }) => currency_code ?? [])),
 ].sort()
-export const timezones = countryTimeZones.map((row) => ({ name: zoneText(row), country: row.country }))
+export const timezones = countryTimeZones.map(zoneText)
