@@ -10,7 +10,6 @@ import { readItemLevels } from '../../read-levels'
 import type { BatchItem } from '../batch-item'
 import { readExisting, readMasters, type Masters } from '../read-lists'
 import { deleteBatch } from '../refused-batches'
-import type { ExistingItem } from '../split-rows'
 import { batchOf } from '../store-batch'
 import { noTotals } from '../store-parts'
 import { checkBatch } from './check-batch'
@@ -18,7 +17,6 @@ import { useCorrectedItems, type CorrectedItem } from './corrected-item'
 
 interface Opened {
   masters: Masters
-  existing: readonly ExistingItem[]
   together: ReturnType<typeof useCorrectedItems>
   batch: ReturnType<typeof batchOf>
 }
@@ -30,9 +28,8 @@ export function useCorrection(unique_string: string) {
 
   const reading = neededRead(async () => {
     const address = 'in_complete_item_to_unique_string_wise'
-    const [masters, existing, levels, stored] = await Promise.all([
+    const [masters, levels, stored] = await Promise.all([
       readMasters(),
-      readExisting(),
       readItemLevels(),
       $api.get(address, { params: { unique_string } }).then(listOf<BatchItem>),
     ])
@@ -43,7 +40,7 @@ export function useCorrection(unique_string: string) {
       run: () => deleteBatch(unique_string),
     }
     const batch = batchOf({ items: items.value, levels, totals: reactive(noTotals()), last: [last] })
-    opened.value = { masters, existing, together, batch }
+    opened.value = { masters, together, batch }
   })
 
   /** Nothing is written before all is stored together. */
@@ -57,16 +54,19 @@ export function useCorrection(unique_string: string) {
 
   /** Answers whether all is stored. */
   async function save(): Promise<boolean> {
-    const { batch, existing } = opened.value!
-    fault.value = isLocked.value ? '' : checkBatch(items.value, existing)
-    if (fault.value) return false
+    const { batch } = opened.value!
+    fault.value = ''
     const isDone = await write(async () => {
+      // Somebody else may have stored such items meanwhile, perhaps out of the same upload.
+      if (!isLocked.value) fault.value = checkBatch(items.value, await readExisting())
+      if (fault.value) return
       const stop = await batch.run()
       isLocked.value = batch.hasBegun
       if (stop) throw new TellingError(stopMessage(stop))
     })
-    if (isDone) isTouched.value = isLocked.value = false
-    return isDone
+    if (!isDone || fault.value) return false
+    isTouched.value = isLocked.value = false
+    return true
   }
 
   return {
