@@ -114,14 +114,15 @@ describe('quotations', () => {
 
   test('pass two levels, whatever status their page asks for', async () => {
     const { id } = await quote()
-    await vikram('PUT', `/tapi/quotation_details/${id}`, {
-      quotation_details: { status: 'Quotation Approved' },
-    })
+    const submit = () =>
+      imran('PUT', `/tapi/quotation_details/${id}`, { quotation_details: { status: 'Quotation Approved' } })
+    await submit()
     expect(stored(id).status).toBe('Quotation Generated')
     await open(id)
     expect((await decide(asha, id, 'Approved')).status).toBe(403)
     await decide(vikram, id, 'Approved')
     expect(stored(id).status).toBe('Quotation Generated')
+    expect((await submit()).status).toBe(403)
     await decide(asha, id, 'Approved')
     expect(stored(id).status).toBe('Quotation Approved')
   })

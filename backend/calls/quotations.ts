@@ -3,7 +3,7 @@ import { toMoment } from '../engine/dates'
 import { present, presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Names } from '../engine/schema'
-import { checkRight, visibleRow } from '../engine/scope'
+import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds, words } from '../engine/values'
 import {
@@ -16,7 +16,7 @@ import {
   storePayments,
   storeTerms,
 } from '../mechanisms/agreements'
-import { forMeToApprove, inState } from '../mechanisms/approval-state'
+import { forMeToApprove, inState, stateOf } from '../mechanisms/approval-state'
 import { latestRows, openApprovers } from '../mechanisms/approvals'
 import { change } from '../mechanisms/change'
 import { runs, setFreeLifts } from '../mechanisms/contract-state'
@@ -128,7 +128,8 @@ export const quotationCalls: Calls = {
     const { records } = call
     const stored = visibleRow(call, quotations, call.path.id)
     const { terms_and_condition_ids, ...fields } = readFields(quotations, call.body, stored)
-    const row = changeRow(call, quotations, stored.id, fields)
+    const table = isFresh(call, stored) ? unguarded(quotations) : quotations
+    const row = changeRow(call, table, stored.id, fields)
     // A page that has not shown the terms sends none, and means nothing by it.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     // A quotation is approved already when its contract is refused.
@@ -161,6 +162,12 @@ export const quotationCalls: Calls = {
   'POST multipleInsert/PaymentDetails': storePayments(QUOTATION),
   'POST multipleInsertConsolidate': replaceVersion(QUOTATION.together, owner, type, true),
 }
+
+/** Whoever may only add quotations still completes the own ones, until somebody else has decided on them. */
+const isFresh = ({ records, user }: Call, { id, status, created_by }: Row) =>
+  same(created_by, user.id) &&
+  ['incomplete', 'pending'].includes(stateOf(status)) &&
+  latestRows(records, type, id).every(({ approved_by }) => !approved_by || same(approved_by, user.id))
 
 /** The running number, in the form that the page has proposed. */
 function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Row): string {

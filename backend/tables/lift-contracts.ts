@@ -27,7 +27,7 @@ const visitSchedule = (owner: string, of: string) =>
 
 const PAYMENT_SCHEDULE = `
   version credit_days basic_value total_value_with_tax payment_start_date payment_end_date
-  payment_frequency payment_term_id>payment_term_mstr tax_id>tax_mstr year_type
+  payment_frequency payment_term_id>payment_term_mstr tax_id>tax_mstr year_type entity_id
 `
 
 /** Quotations and the contracts that they become. */
@@ -38,7 +38,7 @@ export const liftContracts = {
     merger_contract_ids[]>contract_details renewal_contract_ids[]>contract_details
     change_customer_contract_ids[]>contract_details lift_adjustments[] changed added_term removed_term
     rejected_by>users rejected_on reason_for_rejection resubmited_by>users resubmitted_on cancelled_by>users cancelled_on
-    reason_for_cancellation
+    reason_for_cancellation entity_id
   `,
     {
       screen: 'SCN_FMS_QUOTATION',
@@ -62,7 +62,7 @@ export const liftContracts = {
   payment_details: table(
     `
     payment_schedule_id>payment_schedule lift_id>lift payment_date basic_value tax_amount
-    total_value
+    total_value entity_id
   `,
     { body: 'payment_detail_bulk', owner: 'payment_schedule_id', names: { lift_code: 'lift_id' } },
   ),
@@ -80,7 +80,7 @@ export const liftContracts = {
     version terms_and_condition_ids[] changed added_term removed_term new_contract_id>contract_details
     merged_date cancel_flag reason_for_cancel>reason cancellation_date demerger_flag demerger_date
     demerged_ids[]>lift new_demerged_ids[]>lift rejected_by>users rejected_on reason_for_rejection
-    resubmited_by>users resubmitted_on
+    resubmited_by>users resubmitted_on entity_id
   `,
     {
       screen: 'SCN_FMS_CONTRACT',
@@ -105,7 +105,7 @@ export const liftContracts = {
   contract_payment_details: table(
     `
     contract_payment_schedule_id>contract_payment_schedule lift_id>lift payment_date basic_value
-    tax_amount total_value per_month total_month bill_id>billing_details
+    tax_amount total_value per_month total_month bill_id>billing_details entity_id
   `,
     { body: 'payment_detail_bulk', owner: 'contract_payment_schedule_id', names: { lift_code: 'lift_id' } },
   ),
