@@ -21,6 +21,8 @@ export interface QuotationRecord extends AgreementCustomer {
   /** The contracts that it merges, and those that it renews. */
   merger_contract_ids: number[] | null
   renewal_contract_ids: number[] | null
+  /** Those whose lifts change their customer with it. */
+  change_customer_contract_ids: number[] | null
 }
 
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>

@@ -17,12 +17,21 @@ export function addDays(day: string, count: number): string {
   return dayFrom(year, month, date + count)
 }
 
+export const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000
+
 const daysIn = (year: number, month: number) => new Date(Date.UTC(year, month + 1, 0)).getUTCDate()
 
 /** The same day of another month, or the last one of a month that is too short. */
 export function addMonths(day: string, count: number): string {
   const [year, month, date] = partsOf(day)
   return dayFrom(year, month + count, Math.min(date, daysIn(year, month + count)))
+}
+
+/** How many months have passed from one day to another. */
+export function wholeMonths(from: string, to: string): number {
+  const [[year, month], [lastYear, lastMonth]] = [partsOf(from), partsOf(to)]
+  const months = (lastYear - year) * 12 + lastMonth - month
+  return addMonths(from, months) > to ? months - 1 : months
 }
 
 export const firstOfMonth = (day: string) => `${day.slice(0, 8)}01`

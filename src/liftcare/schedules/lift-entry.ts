@@ -55,6 +55,9 @@ export interface Instalment {
   total_value: string
   /** The total less a tenth. */
   tds_value: string
+  /** Contracts also tell the months that are paid for, and the price of one. */
+  total_month?: number
+  per_month?: Typed
 }
 
 /** What is paid for all lifts on one day. */

@@ -1,6 +1,6 @@
 import { addDays, addMonths, firstOfMonth, lastOfMonth, monthOfYear } from './days'
 import { numberOf, twoDecimals } from './figures'
-import type { ConsolidatedInstalment, Instalment, LiftEntry, Typed } from './lift-entry'
+import type { ConsolidatedInstalment, Instalment, LiftEntry, Period, Typed } from './lift-entry'
 
 export const PAYMENT_FREQUENCIES = [
   'Full in advance',
@@ -30,6 +30,12 @@ export interface PaymentRules {
    * may keep that first day, the first instalment of each period, that of the lift, or none.
    */
   keepsFirstDay: Record<Stepped, 'each period' | 'lift' | 'none'>
+  /** What an instalment tells of the months in its period. */
+  monthsOf?(
+    period: Period,
+    paid: { basic_value: string; months: number },
+    choice: PaymentChoice,
+  ): Pick<Instalment, 'total_month' | 'per_month'>
 }
 
 /** Every period begins with an instalment of its own day. */
@@ -97,23 +103,27 @@ function* byBucket(start: string, total: number, bucket: number, afterwards: boo
   }
 }
 
-function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay }: PaymentRules) {
+function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay, monthsOf }: PaymentRules) {
   const { payment_frequency: frequency } = choice
   const taxPercent = numberOf(choice.tax_mstr_id?.taxper)
   const all: Instalment[] = []
-  const add = ({ payment_date, due_date }: Dated, basicValue: number) =>
+  const add = ({ payment_date, due_date }: Dated, basicValue: number, period: Period, months: number) => {
+    const basic_value = twoDecimals(basicValue)
     all.push({
       sno: all.length + 1,
       lift_id: lift.lift_id,
       payment_date,
       due_date,
-      ...amounts(twoDecimals(basicValue), taxPercent),
+      ...amounts(basic_value, taxPercent),
+      ...monthsOf?.(period, { basic_value, months }, choice),
     })
+  }
 
-  if (!frequency || !lift.amc_dataset[0]?.amc_start_date) return all
+  const [first] = lift.amc_dataset
+  if (!frequency || !first?.amc_start_date) return all
   if (frequency === 'Full in advance') {
     const basic = lift.amc_dataset.reduce((sum, { basic_value }) => sum + numberOf(basic_value), 0)
-    for (const dated of inAdvance(lift, choice)) add(dated, basic)
+    for (const dated of inAdvance(lift, choice)) add(dated, basic, first, first.total_month)
     return all
   }
 
@@ -128,7 +138,7 @@ function instalmentsOf(lift: LiftEntry, choice: PaymentChoice, { keepsFirstDay }
     for (const { months, ...dated } of divide(start, period.total_month, MONTHS[frequency], afterwards)) {
       const keeps = isFirst && (keeper === 'each period' || (keeper === 'lift' && all.length === 0))
       if (!isMoving && keeps && start > dated.payment_date) dated.payment_date = start
-      add(dated, numberOf(period.per_month) * months)
+      add(dated, numberOf(period.per_month) * months, period, months)
       isFirst = false
     }
   }

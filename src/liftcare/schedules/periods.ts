@@ -1,4 +1,4 @@
-import { addDays, addMonths } from './days'
+import { addDays, addMonths, daysBetween, wholeMonths } from './days'
 import { numberOf, twoDecimals, wholePart } from './figures'
 import type { LiftEntry, Period, Typed } from './lift-entry'
 
@@ -44,6 +44,17 @@ function reckoned(period: Period): Period {
 export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'total_month'>): number {
   const forDays = wholePart(stored.no_of_days) > UNPAID_DAYS ? 1 : 0
   return (stored.total_month - forDays - wholePart(stored.no_of_months)) / 12
+}
+
+/** The length of a period that ends on a given day. */
+export function lengthUpTo(start: string, end: string) {
+  const next = addDays(end, 1)
+  const months = wholeMonths(start, next)
+  return {
+    no_of_years: Math.trunc(months / 12),
+    no_of_months: months % 12,
+    no_of_days: daysBetween(addMonths(start, months), next),
+  }
 }
 
 /** The periods, each beginning where the one before it ends. Those before `from` stay as they are. */

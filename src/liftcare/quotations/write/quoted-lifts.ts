@@ -14,6 +14,10 @@ export interface LiftSummary {
   lift_make_name?: string | null
   policy_name: string | null
   sales_tcv: Typed
+  policy_id?: number | null
+  tkt_catg_id?: number | null
+  drive_type_id?: number | null
+  highway_landing_type_id?: number | null
 }
 
 /** What the policy of a lift promises. */
@@ -48,11 +52,14 @@ export function unplannedLift(
   }
 }
 
+export const readLiftSummaries = async (lift_ids: readonly number[]) =>
+  listOf<LiftSummary>(await $api.get('/get_multiple_lift/', { params: { lift_ids } }))
+
 /** Lifts that nobody has planned anything for yet. */
-export async function readQuotedLifts(lift_ids: readonly number[]): Promise<LiftEntry[]> {
-  const [answer, policies] = await Promise.all([
-    $api.get('/get_multiple_lift/', { params: { lift_ids } }),
-    readPolicyVisits(lift_ids),
-  ])
-  return listOf<LiftSummary>(answer).map((lift) => unplannedLift(lift, policies))
+export async function readQuotedLifts(
+  lift_ids: readonly number[],
+  summaries = readLiftSummaries(lift_ids),
+): Promise<LiftEntry[]> {
+  const [lifts, policies] = await Promise.all([summaries, readPolicyVisits(lift_ids)])
+  return lifts.map((lift) => unplannedLift(lift, policies))
 }

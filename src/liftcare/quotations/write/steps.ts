@@ -1,32 +1,5 @@
-import type { LiftEntry } from '../../schedules/lift-entry'
-import type { AmcProfile } from '../../schedules/workbench/profile'
+import { scopeIn } from '../../schedules/workbench/steps'
 
-/** The steps of a quotation, on whichever page it is written. */
-export const STEPS = [
-  { value: 'periods', title: 'AMC Details' },
-  { value: 'payment', title: 'Payment Details' },
-  { value: 'visits', title: 'Visit Schedule' },
-  { value: 'scope', title: 'Scope Of Work' },
-  { value: 'terms', title: 'Terms and Conditions' },
-]
+export { STEPS } from '../../schedules/workbench/steps'
 
-interface Opened {
-  id: number
-  /** Whether the user decides on the quotation, and whether its approval rows are sent. */
-  decides: boolean
-  isSent: boolean
-}
-
-/** The lifts of a quotation, whose own pages lead back to where it is changed. */
-export const scopeOf =
-  (lifts: readonly LiftEntry[], opened: () => Opened): AmcProfile['scope'] =>
-  () => {
-    const { id, decides, isSent } = opened()
-    return {
-      lift_Dataset: lifts.map(({ lift_id, lift_code, policy_name }, place) => ({
-        ...{ sno: place + 1, lift_id, lift_code, policy_name },
-      })),
-      ...{ quotation_id: id, name: 'Quotation', type: 'Edit' },
-      ...{ approval_flag: decides, approval_process_flag: isSent },
-    }
-  }
+export const scopeOf = scopeIn('Quotation')

@@ -14,6 +14,17 @@ export interface RecordFamily {
   paymentLink: string
 }
 
+export const contractFamily: RecordFamily = {
+  head: 'contract_details',
+  link: 'contract_detail_id',
+  periods: 'multipleInsert/ContractAmcPeriod',
+  visits: 'multipleInsert/ContractVisitSchedule',
+  instalments: 'multipleInsert/ContractPaymentDetails',
+  together: 'bulkInsertContractConsolidate',
+  payment: 'contract_payment_schedule',
+  paymentLink: 'contract_payment_schedule_id',
+}
+
 export const quotationFamily: RecordFamily = {
   head: 'quotation_details',
   link: 'quotation_detail_id',

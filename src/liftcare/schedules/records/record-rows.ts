@@ -54,11 +54,12 @@ export const paymentRow = ({ payment, span, total_basic_value, total_value_with_
 
 export const instalmentRows = (lifts: readonly LiftEntry[]) =>
   lifts.flatMap(({ lift_id, payment_table_dataset }) =>
-    payment_table_dataset.map(({ payment_date, basic_value, tax_amount, total_value }) => ({
+    payment_table_dataset.map(({ payment_date, basic_value, tax_amount, total_value, ...more }) => ({
       ...{ lift_id, ...entity(), payment_date },
       basic_value: Number(basic_value),
       tax_amount: Number(tax_amount),
       total_value: Number(total_value),
+      ...('total_month' in more && { total_month: more.total_month, per_month: more.per_month }),
     })),
   )
 

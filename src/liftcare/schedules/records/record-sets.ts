@@ -14,7 +14,7 @@ interface Contents<Rows> {
 }
 
 /** A set of rows that knows what the back end holds of it: what was loaded, or what was stored last. */
-function rowSet<Rows>({ failure, rows, write }: Contents<Rows>, isLoaded: boolean) {
+export function rowSet<Rows>({ failure, rows, write }: Contents<Rows>, isLoaded: boolean) {
   const opened = essence(rows())
   let held = isLoaded ? opened : null
   const isDue = () => held !== essence(rows())
@@ -44,6 +44,8 @@ interface Options {
   marks(set: 'periods' | 'visits' | 'payment' | 'instalments' | 'together'): object
   /** What goes with each period. */
   ofPeriod(lift: LiftEntry): object
+  /** What else is agreed on how it is paid. */
+  ofPayment?(): object
   /** Whether the schedule shows what is stored. */
   isLoaded: boolean
 }
@@ -54,7 +56,7 @@ export type RecordSets = ReturnType<typeof recordSets>
 export function recordSets(
   family: RecordFamily,
   schedule: Schedule,
-  { id, marks, ofPeriod, isLoaded }: Options,
+  { id, marks, ofPeriod, ofPayment, isLoaded }: Options,
 ) {
   const owner = () => ({ [family.link]: id() })
   const owned = (rows: readonly object[]) => rows.map((row) => ({ ...row, ...owner() }))
@@ -95,7 +97,7 @@ export function recordSets(
   const payment = rowSet(
     {
       failure: 'The payment schedule is not saved.',
-      rows: () => paymentRow(schedule),
+      rows: () => ({ ...paymentRow(schedule), ...ofPayment?.() }),
       async write(row) {
         const sent = { [family.payment]: { ...row, ...owner() }, ...marks('payment') }
         const answer = await $api.post<{ data: { id: number } }>(family.payment, sent)

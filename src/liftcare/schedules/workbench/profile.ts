@@ -26,6 +26,8 @@ export interface AmcProfile {
   title: string
   /** "periods", "payment", "visits", "scope" and "terms" are there already; any other is a slot of the page. */
   steps: readonly FormStep[]
+  /** Each step can be opened at any time. */
+  opensFreely?: boolean
   /** Opened in place of the first one, for whoever comes back from a lift. */
   firstStep?: string
   schedule: Schedule
@@ -42,6 +44,8 @@ export interface AmcProfile {
   previousPrice?: boolean
   /** The day on which all lifts begin, where nobody can move it. */
   startsOn?(): string | null
+  /** The day up to which the length of a period is proposed. */
+  endsOn?: string
   /** Why the periods cannot be saved as they were typed; empty when they can. */
   periodFault(lifts: readonly LiftEntry[]): string
   /** Store what the dialogs have changed. A page that writes everything at its end only says that it is done. */
@@ -54,6 +58,7 @@ export interface AmcProfile {
   forward?: Partial<Record<string, () => Promise<Outcome>>>
   /** What the button of the last step does. */
   submit?(): Promise<Outcome>
+  submitText?: string
   /** Whether the user would lose something by leaving. */
   isUnsaved(): boolean
 }

@@ -1,0 +1,83 @@
+import { $api } from '@/frame/http'
+import { path } from '@/kit/requests/path'
+import { createOnce } from '@/kit/requests/create-once'
+import type { Id } from '@/kit/values/ids'
+
+/** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
+export interface Deposit {
+  /** A security deposit; else earnest money. */
+  deposit_type_flag: boolean
+  tender_fee: string | null
+  tender_processing_fee: string | null
+  emd_instrument_type_id: Id | null
+  emd_instrument_no: string | null
+  emd_instrument_date: string | null
+  emd_due_date: string | null
+  emd_bank_name_id: Id | null
+  emd_bank_acc_no: string | null
+  emd_amount: string | null
+  sd_instrument_type_id: Id | null
+  sd_instrument_no: string | null
+  sd_instrument_date: string | null
+  sd_due_date: string | null
+  sd_bank_name_id: Id | null
+  sd_bank_acc_no: string | null
+  sd_amount: string | null
+  sd_extention_date: string | null
+}
+
+export type StoredDeposit = Deposit & { id: number; contract_id: number; status: string }
+
+export const emptyDeposit = (): Deposit => ({
+  deposit_type_flag: false,
+  tender_fee: null,
+  tender_processing_fee: null,
+  emd_instrument_type_id: null,
+  emd_instrument_no: null,
+  emd_instrument_date: null,
+  emd_due_date: null,
+  emd_bank_name_id: null,
+  emd_bank_acc_no: null,
+  emd_amount: null,
+  sd_instrument_type_id: null,
+  sd_instrument_no: null,
+  sd_instrument_date: null,
+  sd_due_date: null,
+  sd_bank_name_id: null,
+  sd_bank_acc_no: null,
+  sd_amount: null,
+  sd_extention_date: null,
+})
+
+/** The fields of a stored deposit that a form holds. */
+export const depositForm = (stored: Deposit): Deposit =>
+  Object.fromEntries(
+    Object.entries(emptyDeposit()).map(([field, empty]) => [field, Reflect.get(stored, field) ?? empty]),
+  ) as unknown as Deposit
+
+async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]> {
+  const params = { contract_detail_id, version: 0, view_screen: true }
+  return (await $api.get('/contract_details_edit', { params })).data.deposits
+}
+
+/** Stores the deposit of a contract. What was stored of the same kind before is changed. */
+export function depositWriter(contract: () => number, stored?: StoredDeposit) {
+  const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
+  const change = ({ id }: { id: Id }, deposits: Deposit) => $api.put(path`deposits/${id}`, { deposits })
+
+  function writer(isSecurity: boolean) {
+    if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => change(stored, deposit)
+    return createOnce({
+      find: async () => (await readDeposits(contract())).filter(ofKind(isSecurity)),
+      async create(deposit: Deposit) {
+        const deposits = { ...deposit, contract_id: contract(), status: 'Deposit Created' }
+        await $api.post('/deposits', { deposits })
+      },
+      change,
+    })
+  }
+  const [earnest, security] = [writer(false), writer(true)]
+  return async (deposit: Deposit): Promise<void> => {
+    await (deposit.deposit_type_flag ? security : earnest)(deposit)
+  }
+}

@@ -1,0 +1,109 @@
+import { reactive } from 'vue'
+import { readApprovalLevels } from '@/frame/approvals/requests'
+import { global_push_toast } from '@/kit/messages/toast'
+import { FinalError } from '@/kit/requests/save-failure'
+import { sameId } from '@/kit/values/ids'
+import { readLiftSummaries, readQuotedLifts } from '../../quotations/write/quoted-lifts'
+import { readCustomer } from '../../quotations/write/quoted-customer'
+import type { LiftEntry } from '../../schedules/lift-entry'
+import { eachPeriodKeepsFirstDay, type PaymentRules } from '../../schedules/payments'
+import { noFirstHike } from '../../schedules/periods'
+import { readAgreementLists, type AgreementCustomer } from '../../schedules/stored'
+import { readTermGroups } from '../../schedules/terms'
+import { periodFault } from '../../schedules/workbench/checks'
+import type { AmcProfile } from '../../schedules/workbench/profile'
+import { scopeIn, STEPS } from '../../schedules/workbench/steps'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import type { ContractPage } from './contract-page'
+import { contractSets, type Agreement } from './contract-sets'
+import { depositEntry } from './deposit-entry'
+import { contractMaking } from './making'
+import { monthsPaid } from './months-paid'
+import { newContract } from './new-contract'
+import { writeOutstanding } from './outstanding'
+
+/** Everything that a new contract builds on: an approval level that was not read would not be asked. */
+export async function readNewContract(customer_id: number, lift_ids: readonly number[]) {
+  const summaries = readLiftSummaries(lift_ids)
+  const [levels, customer, kinds, lifts, lists, contract] = await Promise.all([
+    readApprovalLevels('Contract'),
+    readCustomer(customer_id),
+    summaries,
+    readQuotedLifts(lift_ids, summaries),
+    readAgreementLists(),
+    newContract({ customer_id, lift_ids }),
+  ])
+  const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
+  return { levels, customer, kindOf, lifts, lists, contract }
+}
+type Start = Awaited<ReturnType<typeof readNewContract>>
+
+/** The schedule of a new contract and the sets of rows in which it is stored. */
+export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRules) {
+  const schedule = useSchedule({ firstHike: noFirstHike, ...rules }, { lifts })
+  const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
+  const sets = contractSets(schedule, {
+    ...{ id: contract.id, agreement, rarest: 16, isLoaded: false },
+    ofPeriod: () => ({}),
+    ofVisit: (lift) => ({
+      lift_no: lift.lift_code,
+      policy_id: kindOf(lift)?.policy_id ?? null,
+      highway_landing_type_id: kindOf(lift)?.highway_landing_type_id ?? null,
+    }),
+    ofSplit(lift) {
+      const { policy_id = null, drive_type_id = null, tkt_catg_id = null } = kindOf(lift) ?? {}
+      return { policy_type_id: policy_id, drive_type_id, tkt_catg_id }
+    },
+  })
+  return { schedule, agreement, sets }
+}
+
+/** What a government customer has to name before any payment is agreed on. */
+const agreementFault = ({ clitype }: AgreementCustomer, { cust_agreement_name, work_order_no }: Agreement) =>
+  clitype?.toLowerCase() === 'government' && !(cust_agreement_name?.trim() && work_order_no?.trim())
+    ? 'Please fill customer agreement name and work order number'
+    : ''
+
+/** A new contract for lifts of one customer. It is stored as its author goes from step to step. */
+export async function contractCreation(customerId: number, liftIds: readonly number[]): Promise<ContractPage> {
+  const [start, groups] = await Promise.all([
+    readNewContract(customerId, liftIds),
+    readTermGroups('Contract'),
+  ])
+  const { customer, lists, levels, contract } = start
+  const { schedule, agreement, sets } = newSchedule(start, {
+    keepsFirstDay: eachPeriodKeepsFirstDay,
+    monthsOf: monthsPaid,
+  })
+  const fault = () => agreementFault(customer, agreement)
+
+  const { savePayment, ...making } = contractMaking({
+    ...{ schedule, sets, levels, groups, id: contract.id, begin: [contract.create] },
+    obstacle: {
+      failure: 'Nothing is submitted.',
+      run() {
+        if (fault()) throw new FinalError(`${fault()}.`)
+      },
+    },
+    owe: () => writeOutstanding(contract.id(), schedule.lifts),
+  })
+
+  const deposit = depositEntry(contract.id)
+
+  const profile: AmcProfile = {
+    ...{ title: 'Add Contract', steps: STEPS, customer, lists, ...making },
+    submit: deposit.before(making.submit),
+    isUnsaved: () => making.isUnsaved() || deposit.isUnsaved(),
+    scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
+    periodFault: periodFault('Please select Amc date/ Renewal Type for all lifts'),
+    forward: {
+      async payment() {
+        if (!fault()) return savePayment()
+        // The visits can be planned meanwhile; the submit waits for it.
+        global_push_toast('error', fault())
+        return 'done'
+      },
+    },
+  }
+  return { profile, agreement, deposit }
+}

@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { essence } from '@/kit/forms/unsaved'
+import { repeatable } from '@/kit/requests/chain'
+import type { Outcome } from '../../schedules/workbench/profile'
+import { written } from '../../schedules/workbench/written'
+import { depositForm, depositWriter, emptyDeposit, type Deposit, type StoredDeposit } from '../deposits/deposit'
+
+export type DepositEntry = ReturnType<typeof depositEntry>
+
+/** The deposit beside a contract that is being written. It is stored by itself: not every contract has one. */
+export function depositEntry(contract: () => number, stored?: StoredDeposit) {
+  const entries: Deposit = reactive(stored ? depositForm(stored) : emptyDeposit())
+  const write = depositWriter(contract, stored)
+  let held = essence(entries)
+  const isUnsaved = () => held !== essence(entries)
+
+  const press = repeatable([
+    {
+      failure: 'The deposit is not saved.',
+      sends: () => entries,
+      async run(sent) {
+        await write(sent as Deposit)
+        held = essence(sent)
+      },
+    },
+  ])
+  const save = () => written(press, 'Deposit saved successfully')
+
+  return {
+    entries,
+    isUnsaved,
+    save,
+    /** What was typed and not stored yet goes before the contract itself. */
+    before:
+      (submit: () => Promise<Outcome>): (() => Promise<Outcome>) =>
+      async () => {
+        const outcome = isUnsaved() ? await save() : 'done'
+        return outcome === 'done' ? submit() : outcome
+      },
+  }
+}

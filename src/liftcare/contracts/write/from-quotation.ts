@@ -1,0 +1,127 @@
+import { reactive } from 'vue'
+import { readApprovalLevels } from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { today } from '@/kit/values/dates'
+import { sameId } from '@/kit/values/ids'
+import { readQuotation, type QuotationRecord } from '../../quotations/stored-quotation'
+import { readLiftSummaries } from '../../quotations/write/quoted-lifts'
+import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
+import { againstPreviousContract } from '../../schedules/periods'
+import { previousPrice } from '../../schedules/records/record-rows'
+import { readAgreementLists } from '../../schedules/stored'
+import { readTermGroups } from '../../schedules/terms'
+import { periodFault } from '../../schedules/workbench/checks'
+import type { AmcProfile } from '../../schedules/workbench/profile'
+import { scopeIn, STEPS } from '../../schedules/workbench/steps'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { contractSets, type Agreement } from './contract-sets'
+import { NoContractError, type ContractPage } from './contract-page'
+import { contractMaking } from './making'
+import { newContract, once } from './new-contract'
+import { dropOutstanding, openingOutstanding } from './outstanding'
+
+function refuse({ status }: QuotationRecord) {
+  if (status === 'Contract Created') throw new NoContractError('This quotation has a contract already.')
+  if (status !== 'Quotation Approved')
+    throw new NoContractError('Only an approved quotation can become a contract.')
+}
+
+async function readStart(quotation_id: number) {
+  const lists = await readAgreementLists()
+  const quotation = await readQuotation(quotation_id, lists)
+  const { record } = quotation
+  refuse(record)
+  const { customer_id, lift_ids } = record
+  const [levels, groups, kinds, contract] = await Promise.all([
+    readApprovalLevels('Contract'),
+    readTermGroups('Contract'),
+    readLiftSummaries(lift_ids),
+    newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id }),
+  ])
+  return { lists, quotation, levels, groups, kinds, contract }
+}
+
+/** The contracts that a quotation merges or renews end with the new one. */
+function endingOthers(quotation: QuotationRecord, new_contract_id: () => number, start: () => string): Step[] {
+  const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
+  const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
+  const end = (ids: readonly number[], change: () => object): Step =>
+    once({
+      failure: 'The new contract is saved, but the earlier ones still run.',
+      run: () =>
+        $api.put('/updateContract/multiple', {
+          contract_params: ids.map((id) => ({ id, new_contract_id: new_contract_id(), ...change() })),
+        }),
+    })
+
+  if (merged.length)
+    return [
+      end(merged, () => ({ status: 'Merged with O/S', merged_date: start() })),
+      once({
+        failure: 'The earlier contracts have ended, but their payments are still due.',
+        run: () =>
+          $api.get('/delete_pending/payments_on_merger', {
+            params: {
+              ...{ contract_ids: merged, quotation_detail_id, logged_user_id: session.number('USER_ID') },
+              change_flag: Boolean(quotation.change_customer_contract_ids?.length),
+            },
+          }),
+      }),
+    ]
+  return renewed.length ? [end(renewed, () => ({ status: 'Contract Renewed' }))] : []
+}
+
+/** Makes the contract to an approved quotation, as it was agreed on or with last changes. */
+export async function contractFromQuotation(quotationId: number): Promise<ContractPage> {
+  const { lists, quotation, levels, groups, kinds, contract } = await readStart(quotationId)
+  const { record } = quotation
+  const schedule = useSchedule(
+    { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay },
+    quotation,
+  )
+  const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
+  const sets = contractSets(schedule, {
+    ...{ id: contract.id, agreement, rarest: 16, isLoaded: false },
+    ofPeriod: previousPrice,
+    ofVisit: ({ lift_id, lift_code }) => ({
+      lift_no: lift_code,
+      policy_id: kinds.find(({ id }) => sameId(id, lift_id))?.policy_id ?? null,
+    }),
+  })
+
+  const quotationDone = once({
+    failure: 'The contract is saved, but its quotation is still open.',
+    run: () =>
+      $api.put(path`quotation_details/${quotationId}`, {
+        quotation_details: {
+          ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+          status: 'Contract Created',
+        },
+      }),
+  })
+  const start = () => schedule.span.payment_start_date ?? today()
+  const { savePayment, ...making } = contractMaking({
+    ...{ schedule, sets, levels, groups, id: contract.id },
+    begin: [contract.create, ...endingOthers(record, contract.id, start), quotationDone],
+    async owe() {
+      await dropOutstanding(schedule.lifts)
+      const lift_outstanding_bulk = openingOutstanding(schedule.lifts, contract.id())
+      await $api.post('multipleInsert/liftOutstanding', { lift_outstanding_bulk })
+    },
+  })
+
+  const profile: AmcProfile = {
+    ...{ title: `Add Contract - ${record.quotation_no}`, steps: STEPS, customer: record, lists, ...making },
+    ...{ isMerger: Boolean(record.merger_contract_ids?.length), previousPrice: true },
+    scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
+    periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),
+    forward: {
+      periods: async () => (sets.periods.isDue() ? making.savePeriods() : 'done'),
+      payment: savePayment,
+    },
+  }
+  return { profile, agreement }
+}

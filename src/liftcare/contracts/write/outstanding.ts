@@ -1,0 +1,33 @@
+import { $api } from '@/frame/http'
+import { sumOf } from '@/kit/values/money'
+import { today } from '@/kit/values/dates'
+import type { LiftEntry } from '../../schedules/lift-entry'
+
+/** What each lift owes from the start: its instalments up to today, each on top of those before it. */
+export const openingOutstanding = (lifts: readonly LiftEntry[], contract_id: number, day = today()) =>
+  lifts.flatMap(({ lift_id, payment_table_dataset }) => {
+    let owed = 0
+    return payment_table_dataset
+      .filter(({ payment_date }) => payment_date && payment_date <= day)
+      .map(({ payment_date, total_value }) => {
+        const before = owed
+        owed = sumOf([before, total_value])
+        return {
+          ...{ lift_id, contract_id, payment_date },
+          old_outstanding: String(before),
+          scheduled: total_value,
+          ...{ received: '0', inadvance: '0', accured: '0' },
+          new_outstanding: String(owed),
+        }
+      })
+  })
+
+/** The lifts may owe something already, under an earlier contract or by an earlier schedule. It no longer counts. */
+export const dropOutstanding = (lifts: readonly LiftEntry[]) =>
+  $api.put('update_outstanding', { lift_ids: lifts.map(({ lift_id }) => lift_id) })
+
+export const writeOutstanding = (id: number, lifts: readonly LiftEntry[]) =>
+  $api.post('multipleInsert/liftOutstanding_edit', {
+    lift_outstanding_bulk: openingOutstanding(lifts, id),
+    contract_detail_id: id,
+  })
