@@ -2,6 +2,7 @@ import type { ScreenRoute } from '@/frame/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'
+import { contractScreens } from './contracts/screens'
 import { ownScreens } from './masters/own-screens'
 import { quotationScreens } from './quotations/screens'
 import {
@@ -41,6 +42,7 @@ export const routes: ScreenRoute[] = [
     ['/lift_copy/:id', 'lift_copy', 'landing', () => import('./lifts/LiftEditPage.vue')],
   ]),
   ...quotationScreens,
+  ...contractScreens,
   ...approvalScreens,
   ...ticketPages,
   ...materialPages,

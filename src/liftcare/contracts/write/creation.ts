@@ -14,7 +14,6 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
-import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { contractMaking } from './making'
@@ -65,7 +64,7 @@ const agreementFault = ({ clitype }: AgreementCustomer, { cust_agreement_name, w
     : ''
 
 /** A new contract for lifts of one customer. It is stored as its author goes from step to step. */
-export async function contractCreation(customerId: number, liftIds: readonly number[]): Promise<ContractPage> {
+export async function contractCreation(customerId: number, liftIds: readonly number[]) {
   const [start, groups] = await Promise.all([
     readNewContract(customerId, liftIds),
     readTermGroups('Contract'),
@@ -105,5 +104,5 @@ export async function contractCreation(customerId: number, liftIds: readonly num
       },
     },
   }
-  return { profile, agreement, deposit }
+  return { profile, agreement, deposit, id: contract.id }
 }

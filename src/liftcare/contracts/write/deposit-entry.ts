@@ -3,7 +3,13 @@ import { essence } from '@/kit/forms/unsaved'
 import { repeatable } from '@/kit/requests/chain'
 import type { Outcome } from '../../schedules/workbench/profile'
 import { written } from '../../schedules/workbench/written'
-import { depositForm, depositWriter, emptyDeposit, type Deposit, type StoredDeposit } from '../deposits/deposit'
+import {
+  depositForm,
+  depositWriter,
+  emptyDeposit,
+  type Deposit,
+  type StoredDeposit,
+} from '../deposits/deposit'
 
 export type DepositEntry = ReturnType<typeof depositEntry>
 

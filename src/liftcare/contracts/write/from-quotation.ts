@@ -45,7 +45,11 @@ async function readStart(quotation_id: number) {
 }
 
 /** The contracts that a quotation merges or renews end with the new one. */
-function endingOthers(quotation: QuotationRecord, new_contract_id: () => number, start: () => string): Step[] {
+function endingOthers(
+  quotation: QuotationRecord,
+  new_contract_id: () => number,
+  start: () => string,
+): Step[] {
   const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
   const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
   const end = (ids: readonly number[], change: () => object): Step =>

@@ -29,7 +29,17 @@ interface Made {
 }
 
 /** What all pages have in common that make a contract: it is stored as its author goes from step to step. */
-export function contractMaking({ schedule, sets, id, begin, levels, groups, chosen = [], obstacle, owe }: Made) {
+export function contractMaking({
+  schedule,
+  sets,
+  id,
+  begin,
+  levels,
+  groups,
+  chosen = [],
+  obstacle,
+  owe,
+}: Made) {
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 

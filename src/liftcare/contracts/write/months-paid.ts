@@ -14,5 +14,8 @@ export const monthsPaid: PaymentRules['monthsOf'] = (period, { basic_value, mont
     const total_month = monthsIn(period)
     return { total_month, per_month: twoDecimals(total_month > 0 ? Number(basic_value) / total_month : 0) }
   }
-  return { total_month: months, per_month: isFin ? twoDecimals(wholePart(period.per_month)) : period.per_month }
+  return {
+    total_month: months,
+    per_month: isFin ? twoDecimals(wholePart(period.per_month)) : period.per_month,
+  }
 }

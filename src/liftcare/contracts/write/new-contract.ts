@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
@@ -52,7 +53,9 @@ export async function newContract({ customer_id, lift_ids, quotation_detail_id }
   const create = createOnce({
     known: () => known,
     async find(sent: Sought) {
-      const drafts = await Promise.all((await readDrafts(customer_id)).filter(isNew).map(({ id }) => readDraft(id)))
+      const drafts = await Promise.all(
+        (await readDrafts(customer_id)).filter(isNew).map(({ id }) => readDraft(id)),
+      )
       return drafts.filter(
         (draft) =>
           hasSame(draft.lift_ids, sent.lift_ids) &&
@@ -63,9 +66,9 @@ export async function newContract({ customer_id, lift_ids, quotation_detail_id }
       (await $api.post<{ data: { id: number } }>('contract_details/', { contract_details })).data.data,
   })
 
-  let id = 0
+  const id = ref(0)
   return {
-    id: () => id,
+    id: () => id.value,
     create: once({
       failure: 'The contract is not saved.',
       async run() {
@@ -73,7 +76,7 @@ export async function newContract({ customer_id, lift_ids, quotation_detail_id }
           ...{ customer_id, lift_ids, quotation_detail_id, status: 'Contract Incomplete' },
           ...{ entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user },
         }
-        id = (await create(head)).id
+        id.value = (await create(head)).id
       },
     }),
   }

@@ -56,11 +56,7 @@ interface Following {
 }
 
 /** The same for the periods of a lift, with their hikes and its span. */
-export function followInLift(
-  lift: DraftLift,
-  { renewalTypes, firstHike, endsOn }: Following,
-  from = 0,
-) {
+export function followInLift(lift: DraftLift, { renewalTypes, firstHike, endsOn }: Following, from = 0) {
   followEntries(lift.amc_dataset, renewalTypes, from, endsOn)
   withHikes(lift, lift.amc_dataset, firstHike).forEach(
     ({ hike }, place) => (lift.amc_dataset[place]!.hike = hike),

@@ -1,0 +1,14 @@
+import { screensOf } from '../screens-of'
+
+/** The contracts: where they are made and changed. */
+export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
+  ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
+  [
+    ...(['/Contract/FromQuotation/:id', 'contract_from_quotation', 'add_screen'] as const),
+    () => import('./write/ContractFromQuotation.vue'),
+  ],
+  [
+    ...(['/Contract/Merge/:customer_id/:lift_id', 'merge_contract', 'add_screen'] as const),
+    () => import('./write/MergeContract.vue'),
+  ],
+])
