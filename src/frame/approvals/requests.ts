@@ -17,6 +17,7 @@ import {
 import {
   approval,
   openingRows,
+  isWaiting,
   openRow,
   rejection,
   resubmission,
@@ -160,6 +161,15 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
 
     /** Whether anybody has been asked to decide. */
     hasRows: async () => (await read()).length > 0,
+
+    /** Whether somebody still has to decide. */
+    isWaiting: async () => (await read()).some(isWaiting),
+
+    /** Whether the user's approval would complete the level on which it is given. */
+    async completesLevel() {
+      const { approval_process_bulk: rows } = approval(await read(), actingUser()) ?? {}
+      return Boolean(rows?.every(({ approved_status }) => approved_status === 'Approved'))
+    },
 
     /**
      * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called

@@ -178,7 +178,7 @@ function refusal(
   )
 }
 
-const isWaiting = ({ approved_status, active }: StoredApprovalRow) =>
+export const isWaiting = ({ approved_status, active }: StoredApprovalRow) =>
   approved_status === 'Just Created' && active !== false
 
 const decision = (

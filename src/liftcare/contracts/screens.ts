@@ -3,6 +3,7 @@ import { screensOf } from '../screens-of'
 /** The contracts: where they are made and changed. */
 export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
   ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
+  ['/Contract/Edit/:id', 'contract_edit', 'landing', () => import('./write/ContractEdit.vue')],
   [
     ...(['/Contract/FromQuotation/:id', 'contract_from_quotation', 'add_screen'] as const),
     () => import('./write/ContractFromQuotation.vue'),

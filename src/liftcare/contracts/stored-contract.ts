@@ -26,7 +26,9 @@ export interface ContractRecord extends AgreementCustomer {
 }
 
 interface ContractAnswer extends StoredAgreement<ContractRecord> {
-  lift_dataset: (StoredAgreement<ContractRecord>['lift_dataset'][number] & { policy_type_id: number | null })[]
+  lift_dataset: (StoredAgreement<ContractRecord>['lift_dataset'][number] & {
+    policy_type_id: number | null
+  })[]
   visit_schedule: StoredVisits
   payment_schedule:
     | (NonNullable<StoredAgreement<ContractRecord>['payment_schedule']> & {

@@ -1,9 +1,234 @@
 import { reactive, ref } from 'vue'
 import {
-  actingUser,
   approvalOf,
   approvalOpener,
   readApprovalLevels,
   updateRecordStatus,
 } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
+import { screen_auth } from '@/frame/rights'
+import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
+import { global_push_toast } from '@/kit/messages/toast'
+import { repeatable, type Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import { sameId } from '@/kit/values/ids'
+import type { LiftEntry } from '../../schedules/lift-entry'
+import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
+import { againstPreviousContract } from '../../schedules/periods'
+import { unlessChanged } from '../../schedules/records/overtaken'
+import { previousPrice } from '../../schedules/records/record-rows'
+import { readAgreementLists } from '../../schedules/stored'
+import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
+import { endFault } from '../../schedules/workbench/checks'
+import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
+import { scopeIn, STEPS } from '../../schedules/workbench/steps'
+import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { written } from '../../schedules/workbench/written'
+import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
+import type { ContractPage } from './contract-page'
+import { contractSets, type Agreement } from './contract-sets'
+import { depositEntry } from './deposit-entry'
+import { submission } from './into-force'
+import { monthsPaid } from './months-paid'
+import { dropOutstanding, writeOutstanding } from './outstanding'
+
+/** How the page was opened. */
+export interface Opening {
+  /** The user wants to decide. */
+  decides: boolean
+  /** The approval rows are sent already. */
+  isSent: boolean
+  /** The user comes back from a lift. */
+  isBack: boolean
+}
+
+const ENDED = ['Contract Cancelled', 'Contract Renewed', 'Merged with O/S']
+
+/** What approvers have to decide first: the cancellation of a running contract, or the demerge of some of its lifts. */
+const waitingRequest = ({ status, new_demerged_ids }: ContractRecord, isWaiting: boolean) => {
+  if (status !== 'Contract Approved') return ''
+  if (new_demerged_ids?.length) return 'Lifts of this contract wait for their demerge.'
+  return isWaiting ? 'This contract waits for its cancellation.' : ''
+}
+
+async function readStart(id: number) {
+  const approval = approvalOf('Contract', id)
+  const [levels, isTurn, isWaiting, offered, [lists, contract]] = await Promise.all([
+    readApprovalLevels('Contract'),
+    approval.isOpen(),
+    approval.isWaiting(),
+    readTermGroups('Contract'),
+    readAgreementLists().then(async (lists) => [lists, await readContract(id, lists)] as const),
+  ])
+  return { approval, levels, isTurn, isWaiting, offered, lists, contract }
+}
+type Stored = Awaited<ReturnType<typeof readStoredContract>>
+
+/** What a colleague can have changed meanwhile, and what would be lost by writing over it. */
+const writtenIn = ({ data, terms, amc_period, visit_schedule, payment_schedule, payment_details }: Stored) =>
+  essence([data.status, terms, amc_period, visit_schedule, payment_schedule, payment_details])
+
+export interface ContractChange extends ContractPage {
+  decides: boolean
+  mayUpdate: boolean
+  /** Why nothing can be changed now; empty when it can. */
+  waits: string
+  update(): Promise<Outcome>
+  decide(deed: Deed, why?: string): Promise<Outcome>
+}
+type Deed = 'approve' | 'reject' | 'resubmit'
+
+/** A stored contract, for its author to change and for its approvers to decide on. */
+export async function contractChange(
+  id: number,
+  { decides: wants, isSent: wasSent, isBack }: Opening,
+): Promise<ContractChange> {
+  const { approval, levels, isTurn, isWaiting, offered, lists, contract } = await readStart(id)
+  const { record, answer } = contract
+  const waits = waitingRequest(record, isWaiting)
+  // The page of a lift that was only viewed does not say any more that the user came to decide.
+  const decides = !waits && isTurn && (wants || isBack)
+  const mayChange = !waits && screen_auth('SCN_FMS_CONTRACT', 'edit_screen') && !ENDED.includes(record.status)
+  const isSent = ref(wasSent)
+
+  const schedule = useSchedule(
+    { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay, monthsOf: monthsPaid },
+    contract,
+  )
+  const first = termsIn(contract.terms)
+  const terms = reactive({
+    groups: groupsWith(offered, contract.terms),
+    chosen: first,
+    withoutAny: 'Without a chosen term the contract keeps those that it has.',
+  })
+  const agreement: Agreement = reactive({
+    cust_agreement_name: answer.payment_schedule?.cust_agreement_no ?? null,
+    work_order_no: answer.payment_schedule?.work_order_no ?? null,
+  })
+  const policyOf = (lift: number) =>
+    answer.lift_dataset.find((one) => sameId(one.id, lift))?.policy_type_id ?? null
+  const sets = contractSets(schedule, {
+    ...{ id: () => id, agreement, rarest: 15, isLoaded: true },
+    ofPeriod: previousPrice,
+    ofVisit: ({ lift_id, lift_code }) => ({
+      ...{ lift_code, policy_id: policyOf(lift_id), updated_by: session.number('USER_ID') },
+    }),
+  })
+  const deposit = depositEntry(() => id, answer.deposits.at(-1))
+
+  const read = writtenIn(answer)
+  const overtaken = unlessChanged(async () => writtenIn(await readStoredContract(id)) !== read)
+  async function owe() {
+    await dropOutstanding(schedule.lifts)
+    await writeOutstanding(id, schedule.lifts)
+  }
+
+  const open = approvalOpener('Contract', levels)
+  async function ask() {
+    if (isSent.value) return updateRecordStatus('Contract', id)
+    await open(id)
+    isSent.value = true
+  }
+  const submitted = submission({ levels, owe, ask, id: () => id, lifts: () => schedule.lifts })
+  /** A change in a dialog asks the approvers at once, unless the contract has never been submitted. */
+  let asksNow = false
+  const submittedByDialog: Step[] = [
+    {
+      failure: '',
+      run: () => void (asksNow = !decides && !isSent.value && record.status !== 'Contract Incomplete'),
+    },
+    ...submitted.map((step) => ({ ...step, run: () => asksNow && step.run(undefined) })),
+  ]
+
+  const ofNew = levels.length ? 'Contract Generated' : 'Contract Approved'
+  const head: Step = {
+    failure: 'The contract itself is not saved.',
+    sends: () => ({
+      ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+      status: levels.length && record.status !== 'Contract Incomplete' ? record.status : ofNew,
+      ...(terms.chosen.length && { terms_and_condition_ids: terms.chosen.map((term) => term.id) }),
+      ...termChanges(terms.chosen, first),
+    }),
+    run: (contract_details) => $api.put(path`contract_details/${id}`, { contract_details }),
+  }
+  const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
+  /** Everything is written before a decision, and before the approvers are asked. */
+  const whole = [overtaken, ...rows, ...sets.payment.write, head]
+
+  const presses = {
+    periods: repeatable([overtaken, ...rows, ...submittedByDialog]),
+    visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog]),
+    update: repeatable([...whole, ...submitted]),
+  }
+  const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
+
+  const decision = (deed: Deed) =>
+    repeatable([
+      {
+        failure: 'Nothing is decided.',
+        async run() {
+          if (!(await approval.isOpen()))
+            throw new FinalError('There is nothing left for you to decide here.')
+        },
+      },
+      ...whole,
+      {
+        failure: 'The contract is saved, but not what its lifts owe.',
+        run: async () => deed === 'approve' && (await approval.completesLevel()) && owe(),
+      },
+      {
+        failure: 'The contract is saved, but your decision is not.',
+        run: () => approval.decide(deed, reason),
+      },
+    ])
+  let reason = ''
+  const decisions = {
+    approve: decision('approve'),
+    reject: decision('reject'),
+    resubmit: decision('resubmit'),
+  }
+
+  const profile: AmcProfile = {
+    title: `Edit Contract - ${record.contract_no}`,
+    steps: STEPS.toSpliced(-1, 0, { value: 'deposit', title: 'Deposit' }),
+    firstStep: isBack ? 'scope' : undefined,
+    ...{ schedule, customer: record, lists, terms },
+    scope: scopeIn('Contract')(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
+    ...{ readonly: !mayChange, previousPrice: true, periodFault },
+    async savePeriods() {
+      if (presses.periods.isStopped || sets.periods.isDue())
+        return written(presses.periods, 'AMC saved successfully')
+      tellUnchanged()
+      return 'stays'
+    },
+    async saveVisits() {
+      if (presses.visits.isStopped || sets.visits.isDue())
+        return written(presses.visits, 'Visit Schedule saved successfully')
+      tellUnchanged()
+      return 'done'
+    },
+    check: () => endFault(schedule.lifts),
+    isUnsaved: () => sets.isUnsaved() || deposit.isUnsaved() || essence(terms.chosen) !== essence(first),
+  }
+
+  return {
+    ...{ profile, agreement, deposit, decides, waits },
+    mayUpdate: mayChange && !decides,
+    update: deposit.before(() => written(presses.update)),
+    decide(deed, why = '') {
+      reason = why
+      return written(decisions[deed])
+    },
+  }
+}
+
+function periodFault(lifts: readonly LiftEntry[]): string {
+  const fault = endFault(lifts)
+  if (lifts.some(({ total_end_date: day }) => !day))
+    return 'Please select Amc date / Renewal Type  for all lifts'
+  const isTyped = lifts.every(({ amc_dataset }) => amc_dataset.every(({ renewal_type_id: type }) => type))
+  if (!lifts.length || (!fault && isTyped)) return fault
+  return 'Amc end dates are different or Please select renewal type for all lifts'
+}

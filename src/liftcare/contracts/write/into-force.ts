@@ -10,6 +10,8 @@ interface Submitted {
   lifts(): readonly LiftEntry[]
   /** Stores what the lifts owe from now on. */
   owe(): unknown
+  /** Asks the approvers; a page that can ask them earlier does it in its own way. */
+  ask?(id: number): unknown
 }
 
 /** Whether a contract that is submitted now runs at once: there are no approvers, or its maker is the last of them. */
@@ -17,14 +19,14 @@ export const isInForce = (levels: ApprovalLevel[], id: number) =>
   openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
 
 /** What follows once a contract is submitted: its approvers are asked. Without any it runs from now on. */
-export function submission({ id, levels, lifts, owe }: Submitted): Step[] {
+export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   const open = approvalOpener('Contract', levels)
   return [
     {
       failure: 'The contract is submitted, but not what its lifts owe.',
       run: () => isInForce(levels, id()) && owe(),
     },
-    { failure: 'The contract is submitted, but was not sent for approval.', run: () => open(id()) },
+    { failure: 'The contract is submitted, but was not sent for approval.', run: () => (ask ?? open)(id()) },
     {
       failure: 'The contract is approved, but its lifts are not live yet.',
       run() {

@@ -13,21 +13,24 @@ interface Versioned {
   status: string
 }
 
-/**
- * Goes before the first write of a page that makes the next version of a record: what two people write under the same
- * number would be mixed.
- */
-export function unlessOvertaken({ head }: RecordFamily, read: Versioned): Step {
+/** Goes before the first write of a page: what two people write would be mixed. */
+export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
   let isChecked = false
   return {
     failure: 'Nothing is saved.',
     async run() {
       if (isChecked) return
-      const answer = await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)
-      const { version, status } = answer.data.data
-      if (Number(version) > Number(read.version) || status !== read.status)
+      if (await hasChanged())
         throw new OvertakenError('Somebody else has changed this meanwhile, so nothing is saved.')
       isChecked = true
     },
   }
 }
+
+/** The same for a page that makes the next version of a record. */
+export const unlessOvertaken = ({ head }: RecordFamily, read: Versioned): Step =>
+  unlessChanged(async () => {
+    const answer = await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)
+    const { version, status } = answer.data.data
+    return Number(version) > Number(read.version) || status !== read.status
+  })

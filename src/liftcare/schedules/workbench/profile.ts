@@ -34,7 +34,8 @@ export interface AmcProfile {
   customer: AgreementCustomer
   lists: AgreementLists
   scope?(): Scope
-  terms?: { groups: readonly TermGroup[]; chosen: Term[] }
+  /** What is said when no term is chosen stands in `withoutAny`. */
+  terms?: { groups: readonly TermGroup[]; chosen: Term[]; withoutAny?: string }
   /** Everything can only be read. */
   readonly?: boolean
   /** The lifts tell what they bring in. */
