@@ -100,6 +100,12 @@ test('approvers who have looked at a lift still decide', async () => {
   await client.see('Scope Of Work')
   await client.see('L-412')
   expect([client.offers('Approve'), client.offers('Update')]).toEqual([true, false])
+
+  const author = await openClient(`/Quotation/Edit/${WAITING}?flag=true&approve_flag=false`, {
+    as: 'manager',
+  })
+  await author.see('L-412')
+  expect([author.offers('Approve'), author.offers('Update')]).toEqual([false, true])
 })
 
 test('what is no longer in use goes back as it came', async () => {

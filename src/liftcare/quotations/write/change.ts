@@ -60,8 +60,7 @@ async function readStart(id: number) {
 export async function quotationChange(id: number, { decides: wants, isSent: wasSent, isBack }: Opening) {
   const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
   const { record } = quotation
-  // The page of a lift that was only viewed does not say any more that the user came to decide.
-  const decides = isTurn && (wants || isBack)
+  const decides = isTurn && wants
   const mayChange = screen_auth('SCN_FMS_QUOTATION', 'edit_screen') && !CLOSED.includes(record.status)
   const isSent = ref(wasSent)
 
