@@ -64,6 +64,10 @@ test('a quotation is stored step by step and goes to its approvers', async () =>
   ).toHaveLength(1)
   expect(client.sent('POST', 'tapi/quotaion_terms_insert')).toHaveLength(0)
   expect(client.sent('GET', 'tapi/update_quotation_status/')).toHaveLength(1)
+
+  expect(client.reads('Some Lifts have already')).toBe(false)
+  await client.goTo('/Quotation/Create?customer_Id=1&lift_id=3')
+  await client.see('Some Lifts have already Quotation or Contract')
 })
 
 test('a save that breaks off is finished by the next press, with one quotation in the end', async () => {

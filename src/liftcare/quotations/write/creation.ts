@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { endFault, periodFault } from '../../schedules/workbench/checks'
@@ -14,7 +15,7 @@ import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups, type Term } from '../../schedules/terms'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
+import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
 import { scopeOf, STEPS } from './steps'
@@ -38,6 +39,8 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
     customerId,
     liftIds,
   )
+  if (areQuoted(known, lift_ids))
+    global_push_toast('warning', 'Some Lifts have already Quotation or Contract')
   const schedule = useSchedule({ firstHike: noFirstHike, keepsFirstDay: eachPeriodKeepsFirstDay }, { lifts })
   const terms = reactive({ groups, chosen: [] as Term[] })
 

@@ -9,7 +9,8 @@ import { sameId, type Id } from '@/kit/values/ids'
 interface ListedQuotation {
   id: number
   customer_id: number
-  lift_ids: number[]
+  lift_ids: number[] | null
+  status: string
   created_by?: number
 }
 
@@ -26,6 +27,14 @@ export interface NewQuotation {
 }
 
 export const readQuotations = async () => listOf<ListedQuotation>(await $api.get('/quotation_details'))
+
+const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
+
+/** Whether some lifts are offered already, such as when their author comes back to the page that has done it. */
+export const areQuoted = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
+  quotations.some(
+    ({ status, lift_ids }) => !OVER.includes(status) && lift_ids?.some((id) => lifts.includes(Number(id))),
+  )
 
 /** What every new quotation says of its author. */
 export const ofAuthor = () => {
@@ -44,7 +53,7 @@ export const quotationCreator = <Sent extends NewQuotation>(known: readonly { id
     known: () => known,
     find: async ({ customer_id, lift_ids }: Sent) =>
       (await readQuotations()).filter(
-        (one) => sameId(one.customer_id, customer_id) && isSame(one.lift_ids, lift_ids),
+        (one) => sameId(one.customer_id, customer_id) && isSame(one.lift_ids ?? [], lift_ids),
       ),
     create: async (quotation_details: Sent) =>
       (await $api.post<{ data: { id: number } }>('quotation_details/', { quotation_details })).data.data,
