@@ -1,7 +1,8 @@
 import { screensOf } from '../screens-of'
 
-/** The contracts: where they are made and changed. */
+/** The contracts: their lists, and where they are made and changed. */
 export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
+  ['/Contract', 'contract_landing', 'landing', () => import('./list/ContractLanding.vue')],
   ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
   ['/Contract/Edit/:id', 'contract_edit', 'landing', () => import('./write/ContractEdit.vue')],
   [

@@ -18,8 +18,11 @@ export const NOTHING = '~~nodata~~'
 export interface ScopedFilter extends Omit<ListFilter, 'none' | 'selectsAll'> {
   /** Stands for an empty choice, where that is not the usual word. */
   none?: string
-  /** What its menu offers: a list of the back end with the name by which it is answered, or what the rows hold. */
-  offers?: (Lookup & { as: string }) | readonly string[] | 'rows'
+  /**
+   * What its menu offers: a list of the back end with the name by which it is answered, fixed texts or entries, or what the
+   * rows hold.
+   */
+  offers?: (Lookup & { as: string }) | readonly string[] | readonly object[] | 'rows'
 }
 
 /** A button that leads to a page, at once or after what it does; it appears as soon as that page has a route. */

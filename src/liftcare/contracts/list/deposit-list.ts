@@ -1,0 +1,164 @@
+import { mdiCheckDecagramOutline, mdiReceiptTextPlusOutline } from '@mdi/js'
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import type { useOwnRoles } from '@/frame/own-roles'
+import { session } from '@/frame/session'
+import type { Column } from '@/kit/lists/record-rows'
+import { EDIT, VIEW } from '@/kit/lists/row-buttons'
+import { shownDate } from '@/kit/values/dates'
+import { isBlank } from '@/kit/values/ids'
+import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../../lists/scoped-list'
+import { sharedFilters } from './contract-lists'
+
+type Amount = number | string | null
+
+/** What a deposit is made of; an earnest money deposit has the first half, a security the second. */
+type Parts<Part extends string> = Record<
+  `${Part}_instrument_date` | `${Part}_due_date` | `${Part}_instrument_type`,
+  string | null
+> &
+  Record<`${Part}_amount`, Amount>
+
+export interface StoredDeposit extends Parts<'emd'>, Parts<'sd'> {
+  deposit_id: number
+  contract_id: number
+  contract_no: string | null
+  status: string
+  /** True for a security. */
+  deposit_type: boolean | null
+  total_value: Amount
+  pending_amount: Amount
+  receipt_id: number | null
+  receipt_status: string | null
+}
+
+export interface ListedDeposit extends Omit<StoredDeposit, 'deposit_type'> {
+  deposit_type: 'SD' | 'EMD'
+  instrument_date: string | null
+  due_date: string | null
+  amount: Amount
+  instrument_type: string | null
+}
+
+export function depositRow(stored: StoredDeposit): ListedDeposit {
+  const part = stored.deposit_type === true ? 'sd' : 'emd'
+  return {
+    ...stored,
+    deposit_type: part === 'sd' ? 'SD' : 'EMD',
+    instrument_date: stored[`${part}_instrument_date`],
+    due_date: stored[`${part}_due_date`],
+    amount: stored[`${part}_amount`],
+    instrument_type: stored[`${part}_instrument_type`],
+    total_value: isBlank(stored.total_value) ? stored.emd_amount : stored.total_value,
+  }
+}
+
+const amount = (text: string, value: keyof ListedDeposit): Column<ListedDeposit> => ({
+  ...{ text, value, align: 'end' },
+  format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
+})
+const columns: Column<ListedDeposit>[] = [
+  { text: 'S.no', value: 'sno' },
+  { text: 'Action', value: 'actions' },
+  { text: 'Customer No', value: 'customer_no' },
+  { text: 'Customer Name', value: 'customer_name' },
+  { text: 'Contract No', value: 'contract_no' },
+  { text: 'Reference No', value: 'reference_no', lead: true },
+  { text: 'Deposit No', value: 'deposit_id' },
+  { text: 'Deposit Type', value: 'deposit_type' },
+  { text: 'Work Order No', value: 'work_order_no' },
+  { text: 'Receipt No', value: 'receipt_id' },
+  { text: 'Receipt Status', value: 'receipt_status' },
+  { text: 'Instrument Date', value: 'instrument_date', format: shownDate },
+  { text: 'Instrument Type', value: 'instrument_type' },
+  { text: 'Due Date', value: 'due_date', format: shownDate },
+  amount('EMD Amount', 'emd_amount'),
+  amount('SD Amount', 'sd_amount'),
+  amount('Total Amount', 'total_value'),
+  amount('Pending Amount', 'pending_amount'),
+  { text: 'Approval Status', value: 'status' },
+]
+
+const filters: ScopedFilter[] = [
+  sharedFilters.contract,
+  sharedFilters.customer,
+  { ...sharedFilters.code, column: 'customer_no' },
+  {
+    ...{ column: 'reference_no', label: 'Reference No', key: 'reference_no_id' },
+    offers: lookup('reference_no_dataset', 'deposits', 'reference_no'),
+  },
+  {
+    ...{ column: 'deposit_id', label: 'Deposit No', key: 'deposit_no_id' },
+    offers: lookup('deposit_no_dataset', 'deposits', 'id'),
+  },
+  {
+    // A contract can have several of them; they are chosen together.
+    ...{ column: 'work_order_no', label: 'Work Order No', key: 'work_order_no_id', shared: true },
+    offers: lookup(
+      'work_order_no_dataset',
+      'contract_payment_schedule',
+      'work_order_no',
+      'contract_detail_id',
+    ),
+  },
+  {
+    ...{ column: 'receipt_id', label: 'Receipt No', key: 'receipt_id' },
+    offers: lookup('receipt_no_dataset', 'receipt', 'id'),
+  },
+  {
+    ...{ column: 'receipt_status', label: 'Receipt Status', key: 'receipt_status', single: true },
+    offers: ['Just Created', 'Approved', 'Rejected', 'Realization Accepted', 'Realization Rejected'],
+  },
+  {
+    ...{ column: 'status', label: 'Approval Status', key: 'app_status', single: true },
+    offers: ['Deposit Created', 'Deposit Approved', 'Deposit Rejected'],
+  },
+  {
+    ...{ column: 'deposit_type', label: 'Deposit Type', key: 'type_of_deposit', single: true },
+    offers: [
+      { id: 'false', name: 'EMD' },
+      { id: 'true', name: 'SD' },
+    ],
+  },
+]
+
+/** A receipt is due for the whole deposit, or for what an earlier one has left. */
+export const isReceiptDue = ({ status, pending_amount, receipt_status }: ListedDeposit) =>
+  status === 'Deposit Approved' && isBlank(pending_amount) === isBlank(receipt_status)
+
+/** The deposits of all contracts. Only administrators change a new one and decide on it. */
+export function contractDeposits(
+  roles: ReturnType<typeof useOwnRoles>,
+  decide: (deposit: ListedDeposit) => void,
+): ScopedList<StoredDeposit, ListedDeposit> {
+  const isOpen = ({ status }: ListedDeposit) => roles.isAdmin && status === 'Deposit Created'
+  const toContract = ({ contract_id, contract_no, deposit_id }: ListedDeposit) => ({
+    ...{ cont_id: contract_id, contract_no, deposit_id },
+  })
+  return {
+    ...{ name: 'Deposits', keeps: 'contractDepositsHeader', columns, filters, toRow: depositRow },
+    ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
+    buttons: [
+      {
+        ...{ ...EDIT, page: 'deposit_form', when: isOpen },
+        tells: (deposit) => ({ query: toContract(deposit) }),
+      },
+      { ...VIEW, page: 'deposit_view', tells: ({ deposit_id: id }) => ({ params: { id } }) },
+      {
+        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
+        ...{ when: isOpen, press: decide },
+      },
+      {
+        ...{ name: 'Receipt Entry', icon: mdiReceiptTextPlusOutline, page: 'receipt_entry' },
+        when: isReceiptDue,
+        tells: (deposit) => ({
+          query: {
+            ...toContract(deposit),
+            deposit_flag: 1,
+            deposit_amount: deposit.amount,
+            deposit_pending_amount: deposit.pending_amount,
+          },
+        }),
+      },
+    ],
+  }
+}
