@@ -1,4 +1,4 @@
-import { reactive, ref, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { session } from '@/frame/session'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { derivedList } from '@/kit/lists/listed-rows'
@@ -35,8 +35,12 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
   const adoption = useVisitState<AdoptionFilter>(`adoption ${kind}`, () => 'All')
   const templates = useAnsweredRows<Marked<Row>>(`Templates ${kind}`)
 
+  let isAsked = false
+
   async function ask() {
-    if (industries.failed) await industries.readAgain()
+    // They have just been read before the first question; "Try again" means them as well.
+    if (industries.failed && isAsked) await industries.readAgain()
+    isAsked = true
     if (industries.failed) throw new Error('The industries are not known')
     const own = industries.rows.map(({ id }) => id)
     const { address, params } = templateQuestion(page, kind, who, filters.value, own)
@@ -44,20 +48,15 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     return markAdopted(listOf<Row>(await client.get(address, { params })), adoptions)
   }
 
-  // The question of a tenant names its industries. Read again by a question, they must not start another one.
-  const isReady = ref(!industries.reading)
+  // The question of a tenant names its industries.
   watch(
     () => industries.reading,
-    () => (isReady.value = true),
-    { once: true },
-  )
-  watch(
-    [isReady, filters],
-    () => {
-      if (isReady.value) void templates.ask(ask)
+    (isReading) => {
+      if (!isReading && !isAsked) void templates.ask(ask)
     },
-    { immediate: true, deep: true },
+    { immediate: true },
   )
+  watch(filters, () => isAsked && void templates.ask(ask), { deep: true })
 
   const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)
   return reactive({ filters, adoption, list, readAgain: templates.readAgain })
