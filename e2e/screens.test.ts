@@ -17,6 +17,8 @@ const ADDRESSES: Record<string, string> = {
   '/terms_and_conditions/edit/:id': '/terms_and_conditions/edit/Contract',
   '/section_landing/add_edit': '/section_landing/add_edit?section_id=1&typ_of_status=Edit',
   '/Quotation/Create': '/Quotation/Create?customer_Id=1&lift_id=3',
+  '/Quotation/Merge': '/Quotation/Merge?customer_ids=1&lift_ids=8,9',
+  '/Quotation/Renew': '/Quotation/Renew?lift_ids=8,9',
   '/hs_code_landing/add_edit': '/hs_code_landing/add_edit?hs_code_id=1&typ_of_status=View',
   '/shelf_life_landing/add_edit': '/shelf_life_landing/add_edit?shelf_life_id=1&typ_of_status=Edit',
   '/warehouse_mstr/site_mstr/add_edit':

@@ -32,7 +32,8 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
     readAgreementLists(),
     readContractLifts(lift_ids, null),
   ])
-  const customer_id = asked ?? opened.lifts[0]!.customer_id
+  const customer_id = asked ?? opened.lifts[0]?.customer_id
+  if (!customer_id) throw new Error('The user sees none of these lifts')
   return { levels, known, lists, opened, customer_id, customer: await readCustomer(customer_id) }
 }
 

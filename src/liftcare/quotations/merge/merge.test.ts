@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { blankPeriod } from '../../schedules/periods'
+import { isOpen, type ContractLift } from './contract-lifts'
 import type { LiftLine } from './lift-columns'
 import { againstContractValue, merger } from './variants'
 
@@ -12,8 +14,18 @@ type Rows = Record<string, Record<string, unknown>[]>
 const HEAD = 'tapi/quotation_details/'
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 
-/** Two lifts of each of two contracts that run on, for 3,000 a month. */
-const openMerger = () => openClient('/Quotation/Merge?lift_ids=49,50,51,52&customer_ids=6')
+/** The page for some sample contracts, each of two lifts for 3,000 a month. */
+function openFor(page: string, ...numbers: string[]) {
+  const backend = createBackend()
+  const contracts = backend
+    .rows('contract_details')
+    .filter(({ contract_no }) => numbers.includes(String(contract_no)))
+  const customers = new Set(contracts.map(({ customer_id }) => customer_id))
+  const lifts = contracts.flatMap(({ lift_ids }) => lift_ids as number[])
+  const address = `/Quotation/${page}?lift_ids=${lifts.join()}&customer_ids=${[...customers].join()}`
+  return openClient(address, { backend }).then((client) => ({ client, contracts, lifts }))
+}
+const openMerger = () => openFor('Merge', 'CN-1104', 'CN-1105')
 const LIFTS = ['L-407', 'L-408', 'L-409', 'L-410']
 
 async function adjust(client: Client, lift: string, amount: string) {
@@ -55,7 +67,7 @@ async function goOn(client: Client, price: string) {
 }
 
 test('lifts of two contracts are merged with what they bring in', async () => {
-  const client = await openMerger()
+  const { client, contracts, lifts } = await openMerger()
   await client.see('L-410')
   expect(client.text()).toContain('1,44,000')
   await client.click('Next')
@@ -86,13 +98,14 @@ test('lifts of two contracts are merged with what they bring in', async () => {
 
   const { quotation_details } = client.sent('POST', HEAD)[0]!.body as Record<string, Rows>
   expect(quotation_details).toMatchObject({
-    ...{ customer_id: 6, lift_ids: [49, 50, 51, 52], merger_contract_ids: [7, 8] },
+    ...{ customer_id: contracts[0]!.customer_id, lift_ids: lifts },
+    merger_contract_ids: contracts.map(({ id }) => id),
     ...{ status: 'Quotation Generated', quotation_no: expect.stringMatching(/^KRV-C-1101-\d+-\d\d$/) },
   })
   expect(quotation_details!.terms_and_condition_ids!.length).toBeGreaterThan(1)
   expect(quotation_details!.lift_adjustments!.slice(0, 2)).toEqual([
-    { lift_id: 49, accured: '0', inadvance: '1500', merged_date: '2027-04-01' },
-    { lift_id: 50, accured: '0', inadvance: '0', merged_date: '2027-04-01' },
+    { lift_id: lifts[0], accured: '0', inadvance: '1500', merged_date: '2027-04-01' },
+    { lift_id: lifts[1], accured: '0', inadvance: '0', merged_date: '2027-04-01' },
   ])
   const { amc_period_bulk } = client.sent('POST', SET('AmcPeriod'))[0]!.body as Rows
   expect(amc_period_bulk![0]).toMatchObject({
@@ -103,7 +116,7 @@ test('lifts of two contracts are merged with what they bring in', async () => {
 })
 
 test('a submission that breaks off goes on with what was corrected since', async () => {
-  const client = await openClient('/Quotation/Renew?lift_ids=47,48')
+  const { client, contracts } = await openFor('Renew', 'CN-1103')
   await client.see('L-405')
   await client.fill('Start Date', '19-01-2027')
   await client.see('L-405')
@@ -123,7 +136,7 @@ test('a submission that breaks off goes on with what was corrected since', async
 
   expect(client.sent('POST', HEAD)).toHaveLength(1)
   const stored = client.backend.rows('quotation_details').at(-1)!
-  expect(stored).toMatchObject({ renewal_contract_ids: [6], terms_and_condition_ids: [], customer_id: 6 })
+  expect(stored).toMatchObject({ renewal_contract_ids: [contracts[0]!.id], terms_and_condition_ids: [] })
   expect(stored.quotation_no).toContain(`-${stored.id}-`)
   const periods = client.backend.rows('amc_period').filter((row) => row.quotation_detail_id === stored.id)
   // Of the price a month, not of what the price has risen to on the old one.
@@ -134,7 +147,7 @@ test('a submission that breaks off goes on with what was corrected since', async
 })
 
 test('another start begins anew, after a question', async () => {
-  const client = await openMerger()
+  const { client } = await openMerger()
   await client.see('L-410')
   await adjust(client, 'L-407', '1500')
   await client.fill('Start Date', '01-04-2027')
@@ -159,12 +172,27 @@ test('another start begins anew, after a question', async () => {
 })
 
 test('for lifts of several customers somebody says for whom the quotation is', async () => {
-  const client = await openClient('/Quotation/Merge?lift_ids=49,33&customer_ids=6,2')
+  const { client } = await openFor('Merge', 'CN-1104', 'CN-1002')
   await client.choose('Customer', 'Harbour Heights')
   await client.click('Choose')
   await client.see('L-407')
   await client.see('L-031')
 })
+
+test.each([
+  ['Live', 'After Completion', { accured: null, inadvance: '5' }, true],
+  ['Live', 'After Completion', { accured: '0', inadvance: null }, false],
+  ['DFR', null, { accured: '5', inadvance: null }, true],
+  ['-', 'In Advance', {}, true],
+  ['Expiry', 'In Advance', {}, false],
+  ['Change Customer', 'After Completion', {}, false],
+])(
+  'whether a lift that is %s and paid "%s" still has to say what it brings in',
+  (lift_status, payment_term, brought, open) => {
+    const entry = { lift_id: 7, ...brought } as LiftEntry
+    expect(isOpen({ id: 7, lift_status, payment_term } as ContractLift, [entry])).toBe(open)
+  },
+)
 
 test('sums leave out what is missing, and a hike needs a former price', () => {
   const line = (basic_value: number | string | null) => ({ basic_value }) as LiftLine
