@@ -21,11 +21,12 @@ import { findTable } from '../tables'
 /** The levels of a kind of record, optionally of one stage of a material request. */
 const levels =
   (type?: string, stage?: string): Handler =>
-  ({ records, query }) => ({
-    data: levelsOf(records, type ?? query.one('transaction_type'), stage).map((level) =>
-      present(records, findTable('approval_list'), level),
-    ),
-  })
+  ({ records, query }) => {
+    // Only levels in use are answered, whatever is asked for.
+    query.passOver('active', 'setting_type')
+    const found = levelsOf(records, type ?? query.one('transaction_type'), stage)
+    return { data: found.map((level) => present(records, findTable('approval_list'), level)) }
+  }
 
 /** The rows of a record's latest round. */
 const rows =

@@ -25,6 +25,10 @@ export interface QuotationRecord extends AgreementCustomer {
   change_customer_contract_ids: number[] | null
 }
 
+/** Cancelled, or a contract by now: nobody changes it any more. */
+export const isClosed = ({ status }: QuotationRecord) =>
+  ['Quotation Cancelled', 'Contract Created'].includes(status)
+
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>
 
 type StoredQuotation = StoredAgreement<QuotationRecord> & { quotation_visit_schedule: StoredVisits }

@@ -24,7 +24,7 @@ import { readAgreementLists } from '../../schedules/stored'
 import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { readQuotation } from '../stored-quotation'
+import { isClosed, readQuotation } from '../stored-quotation'
 import { ofAuthor } from './new-quotation'
 import { scopeOf, STEPS } from './steps'
 
@@ -43,8 +43,6 @@ export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
 /** Every final button writes the payments anew. */
 const PAID = 'Payment Details saved successfully'
 
-const CLOSED = ['Quotation Cancelled', 'Contract Created']
-
 async function readStart(id: number) {
   const approval = approvalOf('Quotation', id)
   const [levels, isTurn, offered, [lists, quotation]] = await Promise.all([
@@ -61,7 +59,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
   const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
   const { record } = quotation
   const decides = isTurn && wants
-  const mayChange = screen_auth('SCN_FMS_QUOTATION', 'edit_screen') && !CLOSED.includes(record.status)
+  const mayChange = screen_auth('SCN_FMS_QUOTATION', 'edit_screen') && !isClosed(record)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
