@@ -133,7 +133,7 @@ export const quotationCalls: Calls = {
     // A page that has not shown the terms sends none, and means nothing by it.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     // A quotation is approved already when its contract is refused.
-    const isAsked = 'status' in fields && stored.status !== 'Contract Created'
+    const isAsked = row.status !== stored.status && stored.status !== 'Contract Created'
     return { data: present(records, quotations, isAsked ? asked(call, QUOTATION, row) : row) }
   },
 

@@ -1,3 +1,6 @@
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+
 /** What differs between the kinds of record that need approval. */
 
 export type TransactionType =
@@ -36,34 +39,92 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
-  /** What a decision writes into the record itself: its table, and the words for its status. */
-  written?: { table: string; reject: string; resubmit?: string; withEntity?: true }
-  /**
-   * A rejection frees the lifts of the record for others. Under the contracts in one of these fields they still run, and
-   * then nothing is freed.
-   */
-  freesLiftsWithout?: readonly string[]
+  /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
+  table?: string
+  written?: Written | ((record: DecidedRecord) => Written)
+}
+
+/** What a refusal writes into the record itself. */
+export interface Written {
+  /** The words for its status. Without one it stays as it is, but for what is taken back. */
+  reject?: string
+  resubmit?: string
+  takenBack?: object
+  withEntity?: true
+  /** The status in which a rejection leaves its lifts for others; without one they still run under a contract. */
+  lifts?: string
+  /** Another record that a rejection makes free for a new try. */
+  frees?: { table: string; id: Id; status: string }
+}
+
+/** What of a record decides on that. */
+export interface DecidedRecord {
+  status?: string
+  /** The contracts that a quotation merges or renews. */
+  merger_contract_ids?: Id[] | null
+  renewal_contract_ids?: Id[] | null
+  /** The quotation of a contract. */
+  quotation_detail_id?: Id | null
+  /** The lifts that have left a contract, and those that want to. */
+  demerged_ids?: Id[] | null
+  new_demerged_ids?: Id[] | null
+}
+
+/** The lifts of a quotation are free again, unless they run on under the contracts that it was to replace. */
+function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
+  const runs = merger_contract_ids?.length || renewal_contract_ids?.length
+  return {
+    ...{ reject: 'Quotation Rejected', resubmit: 'Quotation Resubmitted', withEntity: true },
+    ...(!runs && { lifts: 'Approved' }),
+  }
+}
+
+/** What approvers of a contract are asked for; only one of these waits at a time. */
+export type ContractPurpose = 'contract' | 'cancellation' | 'demerge'
+
+/** A request that was refused leaves its flag in the contract, so that says nothing. */
+export function contractPurpose({ status, new_demerged_ids }: DecidedRecord): ContractPurpose {
+  if (status !== 'Contract Approved') return 'contract'
+  return new_demerged_ids?.length ? 'demerge' : 'cancellation'
+}
+
+/** A running contract goes on as before, whatever was wanted of it. */
+function refusedContract(contract: DecidedRecord): Written {
+  const { quotation_detail_id: id, demerged_ids } = contract
+  const demerger_flag = Boolean(demerged_ids?.length)
+  const demerger_date = demerger_flag ? today() : null
+  return {
+    contract: {
+      ...{ reject: 'Contract Rejected', resubmit: 'Contract Resubmitted', withEntity: true as const },
+      lifts: id ? 'Quotation Created' : 'Approved',
+      ...(id && { frees: { table: 'quotation_details', id, status: 'Quotation Approved' } }),
+    },
+    cancellation: {},
+    demerge: { takenBack: { demerger_date, demerger_flag, new_demerged_ids: [] }, withEntity: true as const },
+  }[contractPurpose(contract)]
 }
 
 export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   Customer: {
     status: '/update_customer_status/',
-    written: { table: 'customer_dtl', reject: 'Customer Rejected' },
+    table: 'customer_dtl',
+    written: { reject: 'Customer Rejected' },
   },
-  Lift: { status: '/update_lift_status/', written: { table: 'lift', reject: 'Lift Rejected' } },
+  Lift: { status: '/update_lift_status/', table: 'lift', written: { reject: 'Lift Rejected' } },
   Quotation: {
     status: '/update_quotation_status/',
     parameter: 'quotation_id',
     statusWithoutLevels: true,
-    written: {
-      table: 'quotation_details',
-      reject: 'Quotation Rejected',
-      resubmit: 'Quotation Resubmitted',
-      withEntity: true,
-    },
-    freesLiftsWithout: ['merger_contract_ids', 'renewal_contract_ids'],
+    table: 'quotation_details',
+    written: refusedQuotation,
   },
-  Contract: { status: '/update_contract_status/', parameter: 'contract_id', statusWithoutLevels: true },
+  Contract: {
+    status: '/update_contract_status/',
+    parameter: 'contract_id',
+    statusWithoutLevels: true,
+    table: 'contract_details',
+    written: refusedContract,
+  },
   MR: { levels: '/get_MR_approval_list_asclevel_all', approvedByCreator: false },
   MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true },
   MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true },

@@ -11,8 +11,10 @@ import {
   approvalKinds,
   materialRequestStages,
   rowsAddress,
+  type DecidedRecord,
   type MaterialRequestStage,
   type TransactionType,
+  type Written,
 } from './kinds'
 import {
   approval,
@@ -55,13 +57,14 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
 
 /**
  * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
- * again, it only does what is missing, and opens no second set of rows when an answer was lost.
+ * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
+ * about to change keeps its status.
  */
-export function approvalOpener(type: OpenedType, levels: ApprovalLevel[]) {
+export function approvalOpener(type: OpenedType, levels: ApprovalLevel[], { keepsStatus = false } = {}) {
   const { status, statusWithoutLevels } = approvalKinds[type]
   // The back end waits for the rows of a material request, even when there are none.
   let rowsMissing = levels.length > 0 || type === 'MR'
-  const statusNeeded = status && (levels.length > 0 || statusWithoutLevels)
+  const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** The rows of earlier rounds. */
   let former: Set<number> | undefined
 
@@ -107,30 +110,46 @@ export function insertApprovalDataset(
 
 type Deed = keyof typeof decisions
 
-/** Says in the record itself who has rejected it or sent it back, when and why. */
-async function writeDecision(type: TransactionType, recordId: number, deed: Deed, reason: string) {
-  const { written } = approvalKinds[type]
-  const status = deed === 'approve' ? undefined : written?.[deed]
-  if (!written || !status) return
-  const { userId, now } = actingUser()
-  const record = {
-    ...(written.withEntity && { entity_id: session.number('ENTITY_ID') }),
-    ...{ status, updated_by: userId },
-    ...(deed === 'reject'
-      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
-      : { resubmited_by: userId, resubmitted_on: now }),
-  }
-  await $api.put(path`${written.table}/${recordId}`, { [written.table]: record })
-  if (deed === 'reject') await freeLifts(type, recordId)
+/** What a refusal writes into the record; nothing for a kind that leaves that to the back end. */
+async function readWritten(type: TransactionType, recordId: number): Promise<Written | undefined> {
+  const { table, written } = approvalKinds[type]
+  if (typeof written !== 'function') return written
+  return written((await $api.get<{ data: DecidedRecord }>(path`${table!}/${recordId}`)).data.data)
 }
 
-async function freeLifts(type: TransactionType, table_id: number) {
-  const { written, freesLiftsWithout: contracts } = approvalKinds[type]
-  if (!written || !contracts) return
-  const { table: table_name } = written
-  const { data } = await $api.get<{ data: Record<string, unknown> }>(path`${table_name}/${table_id}`)
-  if (contracts.some((field) => [data.data[field] ?? []].flat().length)) return
-  await $api.get('/updateStatus/forLift', { params: { status: 'Approved', table_name, table_id } })
+interface Refusal {
+  table: string
+  recordId: number
+  deed: 'reject' | 'resubmit'
+  reason: string
+}
+
+/** Says in the record itself who has rejected it or sent it back, when and why, and frees what it was to take. */
+async function writeRefusal(
+  { table, recordId, deed, reason }: Refusal,
+  { [deed]: status, takenBack, withEntity, lifts, frees }: Written,
+) {
+  if (!status && !takenBack) return
+  const { userId, now } = actingUser()
+  const by =
+    deed === 'reject'
+      ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
+      : { resubmited_by: userId, resubmitted_on: now }
+  const record = {
+    ...(withEntity && { entity_id: session.number('ENTITY_ID') }),
+    ...(status ? { status, ...by } : takenBack),
+    updated_by: userId,
+  }
+  await $api.put(path`${table}/${recordId}`, { [table]: record })
+  if (deed !== 'reject') return
+  if (frees)
+    await $api.put(path`${frees.table}/${frees.id}`, {
+      [frees.table]: { status: frees.status, updated_by: userId },
+    })
+  if (lifts)
+    await $api.get('/updateStatus/forLift', {
+      params: { status: lifts, table_name: table, table_id: recordId },
+    })
 }
 
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
@@ -141,6 +160,7 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
   let decided: { deed: Deed; decision: Decision } | undefined
+  let written: Written | undefined
 
   async function store(deed: Deed): Promise<Decision> {
     const rows = await read()
@@ -176,8 +196,12 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
      * again after a failure, it only does what is missing.
      */
     async decide(deed: Deed, reason = ''): Promise<Decision> {
+      // Afterwards the record no longer tells what was decided on.
+      if (deed !== 'approve' && !decided) written = await readWritten(type, recordId)
       const decision = await store(deed)
-      await writeDecision(type, recordId, deed, reason)
+      const { table } = approvalKinds[type]
+      if (deed !== 'approve' && table && written)
+        await writeRefusal({ table, recordId, deed, reason }, written)
       return decision
     },
   }

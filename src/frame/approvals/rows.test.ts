@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import {
   approval,
+  isLastDecision,
   openingRows,
   rejection,
   resubmission,
@@ -145,6 +146,15 @@ describe('deciding', () => {
       [2, 'Just Created', null],
       [3, 'Approved', 7],
     ])
+  })
+
+  test('nobody is left once the last level is complete', () => {
+    const on = (setting: number, approved_seq: number | null, approval_condition: 'AND' | 'OR' = 'OR') =>
+      [5, 6].map((user) =>
+        row(user, setting, user, 'Just Created', { approved_seq, approval_condition, open_seq: true }),
+      )
+    const isLast = (rows: StoredApprovalRow[]) => isLastDecision(approval(rows, { userId: 5, now })!)
+    expect([on(12, null), on(11, 12), on(12, null, 'AND')].map(isLast)).toEqual([true, false, false])
   })
 
   test('an approver of two levels decides on the open one', () => {

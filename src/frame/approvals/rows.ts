@@ -110,6 +110,11 @@ export interface Decision {
 export const openRow = (rows: readonly StoredApprovalRow[], userId: number) =>
   rows.find((row) => same(row.user_id, userId) && row.open_seq && isWaiting(row))
 
+/** Whether nobody has to decide any more after a decision: it completed its level, and that was the last one. */
+export const isLastDecision = ({ approval_process_bulk: rows }: Decision) =>
+  rows.every(({ approved_status }) => approved_status === 'Approved') &&
+  rows.some(({ approved_seq }) => !approved_seq)
+
 type Decide = (rows: StoredApprovalRow[], approver: Actor) => Decision | null
 
 /** The approval of a record by one of its approvers; null when there is nothing for this user to decide. */

@@ -1,6 +1,9 @@
 import type { RouteLocationRaw } from 'vue-router'
-import type { TransactionType } from '@/frame/approvals/kinds'
+import type { DecidedRecord, TransactionType } from '@/frame/approvals/kinds'
+import { $api } from '@/frame/http'
 import { decisionPage } from '@/inventory/items/decisions'
+import { path } from '@/kit/requests/path'
+import { decisionPlace } from '../contracts/purpose'
 
 /** A record that the user has decided on, or still has to. */
 export interface InboxRow {
@@ -18,10 +21,16 @@ const page = (name: string, query: Record<string, string>) => ({
   to: ({ transaction_mstr_id: id }: InboxRow): RouteLocationRaw => ({ name, params: { id }, query }),
 })
 
+interface DecisionPage {
+  /** The route that must be there. */
+  name: string
+  to?(row: InboxRow): RouteLocationRaw
+  /** Where the record itself has to tell what is decided on. */
+  find?(row: InboxRow): Promise<RouteLocationRaw>
+}
+
 /** The page on which a record is decided on; kinds without one can only be rejected in the inbox. */
-export const decisionPages: Partial<
-  Record<TransactionType, { name: string; to(row: InboxRow): RouteLocationRaw }>
-> = {
+export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
   Customer: {
     name: 'customer_view',
     to: ({ transaction_mstr_id: id, proc_approval_id, proc_approval_setting_id }) => ({
@@ -38,6 +47,13 @@ export const decisionPages: Partial<
     to: () => ({ name: 'mr_contract_landing', query: { tab: 'toapproved' } }),
   },
   Quotation: page('quotation_edit', { approve_flag: 'true' }),
+  Contract: {
+    name: 'contract_view',
+    async find({ transaction_mstr_id: id }) {
+      const { data } = await $api.get<{ data: DecidedRecord }>(path`contract_details/${id}`)
+      return decisionPlace(id, data.data)
+    },
+  },
   ItemMaster: {
     name: 'item_mstr_edit',
     to: ({ transaction_mstr_id: id, proc_approved_status, ...row }) =>

@@ -8,6 +8,7 @@ import {
   mdiTextBoxSearchOutline,
 } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/frame/amounts'
+import type { ContractPurpose } from '@/frame/approvals/kinds'
 import { screen_auth } from '@/frame/rights'
 import { session, type RightName } from '@/frame/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
@@ -22,7 +23,7 @@ import {
   type ScopedFilter,
   type ScopedList,
 } from '../../lists/scoped-list'
-import { decisionPlace, type Purpose } from '../purpose'
+import { decisionPlace } from '../purpose'
 
 export interface ListedContract {
   id: number
@@ -35,7 +36,7 @@ export interface ListedContract {
   deposit_cnt_id?: number | null
   /** How many lifts wait for a review before they leave it. */
   pending_demerge_count?: number | string | null
-  approval_purpose?: Purpose | null
+  approval_purpose?: ContractPurpose | null
   /** The users who may decide on it now. */
   open_approved_users?: number[] | null
 }

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { approvalKinds, contractPurpose, type DecidedRecord } from './kinds'
+
+const running = { status: 'Contract Approved', quotation_detail_id: 4 }
+
+test.each<[what: string, contract: DecidedRecord, purpose: string, written: object]>([
+  [
+    'frees the quotation of a new contract',
+    { status: 'Contract Generated', quotation_detail_id: 4 },
+    'contract',
+    { reject: 'Contract Rejected', lifts: 'Quotation Created', frees: { id: 4 } },
+  ],
+  ['frees lifts without a quotation', { status: 'Contract Generated' }, 'contract', { lifts: 'Approved' }],
+  ['leaves a contract that was to be cancelled', { ...running, new_demerged_ids: [] }, 'cancellation', {}],
+  [
+    'takes the first demerge back',
+    { ...running, new_demerged_ids: [7] },
+    'demerge',
+    { takenBack: { demerger_flag: false, demerger_date: null, new_demerged_ids: [] } },
+  ],
+  [
+    'takes a later demerge back',
+    { ...running, new_demerged_ids: [7], demerged_ids: [8] },
+    'demerge',
+    { takenBack: { demerger_flag: true, demerger_date: expect.any(String), new_demerged_ids: [] } },
+  ],
+])('a refusal %s', (_, contract, purpose, written) => {
+  expect(contractPurpose(contract)).toBe(purpose)
+  const { written: told } = approvalKinds.Contract
+  const found = (told as (contract: DecidedRecord) => object)(contract)
+  expect(found).toMatchObject(written)
+  if (purpose === 'cancellation') expect(found).toEqual({})
+})
