@@ -42,7 +42,7 @@ test('whoever is no administrator sends a checklist for approval, with tasks tha
   await (await client.beside('SLA of Repair')).click('Save')
   client.fail('POST', 'api/task_template')
   await client.click('Save')
-  await client.see('The checklist is saved, but not all of its tasks. Not saved: Ring up.')
+  await client.see('The checklist is saved, but not all of its tasks. Not saved: Ring up')
   await client.click('Save')
   await client.see('Checklist created and sent for Approval')
 

@@ -29,6 +29,8 @@ interface RowTable<Row, Body> {
   follow?(row: Row, body: Body): Promise<unknown>
   /** Rows that are not handed over any more stay stored as they are. */
   leavesRemoved?: boolean
+  /** One row is written after the other, where nothing but their ids keeps them in order. */
+  inOrder?: boolean
 }
 
 /** Equal for texts that mean the same to their reader. */
@@ -61,7 +63,7 @@ export class MissingRows extends Error {
  */
 export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   service: RowService,
-  { table, wrapper, bodyOf, listOf, follow, leavesRemoved }: RowTable<Row, Body>,
+  { table, wrapper, bodyOf, listOf, follow, leavesRemoved, inOrder }: RowTable<Row, Body>,
 ) {
   /** All rows there have been, each with what is stored of it. */
   const known = new Map<Row, string>()
@@ -121,9 +123,18 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     await findUnsure()
     const gone = leavesRemoved ? [] : [...known.keys()].filter((row) => !rows.includes(row))
     const open = rows.filter((row) => unfollowed.has(row) || known.get(row) !== essence(bodyOf(row, rows)))
-    const { failed } = await sendAll([...open, ...gone], (row) =>
-      gone.includes(row) ? takeOut(row) : write(row, bodyOf(row, rows)),
-    )
+    let obstacle: unknown
+    async function send(row: Row) {
+      // What follows a missing row would take its place.
+      if (inOrder && obstacle) throw obstacle
+      try {
+        await (gone.includes(row) ? takeOut(row) : write(row, bodyOf(row, rows)))
+      } catch (error) {
+        obstacle = error
+        throw error
+      }
+    }
+    const { failed } = await sendAll([...open, ...gone], send, { atOnce: inOrder ? 1 : undefined })
     if (failed.length) throw MissingRows.of(failed)
   }
 

@@ -50,13 +50,10 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
   expect(forms()).toHaveLength(1)
   const tasks = copied(client)
   const named = (name: string) => tasks.find((task) => task.name === name)!
-  expect(tasks.map(({ name, subtasks }) => [name, subtasks.toSorted()])).toEqual(
-    expect.arrayContaining([
-      ['Read', ['Gate', 'Yard']],
-      ['Tell', []],
-    ]),
-  )
-  expect(tasks).toHaveLength(2)
+  expect(tasks.map(({ name, subtasks }) => [name, subtasks])).toEqual([
+    ['Read', ['Gate', 'Yard']],
+    ['Tell', []],
+  ])
   expect(named('Read')).toMatchObject({ ...plan, default_frequency: 1, task_template_id: first.id })
   expect(named('Tell').dependent_on).toBe(named('Read').id)
 

@@ -83,6 +83,7 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
   const tasks = rowWriter(service, {
     table: 'chcklist_tasks',
     wrapper: 'chcklist_tasks',
+    inOrder: true,
     bodyOf: ({ template, highest }: TaskCopy) => taskBody(template, checklist(), adopter, highest),
     listOf: ({ checklist_id }) => path`chcklist_tasks/${checklist_id}/tasks?active=true`,
     follow: (copy) => enterForm(copy, { task: copy.id! }),
@@ -91,6 +92,7 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
   const subtasks = rowWriter(service, {
     table: 'chcklist_subtasks',
     wrapper: 'chcklist_sub_tasks',
+    inOrder: true,
     bodyOf: ({ template, task, highest }: SubtaskCopy) => subtaskBody(template, task, adopter, highest),
     listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
     async follow(copy) {

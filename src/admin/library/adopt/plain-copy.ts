@@ -46,6 +46,7 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
   const taskRows = rowWriter(service, {
     table: 'chcklist_tasks',
     wrapper: 'chcklist_tasks',
+    inOrder: true,
     bodyOf: ({ name, description, subtasks }: TaskRow) => ({
       ...{ name, description, checklist_id: checklist!, created_by_id: CREATOR },
       ...(subtasks.length > 0 && { subtask_status: true }),
@@ -55,6 +56,7 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
   const subtaskRows = rowWriter(service, {
     table: 'chcklist_subtasks',
     wrapper: 'chcklist_sub_tasks',
+    inOrder: true,
     bodyOf: ({ name, description, task }: SubtaskRow) => ({
       ...{ name, description, checklist_tasks_id: task.id!, created_by_id: CREATOR },
     }),

@@ -28,6 +28,7 @@ function partsWriter(
     bodyOf: (task: Task, rows) => ({ checklist_template_id: template, ...fieldsOf(task, rows) }),
     listOf: ({ checklist_template_id }) => path`task_template/${checklist_template_id}/tasks?active=true`,
     leavesRemoved: true,
+    inOrder: true,
   })
   const subtasks = rowWriter(service, {
     table: 'subtask_template',
@@ -38,6 +39,7 @@ function partsWriter(
     },
     listOf: ({ task_template_id }) => path`subtask_template/${task_template_id}/subtasks?active=true`,
     leavesRemoved: true,
+    inOrder: true,
   })
 
   return async (id: Id, edited: readonly Task[]) => {

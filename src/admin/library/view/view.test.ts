@@ -5,7 +5,7 @@ test('the plain view copies names alone, and the owner keeps them there', async 
   const client = await openClient('/templatelibrary')
   client.fail('POST', 'tapi/chcklist_subtasks')
   await client.click('Adopt Weekly care of a lift')
-  await client.see('Not saved: Car door.')
+  await client.see('Not saved: Car door')
   await client.click('Try again')
   await client.see('Checklist added to your library!')
   const { id } = client.backend.rows('chcklistmasters').at(-1)!
