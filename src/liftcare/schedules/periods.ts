@@ -50,10 +50,13 @@ export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'to
 export function lengthUpTo(start: string, end: string) {
   const next = addDays(end, 1)
   const months = wholeMonths(start, next)
+  const days = daysBetween(addMonths(start, months), next)
+  // Days that nobody pays for share their last one with the next period.
+  const isUnpaid = months === 0 && days <= UNPAID_DAYS
   return {
     no_of_years: Math.trunc(months / 12),
     no_of_months: months % 12,
-    no_of_days: daysBetween(addMonths(start, months), next),
+    no_of_days: isUnpaid ? days - 1 : days,
   }
 }
 

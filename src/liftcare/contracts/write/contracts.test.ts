@@ -1,0 +1,167 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
+import { $api } from '@/frame/http'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+type Rows = Record<string, Record<string, unknown>[]>
+
+const SET = (name: string) => `tapi/multipleInsert/${name}`
+const HEAD = 'tapi/contract_details'
+
+async function typePeriods(client: Client, entries: Record<string, string>) {
+  await client.click('Edit AMC Details')
+  await client.see('For all lifts')
+  const dialog = new Person(document.querySelector('[role="dialog"]')!)
+  await dialog.choose('Renewal Type', 'Paid')
+  for (const [label, value] of Object.entries(entries)) await dialog.fill(label, value)
+  await dialog.click('Copy to all')
+  return dialog
+}
+const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
+
+const contracts = ({ backend }: Client) => backend.rows('contract_details')
+const some = <Row extends Record<string, unknown>>(rows: Row[], fits: (row: Row) => unknown) => {
+  const row = rows.find(fits)
+  if (!row) throw new Error('There is no such sample')
+  return row as Row & { id: number; customer_id: number; lift_ids: number[] }
+}
+
+test('a contract is stored step by step, with its planned visits, and runs once its last approver makes it', async () => {
+  const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5')
+  await client.see('Merge Contract')
+  client.loseAnswer('POST', `${HEAD}/`)
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
+  expect(client.offers('Merge Contract')).toBe(false)
+  const periods = client.sent('POST', SET('ContractAmcPeriod'))[0]!.body as Rows
+  expect(periods.lift_details!.map((row) => [row.id, row.amc_end_date])).toEqual([
+    [3, '2027-03-31 00:00:00'],
+    [5, '2027-03-31 00:00:00'],
+  ])
+  expect(client.sent('POST', SET('visitFrequency'))).toHaveLength(1)
+  expect(client.sent('POST', SET('AmcDateSplit'))).toHaveLength(1)
+
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Tax %', '18')
+  await client.click('Next')
+  await client.see('Payment Details saved successfully')
+  await client.click('Next')
+  await client.click('Next')
+  await client.click('Submit')
+  await client.at('/Contract')
+  const { lift_outstanding_bulk: owed } = client.sent('POST', SET('liftOutstanding_edit'))[0]!.body as Rows
+  expect(owed!.map((row) => [row.lift_id, row.new_outstanding])).toEqual([
+    [3, '14160'],
+    [5, '14160'],
+  ])
+  expect(contracts(client).at(-1)).toMatchObject({ status: 'Contract Approved', lift_ids: [3, 5] })
+})
+
+test('a government customer names its agreement before the contract is submitted', async () => {
+  const first = await openClient('/')
+  const { customer_id, lift_ids } = some(contracts(first), ({ customer_id }) =>
+    first.backend
+      .rows('customer_dtl')
+      .some(({ id, cust_code }) => id === customer_id && cust_code === 'C-1301'),
+  )
+  const { backend } = first
+  const client = await openClient(`/Contract/Create?customer_Id=${customer_id}&lift_id=${lift_ids[0]}`, {
+    backend,
+  })
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  const hint = 'Please fill customer agreement name and work order number'
+  await client.click('Next')
+  await client.click('Next')
+  await client.see(hint)
+  await client.click('Next')
+  await client.click('Next')
+  await client.click('Submit')
+  await client.see('Nothing is submitted.')
+  expect(client.sent('POST', 'tapi/contract_payment_schedule')).toHaveLength(0)
+
+  await client.click('Payment Details')
+  await client.fill('Customer Agreement Name', 'AG-7')
+  await client.fill('Work Order No', 'WO-9')
+  await client.click('Terms and Conditions')
+  await client.click('Submit')
+  await client.at('/Contract')
+  expect(client.sent('POST', 'tapi/contract_payment_schedule')[0]!.body).toMatchObject({
+    contract_payment_schedule: { cust_agreement_no: 'AG-7', work_order_no: 'WO-9' },
+  })
+})
+
+test('a quotation becomes one contract, and what breaks off is finished by the next press', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(
+    backend.rows('quotation_details'),
+    (row) => row.status === 'Quotation Approved' && !(row.merger_contract_ids as number[])?.length,
+  )
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  client.fail('PUT', `tapi/quotation_details/${id}`)
+  await client.click('Next')
+  await client.see('The contract is saved, but its quotation is still open.')
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
+  expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
+  expect(contracts(client).at(-1)).toMatchObject({ quotation_detail_id: id, status: 'Contract Incomplete' })
+
+  const again = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await again.see('This quotation has a contract already.')
+})
+
+test('lifts join a running contract by ending with it', async () => {
+  const client = await openClient('/Contract/Merge/1/3')
+  await client.see('AMC Details')
+  const dialog = await typePeriods(client, { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' })
+  await dialog.click('Save')
+  await client.click('Payment Details')
+  await client.choose('Payment Frequency', 'Monthly')
+  await client.choose('Tax %', '18')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+  await client.click('Save')
+  await client.at('/Contract')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
+})
+
+test('two approvers put a contract into force one after the other', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(contracts(start), ({ status }) => status === 'Contract Generated')
+  const address = `/Contract/Edit/${id}?flag=true&approve_flag=true`
+  const first = await openClient(address, { as: 'manager', backend })
+  await first.click('Approve')
+  await first.at('/Contract')
+  expect(first.sent('POST', SET('liftOutstanding_edit'))).toHaveLength(1)
+  const second = await openClient(address, { backend })
+  await second.click('Approve')
+  await second.at('/Contract')
+  expect(some(contracts(second), (row) => row.id === id).status).toBe('Contract Approved')
+})
+
+test('a contract that was sent back is changed and asks its approvers again, unless a colleague was faster', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')
+  const slow = await openClient(`/Contract/Edit/${id}`, { backend })
+  await slow.see('Update')
+  await $api.put(`contract_details/${id}`, { contract_details: { terms_and_condition_ids: [] } })
+  await slow.click('Update')
+  await slow.see('Somebody else has changed this meanwhile')
+
+  const client = await openClient(`/Contract/Edit/${id}`, { backend })
+  const dialog = await typePeriods(client, YEAR)
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  await client.click('Update')
+  await client.at('/Contract')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
+})
