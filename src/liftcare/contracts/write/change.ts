@@ -12,16 +12,17 @@ import { essence } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
 import { sameId } from '@/kit/values/ids'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
+import { decisionPresses, type Deed } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { readAgreementLists } from '../../schedules/stored'
 import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
 import { endFault } from '../../schedules/workbench/checks'
+import type { Opening } from '../../schedules/workbench/opening'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
@@ -33,16 +34,6 @@ import { depositEntry } from './deposit-entry'
 import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, writeOutstanding } from './outstanding'
-
-/** How the page was opened. */
-export interface Opening {
-  /** The user wants to decide. */
-  decides: boolean
-  /** The approval rows are sent already. */
-  isSent: boolean
-  /** The user comes back from a lift. */
-  isBack: boolean
-}
 
 const ENDED = ['Contract Cancelled', 'Contract Renewed', 'Merged with O/S']
 
@@ -78,7 +69,6 @@ export interface ContractChange extends ContractPage {
   update(): Promise<Outcome>
   decide(deed: Deed, why?: string): Promise<Outcome>
 }
-type Deed = 'approve' | 'reject' | 'resubmit'
 
 /** A stored contract, for its author to change and for its approvers to decide on. */
 export async function contractChange(
@@ -88,8 +78,7 @@ export async function contractChange(
   const { approval, levels, isTurn, isWaiting, offered, lists, contract } = await readStart(id)
   const { record, answer } = contract
   const waits = waitingRequest(record, isWaiting)
-  // The page of a lift that was only viewed does not say any more that the user came to decide.
-  const decides = !waits && isTurn && (wants || isBack)
+  const decides = !waits && isTurn && wants
   const mayChange = !waits && screen_auth('SCN_FMS_CONTRACT', 'edit_screen') && !ENDED.includes(record.status)
   const isSent = ref(wasSent)
 
@@ -164,31 +153,18 @@ export async function contractChange(
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
 
-  const decision = (deed: Deed) =>
-    repeatable([
-      {
-        failure: 'Nothing is decided.',
-        async run() {
-          if (!(await approval.isOpen()))
-            throw new FinalError('There is nothing left for you to decide here.')
-        },
-      },
+  let approves = false
+  const decision = decisionPresses(
+    approval,
+    [
       ...whole,
       {
         failure: 'The contract is saved, but not what its lifts owe.',
-        run: async () => deed === 'approve' && (await approval.completesLevel()) && owe(),
+        run: async () => approves && (await approval.completesLevel()) && owe(),
       },
-      {
-        failure: 'The contract is saved, but your decision is not.',
-        run: () => approval.decide(deed, reason),
-      },
-    ])
-  let reason = ''
-  const decisions = {
-    approve: decision('approve'),
-    reject: decision('reject'),
-    resubmit: decision('resubmit'),
-  }
+    ],
+    'The contract is saved, but your decision is not.',
+  )
 
   const profile: AmcProfile = {
     title: `Edit Contract - ${record.contract_no}`,
@@ -217,9 +193,9 @@ export async function contractChange(
     ...{ profile, agreement, deposit, decides, waits },
     mayUpdate: mayChange && !decides,
     update: deposit.before(() => written(presses.update)),
-    decide(deed, why = '') {
-      reason = why
-      return written(decisions[deed])
+    decide(deed, why) {
+      approves = deed === 'approve'
+      return written(decision(deed, why))
     },
   }
 }

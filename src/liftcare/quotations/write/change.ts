@@ -11,11 +11,12 @@ import { essence } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
 import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { decisionPresses, type Deed } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
+import type { Opening } from '../../schedules/workbench/opening'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'
@@ -27,16 +28,6 @@ import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation } from '../stored-quotation'
 import { ofAuthor } from './new-quotation'
 import { scopeOf, STEPS } from './steps'
-
-/** How the page was opened. */
-export interface Opening {
-  /** The user wants to decide. */
-  decides: boolean
-  /** The approval rows are sent already. */
-  isSent: boolean
-  /** The user comes back from a lift. */
-  isBack: boolean
-}
 
 export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
 
@@ -139,28 +130,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     return 'done'
   }
 
-  type Deed = Parameters<typeof approval.decide>[0]
-  let reason = ''
-  const decision = (deed: Deed) =>
-    repeatable([
-      {
-        failure: 'Nothing is decided.',
-        async run() {
-          if (!(await approval.isOpen()))
-            throw new FinalError('There is nothing left for you to decide here.')
-        },
-      },
-      ...whole,
-      {
-        failure: 'The quotation is saved, but your decision is not.',
-        run: () => approval.decide(deed, reason),
-      },
-    ])
-  const decisions = {
-    approve: decision('approve'),
-    reject: decision('reject'),
-    resubmit: decision('resubmit'),
-  }
+  const decision = decisionPresses(approval, whole, 'The quotation is saved, but your decision is not.')
 
   const profile: AmcProfile = {
     title: `Edit Quotation - ${record.quotation_no}`,
@@ -182,9 +152,6 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     decides,
     mayUpdate: mayChange && !decides,
     update: () => written(presses.update, PAID),
-    decide(deed: Deed, why = '') {
-      reason = why
-      return written(decisions[deed], PAID)
-    },
+    decide: (deed: Deed, why?: string) => written(decision(deed, why), PAID),
   }
 }

@@ -1,0 +1,32 @@
+import type { approvalOf } from '@/frame/approvals/requests'
+import { repeatable, type Step } from '@/kit/requests/chain'
+import { FinalError } from '@/kit/requests/save-failure'
+
+export type Deed = 'approve' | 'reject' | 'resubmit'
+
+/** What each decision of an approver writes: everything as he leaves it, and then the decision. */
+export function decisionPresses(
+  approval: Pick<ReturnType<typeof approvalOf>, 'isOpen' | 'decide'>,
+  whole: readonly Step[],
+  failure: string,
+) {
+  let reason = ''
+  const press = (deed: Deed) =>
+    repeatable([
+      {
+        failure: 'Nothing is decided.',
+        async run() {
+          if (!(await approval.isOpen()))
+            throw new FinalError('There is nothing left for you to decide here.')
+        },
+      },
+      ...whole,
+      { failure, run: () => approval.decide(deed, reason) },
+    ])
+  const presses = { approve: press('approve'), reject: press('reject'), resubmit: press('resubmit') }
+
+  return (deed: Deed, why = '') => {
+    reason = why
+    return presses[deed]
+  }
+}

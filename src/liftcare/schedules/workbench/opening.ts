@@ -1,0 +1,23 @@
+import type { LocationQuery } from 'vue-router'
+
+/** How the page of a stored quotation or contract was opened. */
+export interface Opening {
+  /** The user wants to decide. */
+  decides: boolean
+  /** The approval rows are sent already. */
+  isSent: boolean
+  /** The user comes back from a lift. */
+  isBack: boolean
+}
+
+const isOn = (flag: unknown) => flag === 'true' || flag === '1'
+
+export function openingOf({ flag, approve_flag, approval_send_flag }: LocationQuery): Opening {
+  const isBack = flag !== undefined
+  return {
+    isBack,
+    // The page of a lift that was only viewed does not say any more that the user came to decide.
+    decides: isOn(approve_flag) || (isBack && approve_flag === undefined),
+    isSent: isBack && isOn(approval_send_flag),
+  }
+}
