@@ -15,6 +15,10 @@ const openings = {
     ...{ from: '/set_target_ViewLanding', to: '/set_target_ViewLanding' },
     ...{ click: 'main form [type=submit]', awaited: ROWS },
   },
+  "technicians' chart": {
+    ...{ from: '/fms_tickets', to: '/technical_chart' },
+    ...{ click: 'nav a[href="/technical_chart"]', awaited: ROWS },
+  },
 }
 
 /** Times of what the back end works out for everybody, from the click to the rows, with each number of employees. */
@@ -47,7 +51,7 @@ function addEmployee(insert: Backend['insert'], number: number) {
   const place = { entity_id: 1, department_id: 1 }
   const { id } = insert('employee', {
     ...{ ...place, empno: `T${number}`, name: `Trend ${number}`, email: `trend${number}@example.com` },
-    ...{ designation_id: 1, reporting_to: 1, appraiser1: 1 },
+    ...{ designation_id: 1, reporting_to: 1, appraiser1: 1, route_id: [1 + (number % 3)] },
   })
   for (const kpi_id of KPIS) {
     const [employee, pair] = [

@@ -58,6 +58,7 @@ import { targetCalls } from './targets'
 import { taskPerformanceCalls } from './task-performance'
 import { taskReportCalls } from './task-reports'
 import { taskScoreCalls } from './task-scores'
+import { technicalChartCalls } from './technical-charts'
 import { technicianCalls } from './technicians'
 import { ticketPerformanceCalls } from './ticket-performance'
 import { ticketReportCalls } from './ticket-reports'
@@ -133,5 +134,6 @@ export const calls: Calls = {
   ...liftMaterialCalls,
   ...liftTicketReadCalls,
   ...liftAttendanceCalls,
+  ...technicalChartCalls,
   ...lookupCalls,
 }

@@ -12,6 +12,7 @@ import { seedContracts } from './contracts'
 import { seedCrm } from './crm'
 import { seedOrders, seedSalesStock } from './dashboards'
 import { seedEngagement } from './engagement'
+import { seedFieldForce } from './field-force'
 import { seedForms } from './forms'
 import { seedHelpdesk } from './helpdesk'
 import { seedIncentives } from './incentives'
@@ -112,6 +113,7 @@ function build(now: Date): Store {
   seedCases(acme)
   seedForms(acme)
   seedTicketWork(acme)
+  seedFieldForce(acme)
   seedMaterial(acme)
   seedItems(acme)
   seedTaxes(acme)

@@ -4,6 +4,12 @@ import { folded, toId, toIds } from '../engine/values'
 
 const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
+/** The records whose ids stand in a field, as one text. */
+const namesIn = (table: string, field: string, title: string) => (row: Row, records: Rows) =>
+  toIds(row[field])
+    .flatMap((id) => records.get(table, id)?.[title] ?? [])
+    .join(', ')
+
 /** Whether an employee is the head or reports, however far up, to the head. */
 function reportsTo(records: Rows, employee: unknown, head: number): boolean {
   const seen = new Set<number>()
@@ -105,11 +111,12 @@ export const people = {
       screen: 'SCN_EMPLOYEE',
       owner: 'emp_id',
       names: {
-        area: 'area_id',
-        employee_name: 'emp_id.name',
+        area: namesIn('area_mstr', 'area_id', 'name'),
+        alloted_area: namesIn('location_mstr', 'location', 'location'),
+        employee_name: 'emp_id.emp_full_name',
         empno: 'emp_id.empno',
         reporting: 'reporting_to',
-        routeno: 'route_id',
+        routeno: namesIn('route_mstr', 'route_id', 'routeno'),
       },
       lists: 'area routeno alloted_area employee_name empno effective_from effective_to reporting',
     },
@@ -139,10 +146,7 @@ export const people = {
         designation_name: 'designation_id',
         department_name: 'department_id',
         branch_name: 'branch_id',
-        roles_list: ({ roles }, records) =>
-          toIds(roles)
-            .flatMap((id) => records.get('roles', id)?.name ?? [])
-            .join(', '),
+        roles_list: namesIn('roles', 'roles', 'name'),
         parentUser: ({ id }, records) =>
           records.holding('users', 'reporting_to_id', id).filter(({ active }) => active !== false).length,
       },

@@ -221,9 +221,11 @@ export function useFilteredList<Stored, Row = Stored>({
   const search = (typed = state.value.query.search) =>
     follow({ ...state.value.query, search: typed, page: 1 })
   const clear = () => void (state.value.chosen = nothing(filters))
-  function reset() {
+  async function reset() {
     clear()
-    return search()
+    // The back end has never heard of what was chosen.
+    if (!paged && asked.length === 0) narrow()
+    else await search()
   }
 
   async function readWhole() {

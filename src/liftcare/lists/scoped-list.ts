@@ -15,14 +15,19 @@ import { useUserScope, type Scope } from './user-scope'
 /** Stands for every filter and text that asks for nothing. */
 export const NOTHING = '~~nodata~~'
 
-export interface ScopedFilter extends Omit<ListFilter, 'none' | 'selectsAll'> {
+export interface ScopedFilter extends Omit<ListFilter, 'none'> {
   /** Stands for an empty choice, where that is not the usual word. */
   none?: string
   /**
-   * What its menu offers: a list of the back end with the name by which it is answered, fixed texts or entries, or what the
-   * rows hold.
+   * What its menu offers: a list of the back end with the name by which it is answered, fixed texts or entries, what the
+   * rows hold, or what is made out of them.
    */
-  offers?: (Lookup & { as: string }) | readonly string[] | readonly object[] | 'rows'
+  offers?:
+    | (Lookup & { as: string })
+    | readonly string[]
+    | readonly object[]
+    | 'rows'
+    | ((rows: readonly object[]) => readonly object[])
 }
 
 /** A button that leads to a page, at once or after what it does; it appears as soon as that page has a route. */
@@ -137,6 +142,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   function offers(key: string): PickEntries['items'] {
     const { offers, column = key } = filters.find((filter) => filter.key === key) ?? {}
     if (isLookup(offers)) return lookups.lists[offers.as]!
+    if (typeof offers === 'function') return offers(list.unnarrowed)
     if (offers !== 'rows') return offers ?? []
     return [...new Set(list.unnarrowed.map((row) => Reflect.get(row, column)))].sort()
   }

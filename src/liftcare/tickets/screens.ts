@@ -7,6 +7,7 @@ export const ticketPages = [
   ...screensOf('SCN_FMS_TICKETS', [
     ['/fms_tickets', 'fms_tickets_landing', 'landing', () => import('./FmsTicketsLanding.vue')],
     ['/ticket_work', 'ticket_work', 'landing', () => import('./work/TicketWork.vue')],
+    ['/technical_chart', 'technical_chart', 'landing', () => import('./charts/TechnicalChart.vue')],
     ['/fms_ticket_add', 'raise_fms_ticket', 'add_screen', () => import('./raise/RaiseFmsTicket.vue')],
   ]),
   ...masterRoutes(

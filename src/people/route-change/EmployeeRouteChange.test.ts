@@ -26,7 +26,7 @@ it('ends the old assignment once, although the move itself fails at first', asyn
   await dialog.click('Submit')
   await client.see('Employee Record Added successfully')
   expect(closeDialog).toHaveBeenCalledOnce()
-  expect(client.backend.rows('employee_record')).toEqual([
+  expect(client.backend.rows('employee_record').filter(({ emp_id }) => emp_id === 4)).toEqual([
     expect.objectContaining({ emp_id: 4, branch_id: 2, reporting_to: 2, effective_to: '2099-01-05' }),
   ])
   expect(client.backend.rows('employee').find(({ id }) => id === 4)).toMatchObject({
@@ -45,10 +45,11 @@ it('hands tickets over to another technician of the route', async () => {
   await (await client.beside('Imran Sheikh')).click('Change route')
   const dialog = await client.beside('Employee Route Change')
   await dialog.see('T-103')
-  // The first ticket allows more than the others.
+  // The tickets shared with a colleague allow more than the others.
   await dialog.click('Select all rows of the page')
-  await dialog.see('1 selected')
+  await dialog.see('2 selected')
   await (await dialog.beside('T-101')).click('Select T-101')
+  await (await dialog.beside('T-202')).click('Select T-202')
   await (await dialog.beside('T-102')).click('Select T-102')
   await dialog.click('Reassign')
   const question = await client.beside('Reasign Tickets')
