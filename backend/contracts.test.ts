@@ -132,7 +132,7 @@ describe('contracts', () => {
 })
 
 test('Payments that have been billed stay as they are', async () => {
-  const { id, lift_ids } = running(40)
+  const { id, lift_ids } = running(1)
   const [payment] = find('contract_payment_schedule', { contract_detail_id: id }).flatMap((terms) =>
     find('contract_payment_details', { contract_payment_schedule_id: terms.id }),
   )

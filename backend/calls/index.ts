@@ -7,6 +7,7 @@ import { analyticsCalls } from './analytics'
 import { appraisalCalls } from './appraisal'
 import { approvalCalls } from './approvals'
 import { assignedWorkCalls } from './assigned-work'
+import { billCalls } from './bills'
 import { caseCalls } from './cases'
 import { checklistCalls } from './checklists'
 import { clientCalls } from './clients'
@@ -130,6 +131,7 @@ export const calls: Calls = {
   ...contractPrintCalls,
   ...liftOutstandingCalls,
   ...depositCalls,
+  ...billCalls,
   ...liftTicketCalls,
   ...liftMaterialCalls,
   ...liftTicketReadCalls,

@@ -12,6 +12,7 @@ import { findTable } from '../tables'
  */
 const CATALOGUE = `
   approval_list: id active condition_apply effective_from effective_to transaction_type users_id | setting_type transaction_type
+  billing_details: id billing_no
   branch: id name
   building: id buildingname
   building: id building_code

@@ -23,7 +23,9 @@ export function addMonths(day: string, count: number): string {
   return toDay(new Date(year, month - 1 + count, Math.min(date, last)))
 }
 
-export const dayBefore = (day: string) => toDay(addDays(new Date(`${day.slice(0, 10)}T12:00`), -1))
+const daysFrom = (day: string, count: number) => toDay(addDays(new Date(`${day.slice(0, 10)}T12:00`), count))
+export const dayBefore = (day: string) => daysFrom(day, -1)
+export const dayAfter = (day: string) => daysFrom(day, 1)
 
 /** The last day of the month that begins on a day. */
 export const aMonthOn = (day: string) => dayBefore(addMonths(day, 1))

@@ -5,6 +5,7 @@ import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { folded, same, toIds, words } from '../engine/values'
 import { stateOf } from './approval-state'
+import { freePayments } from './bills'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from './contract-state'
 
 /** A kind of record that is approved, with the words for its outcome. */
@@ -67,7 +68,7 @@ const KINDS: Record<string, Kind> = {
     ...{ table: 'mr_contract', approved: 'Contract Approved', rejected: 'Rejected' },
     undecided: 'Contract Created',
   },
-  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected' },
+  Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
   Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
   ItemMaster: {
     ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },

@@ -10,14 +10,18 @@ interface Terms {
   /** What a year costs for each lift, one price after the other. */
   prices: readonly number[]
   version?: number
+  /** The months between two payments. */
+  every?: keyof typeof FREQUENCIES
 }
 
-/** All sets of rows of a quotation or a contract: periods of a year, a visit each month and a payment each quarter. */
+const FREQUENCIES = { 1: 'Monthly', 3: 'Quarterly' }
+
+/** All sets of rows of a quotation or a contract: periods of a year, a visit each month and, unless told otherwise, a payment each quarter. */
 export function seedSets(
   records: Records,
   of: Agreement,
   id: number,
-  { lifts, start, prices, version = 1 }: Terms,
+  { lifts, start, prices, version = 1, every = 3 }: Terms,
 ) {
   const add = adder(records)
   const idOf = (table: string, fields: Record<string, unknown>) => records.where(table, fields)[0]?.id
@@ -57,16 +61,16 @@ export function seedSets(
       ...{ ...owner, credit_days: 30, payment_start_date: start, payment_end_date: end },
       ...{ basic_value: total, total_value_with_tax: amounts(total).total_value, year_type: 'moving' },
       ...{
-        payment_frequency: 'Quarterly',
+        payment_frequency: FREQUENCIES[every],
         payment_term_id: idOf('payment_term_mstr', { term: 'In Advance' }),
       },
       tax_id: tax?.id,
     },
   ])
   const payments = periods.flatMap(({ lift_id, amc_start_date, per_month }) =>
-    [0, 3, 6, 9].map((month) => ({
+    Array.from({ length: 12 / every }, (_, step) => step * every).map((month) => ({
       ...{ [of.termsId]: terms, lift_id, payment_date: addMonths(amc_start_date, month) },
-      ...amounts(per_month * 3),
+      ...amounts(per_month * every),
     })),
   )
   const stored = add(of.payments, payments).map((payment) => records.need(of.payments, payment))

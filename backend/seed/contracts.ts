@@ -34,7 +34,7 @@ export function seedContracts(records: Records) {
   }
   let number = 1200
   /** A contract of two years that began some months ago, with its payments and what is owed of them. */
-  const contract = (status: string, count = 1, fields: object = {}, owner = owners.private) => {
+  const contract = (status: string, count = 1, fields: object = {}, owner = owners.private, every?: 1) => {
     const isRunning = status === 'Contract Approved'
     const lift_ids = Array.from({ length: count }, () => owner.next(isRunning ? 'Live' : 'Quotation Created'))
     const start = addMonths(today, -4)
@@ -44,7 +44,7 @@ export function seedContracts(records: Records) {
         ...{ terms_and_condition_ids, created_by, ...fields },
       },
     ]) as [number]
-    seedSets(records, CONTRACT, id, { lifts: lift_ids, start, prices: [36_000, 39_600] })
+    seedSets(records, CONTRACT, id, { lifts: lift_ids, start, prices: [36_000, 39_600], every })
     add('creation_log', [{ transaction_type: 'Contract', transaction_type_id: id, version: 1, created_by }])
     for (const lift of isRunning ? lift_ids : []) {
       records.update('lift', lift, { contract_id: id, amc_start_date: start })
@@ -69,7 +69,7 @@ export function seedContracts(records: Records) {
     updateStatus(records, 'Contract', id)
   }
 
-  contract('Contract Approved', MANY)
+  contract('Contract Approved', MANY, {}, owners.private, 1)
   contract('Contract Approved', 2, {}, owners.government)
   contract('Contract Incomplete')
   decided(contract('Contract Generated', 2))

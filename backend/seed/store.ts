@@ -6,6 +6,7 @@ import { copyProcesses } from '../mechanisms/new-tenant'
 import { schema } from '../tables'
 import { seedAppraisals } from './appraisals'
 import { seedAssignedWork } from './assigned-work'
+import { seedBills } from './bills'
 import { seedCases } from './cases'
 import { seedChecklists } from './checklists'
 import { seedContracts } from './contracts'
@@ -93,6 +94,7 @@ function build(now: Date): Store {
   seedLifts(acme)
   seedDelegations(acme)
   seedContracts(acme)
+  seedBills(acme)
   seedQuotations(acme)
   seedRules(acme)
   seedHelpdesk(acme)

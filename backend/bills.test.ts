@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from './backend'
+import { signIn, type Answer } from './testing'
+
+type Caller = Awaited<ReturnType<typeof signIn>>
+
+const noted: string[] = []
+const backend = createBackend({ log: (line) => noted.push(line) })
+const [asha, vikram, imran] = (await Promise.all(
+  ['Administrator', 'Manager', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+)) as [Caller, Caller, Caller]
+const rows = (answer: Answer) => answer.body.data as Row[]
+
+const offered = async (call: Caller, contract: unknown) =>
+  rows(
+    await call(
+      'GET',
+      `/tapi/billing_detail?contract_no[]=${contract}&customername=~~nodata~~&page=1&pageSize=50`,
+    ),
+  )
+/** Raises a bill over the next days of a contract without its first lift. */
+async function raise(contract: unknown, count: number) {
+  const dues = (await offered(imran, contract)).slice(0, count)
+  const days = dues.map((row) => `payment_date[]=${row.schedule_bill_date}`).join('&')
+  const { body } = await imran('GET', `/tapi/billing_view?id=${contract}&${days}`)
+  const [left, ...lines] = body.contract_lift_details as Row[]
+  const idsOf = (of: Row[]) => of.map((row) => row.contract_pmt_detail_id)
+  const billing_details = {
+    ...{ contract_id: contract, status: 'approved', total: 5, tax_flag: 1, base_value: 4, tax_value: 1 },
+    ...{ contract_payment_detail_id: idsOf(lines), c_pmt_dtl_id_less: idsOf([left!]) },
+    ...{ customer_id: (body.data as Row[])[0]!.customer_id },
+  }
+  const post = () => imran('POST', '/tapi/billing_details', { billing_details })
+  const answer = await post()
+  return { dues, periods: body.data as Row[], answer, again: await post() }
+}
+const decide = (call: Caller, id: unknown, approved_status: string) =>
+  call('PUT', '/tapi/approval_process_multiple_update', {
+    approval_process_bulk: [{ approved_status }],
+    ...{ transaction_type: 'Billing', transaction_type_id: id },
+  })
+
+test('What has been billed is billed once, until the bill is refused', async () => {
+  const contract = rows(await imran('GET', '/tapi/billing_detail?page=1'))[0]!.contract_id
+  const before = (await offered(imran, contract)).length
+  const { dues, periods, answer, again } = await raise(contract, 2)
+  expect([answer.status, again.status]).toEqual([200, 422])
+  expect(periods[0]!.end_period! < periods[1]!.start_period!).toBe(true)
+  const { id, status } = answer.body.data as Row
+  expect(status).toBe('created')
+  const con_consolidate_pmt = dues.map((row) => ({ id: row.ccp_id, bill_flag: true }))
+  await imran('PUT', '/tapi/contract_consolidate_payment_bill_flag', { con_consolidate_pmt })
+  expect(await offered(imran, contract)).toHaveLength(before - 2)
+  const lines = rows(await imran('GET', `/tapi/billing_raised/${id}`))
+  expect(lines.filter(({ checkid }) => checkid === 0)).toHaveLength(1)
+
+  await imran('POST', '/tapi/approval_process__multiple_insert', {
+    approval_process: [{ transaction_type: 'Billing', transaction_type_id: id }],
+  })
+  expect((await asha('GET', `/tapi/billing_detailsPDF?id=${id}`)).status).toBe(422)
+  const itself = (fields: object) => asha('PUT', `/tapi/billing_details/${id}`, { billing_details: fields })
+  expect((await itself({ status: 'approved' })).status).toBe(422)
+  await decide(asha, id, 'Rejected')
+  expect((await itself({ active: false, status: 'rejected' })).status).toBe(200)
+  expect(await offered(imran, contract)).toHaveLength(before)
+})
+
+test('A bill that all have approved is printed as it was approved', async () => {
+  const [open] = rows(await vikram('GET', '/tapi/billing_detailsAll?status=created'))
+  const change = (total: number) =>
+    vikram('PUT', `/tapi/billing_details/${open!.id}`, { billing_details: { total } })
+  expect((await change(7)).status).toBe(200)
+  await decide(vikram, open!.id, 'Approved')
+  expect((await change(8)).status).toBe(422)
+  const { body } = await imran('GET', `/tapi/billing_detailsPDF?id=${open!.id}&buildingid=no_buildingid`)
+  expect(body.lift_data).toHaveLength(40)
+  const sum = (body.lift_data as Row[]).reduce((all, row) => all + Number(row.total_value), 0)
+  const [{ basic_value, tax_value }] = body.data as [Row]
+  expect(Number(basic_value) + Number(tax_value)).toBe(sum)
+  expect(noted).toEqual([])
+})

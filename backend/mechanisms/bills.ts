@@ -1,0 +1,34 @@
+import type { Records } from '../engine/records'
+import type { Row } from '../engine/store'
+import { same, toIds } from '../engine/values'
+
+/** The payments of its days that a bill asks for, and those that it leaves out. Neither is billed again. */
+export const billed = (bill: object) => toIds((bill as Row).contract_payment_detail_id)
+export const leftOut = (bill: object) => toIds((bill as Row).c_pmt_dtl_id_less)
+
+const paymentsOf = (records: Records, bill: Row) =>
+  [...billed(bill), ...leftOut(bill)].flatMap((id) => records.get('contract_payment_details', id) ?? [])
+
+/** Says for these days of a contract whether they have been billed. */
+export function flagDays(
+  records: Records,
+  contract: unknown,
+  days: ReadonlySet<unknown>,
+  bill_flag: boolean,
+) {
+  for (const row of records.holding('contract_consolidate_payment', 'contract_detail_id', contract))
+    if (days.has(row.payment_date)) records.update('contract_consolidate_payment', row.id, { bill_flag })
+}
+
+/** Marks the payments of a new bill as billed. */
+export function takePayments(records: Records, bill: Row) {
+  for (const { id } of paymentsOf(records, bill))
+    records.update('contract_payment_details', id, { bill_id: bill.id })
+}
+
+/** What a refused bill has asked for can be billed again. */
+export function freePayments(records: Records, bill: Row) {
+  const own = paymentsOf(records, bill).filter(({ bill_id }) => same(bill_id, bill.id))
+  for (const { id } of own) records.update('contract_payment_details', id, { bill_id: null })
+  flagDays(records, bill.contract_id, new Set(own.map(({ payment_date }) => payment_date)), false)
+}

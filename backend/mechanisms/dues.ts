@@ -1,0 +1,30 @@
+import { addMonths, dayAfter, dayBefore } from '../engine/dates'
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { CONTRACT, paymentsIn } from './agreements'
+import { inVersion } from './versions'
+
+const { owner, terms: TERMS, termsId, together } = CONTRACT
+
+/** What a contract has to pay on each day, as its latest version says. */
+export const duesOf = (records: Rows, contract: unknown) => inVersion(records, together, owner, contract)
+
+/** What its lifts have to pay on one of these days. */
+export const liftDues = (records: Rows, contract: unknown, days: ReadonlySet<unknown>) =>
+  paymentsIn(records, CONTRACT, contract).payments.filter(({ payment_date }) => days.has(payment_date))
+
+/** The contract that a payment belongs to. */
+export const contractOf = (records: Rows, payment: Row | undefined) =>
+  records.get(TERMS, payment?.[termsId])?.[owner]
+
+const MONTHS: Record<string, number> = { Monthly: 1, Quarterly: 3, 'Half Yearly': 6, Annual: 12 }
+
+/** The time that a payment is for: it begins on its day, or ends there. */
+export function periodOf(records: Rows, terms: Row, day: string) {
+  const months = MONTHS[String(terms.payment_frequency)]
+  if (!months) return { start_period: terms.payment_start_date, end_period: terms.payment_end_date }
+  const isAfterwards = records.get('payment_term_mstr', terms.payment_term_id)?.term === 'After Completion'
+  return isAfterwards
+    ? { start_period: addMonths(dayAfter(day), -months), end_period: day }
+    : { start_period: day, end_period: dayBefore(addMonths(day, months)) }
+}
