@@ -91,7 +91,13 @@ export const adoptionCalls: Calls = {
   'GET admin_role_assignments_to_tenant_roles_initial': (call) => copyRoles(call, () => true),
   'GET admin_role_to_tenant_roles_verByver': (call) => {
     call.query.passOver('roles_tenant_max_id')
-    const version = toId(call.query.one('adopt_version')) ?? 1
+    const asked = toId(call.query.one('adopt_version')) ?? 1
+    const place = ['designation', 'department'].map((key) => toId(call.query.one(`admin_${key}_id`)) ?? null)
+    // All roles of a version can have been taken out of use: then the next one follows.
+    const versions = call.records
+      .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
+      .map(versionOf)
+    const version = Math.min(...versions.filter((one) => one >= asked))
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 

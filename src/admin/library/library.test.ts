@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { $papi } from '@/frame/http'
 import { industryParameter } from './cards/questions'
 
 test.each([
@@ -74,6 +75,41 @@ test('an administrator approves what waits, and rejects it with a reason', async
   await client.missAfterwards('What accounts sees to')
 })
 
+test('what colleagues have made of a template meanwhile is neither decided again nor written over', async () => {
+  const { client, row } = await open('owner')
+  const { id } = row('checklist_template', 'Guest complaint')
+  await client.see('Guest complaint')
+  await $papi.put(`checklist_template/${id}`, { checklist_template: { approval: true } })
+  await client.click('Reject Guest complaint')
+  await client.fill('Please enter reason for Rejection', 'Too short')
+  await client.click('Reject')
+  await client.see('This template has been approved meanwhile.')
+  expect(row('checklist_template', 'Guest complaint').active).not.toBe(false)
+  await client.click('Cancel')
+
+  const tasks = () =>
+    client.backend
+      .rows('task_template')
+      .filter(
+        ({ checklist_template_id }) =>
+          checklist_template_id === row('checklist_template', 'Weekly care of a lift').id,
+      )
+  const [first, second] = tasks()
+  await client.click('Edit Weekly care of a lift')
+  await expect.poll(() => client.valueOf('Task Name 1')).toBe(first!.name)
+  await $papi.put(`task_template/${first!.id}`, { task_template: { name: 'Sweep the tracks' } })
+  await $papi.put(`task_template/${second!.id}/inactivate`)
+  await client.fill('Task Name 4', 'Lock up')
+  await client.click('Save')
+  await client.see('Checklist Updated Successfully!')
+  expect(tasks().map(({ name, active }) => [name, active !== false])).toEqual([
+    ['Sweep the tracks', true],
+    [second!.name, false],
+    [expect.any(String), true],
+    ['Lock up', true],
+  ])
+})
+
 test('roles added to a stored template belong to its next version', async () => {
   const { client } = await open('owner')
   await client.goTo('/checklist_Template_page?tab_selections_name=role_assignments')
@@ -86,8 +122,20 @@ test('roles added to a stored template belong to its next version', async () => 
   const areas = [...document.querySelectorAll<HTMLTextAreaElement>('.row-list textarea:not([aria-hidden])')]
   areas.at(-1)!.value = 'Signs the plan'
   areas.at(-1)!.dispatchEvent(new Event('input', { bubbles: true }))
+  client.loseAnswer('POST', 'api/admin_role_assignments')
+  await client.click('Update')
+  await client.see('3 of 4 rows are saved')
   await client.click('Update')
   await client.at('/checklist_Template_page?tab_selections_name=role_assignments')
   expect(roles()).toHaveLength(before + 1)
   expect(roles().map(({ version }) => version)).toEqual([1, 1, 2, 1, 1, 3])
+
+  await client.click('Add roles')
+  await client.choose('Select Designation', 'Senior designation')
+  await client.choose('Select Department', 'Senior department')
+  await client.choose('Select Function', 'Service function')
+  await client.fill('Add Role', 'Signs the bill')
+  document.querySelector<HTMLButtonElement>('[type="submit"]')!.click()
+  await client.at('/checklist_Template_page?tab_selections_name=role_assignments')
+  expect(roles().at(-1)).toMatchObject({ role_name: 'Signs the bill', version: 4 })
 })

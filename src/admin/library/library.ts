@@ -6,6 +6,11 @@ import { viewer } from './viewer'
 
 export type Library = ReturnType<typeof useLibrary>
 
+/** A picture by its name, and the file that shows it. */
+export interface StoredPicture extends NamedRecord {
+  file: string
+}
+
 /** The lists by which templates are tagged and found, as the page of the library reads them for whoever looks at it. */
 export function useLibrary() {
   const who = viewer()
@@ -14,7 +19,7 @@ export function useLibrary() {
   return {
     who,
     client,
-    images: useRecordList('api/image', { client }),
+    images: useRecordList<StoredPicture>('api/image', { client }),
     roles: active('kpiroles'),
     industries: who.isOwner
       ? active('industry')

@@ -59,6 +59,10 @@ it('adds a tenant once although its answer is lost, and refuses a prefix that an
 
 it('gives a group another company once, and leaves alone what a colleague has changed', async () => {
   const client = await openClient('/client', { as })
+  const { $papi } = await import('@/frame/http')
+  await $papi.put('clients/1', { client: { assets: [2] } })
+  // Whether its products go with assets is not known then.
+  client.fail('GET', 'api/product')
   await (await client.beside('Acme Lifts')).click('Edit')
   await expect.poll(() => client.valueOf('Sub-Domain')).toBe('acme')
   expect(client.reads('South Plant')).toBe(true)
@@ -67,7 +71,6 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   await client.fill('Company Name', 'West Plant')
   await pickFirst(client, 'Financial Year Start')
   const [acme] = client.backend.rows('clients')
-  const { $papi } = await import('@/frame/http')
   await $papi.put(`clients/${acme!.id}`, { client: { person_name: 'Asha Rao' } })
 
   client.cutOff('PUT', `api/clients/${acme!.id}`)
@@ -82,5 +85,7 @@ it('gives a group another company once, and leaves alone what a colleague has ch
     'South Plant',
     'West Plant',
   ])
-  expect(client.backend.rows('clients')[0]).toMatchObject({ person_name: 'Asha Rao', noof_companies: 3 })
+  expect(client.backend.rows('clients')[0]).toMatchObject({
+    ...{ person_name: 'Asha Rao', noof_companies: 3, assets: [2] },
+  })
 })

@@ -81,11 +81,11 @@ export const companyRows = (count: number, stored: readonly Company[] | undefine
 
 const isGroup = ({ client_type }: Tenant) => Boolean(client_type) && client_type !== 'Single'
 
-/** A tenant without a type holds the values of its only company itself. */
-function onlyCompany(tenant: Tenant, first = newCompany()): Company {
-  if (tenant.client_type) return { ...first }
+/** A tenant without a type, or without a company, holds the values of its only company itself. */
+function onlyCompany(tenant: Tenant, first?: Company): Company {
+  if (first && tenant.client_type) return { ...first }
   const { country, financial_year, currency, timezone } = tenant
-  return { ...first, country, financial_year, currency, timezone }
+  return { ...newCompany(), ...first, country, financial_year, currency, timezone }
 }
 
 export const detailsOf = (tenant: TenantDetails): TenantDetails => ({

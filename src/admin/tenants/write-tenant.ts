@@ -1,5 +1,4 @@
 import { pageClient } from '@/frame/http'
-import { essence } from '@/kit/forms/unsaved'
 import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -40,6 +39,9 @@ const NAMED = {
 export function tenantWriter(opened?: WholeTenant) {
   const merge = opened && sharedEntries<TenantDetails>(detailsOf(opened.tenant), NAMED)
   const before = opened?.companies ?? []
+  const mergeCompany = new Map(
+    before.map((company) => [String(company.id), sharedEntries(company, {}, 'one of the companies')]),
+  )
   /** An answer was lost: new companies are perhaps stored. */
   let isUnclear = false
 
@@ -66,8 +68,8 @@ export function tenantWriter(opened?: WholeTenant) {
     const added = isUnclear ? now.filter(({ id }) => !before.some((one) => sameId(one.id, id))) : []
     return sent.map((company) => {
       if (!company.id) return { ...company, id: added.shift()?.id ?? 0 }
-      const [old, stored] = [before, now].map((list) => list.find(({ id }) => sameId(id, company.id)))
-      return stored && essence(old) === essence(company) ? stored : company
+      const stored = now.find(({ id }) => sameId(id, company.id))
+      return (stored && mergeCompany.get(String(company.id))?.(company, stored)) ?? company
     })
   }
 

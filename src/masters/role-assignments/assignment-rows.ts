@@ -44,6 +44,10 @@ export async function readAssignments(
   )
 }
 
+/** Those that stand where new ones are added. */
+export const findAssignments = async ({ designation, department }: RowsPlace) =>
+  designation ? readAssignments([designation], department) : []
+
 export function writeAssignment({ id, function: function_id, role }: AssignmentRow, place: RowsPlace) {
   const user = session.text('USER_ID')
   const role_assignment = {

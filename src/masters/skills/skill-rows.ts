@@ -1,5 +1,8 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
 import type { RowsPlace } from '../designation-rows/DesignationRowsForm.vue'
 
 /** What a row states of a designation: a skill, or a competency. */
@@ -9,22 +12,46 @@ export type ProcessType = (typeof PROCESS_TYPES)[number]
 /** The master that holds the groups of a type. A row keeps its group by name, whatever becomes of the group. */
 export const groupTable = (type: ProcessType) => (type === 'Skills' ? 'skillsgroup' : 'competencies')
 
+/** The id is 0 until the row is stored. */
 export interface SkillRow {
+  id: Id
   skills_group: string | null
   skills_name: string
 }
 
-export const blankSkill = (): SkillRow => ({ skills_group: null, skills_name: '' })
+export const blankSkill = (): SkillRow => ({ id: 0, skills_group: null, skills_name: '' })
 
-export const addSkill = (type: ProcessType, { designation, department }: RowsPlace, row: SkillRow) =>
-  $tenant.post('skills', {
-    skills: {
+/** What designations have, in one department or in all. */
+export async function readSkills(type: ProcessType, designations: Id[], department?: Id | null) {
+  const answer = await $tenant.get('designation_based_copy_from_skills?active=true', {
+    params: {
       type_of_process: type,
-      designation_id: designation,
-      department_id: department,
-      skills_group: row.skills_group,
-      skills_name: row.skills_name,
-      created_by_id: session.text('USER_ID'),
-      entity: session.text('ENTITY_ID'),
+      entity_id: session.text('ENTITY_ID'),
+      multidesignation: designations,
+      department_id: department ? [department] : 'no_department_id',
     },
   })
+  return listOf<SkillRow>(answer).map(({ id, skills_group, skills_name }) => ({
+    id,
+    skills_group,
+    skills_name,
+  }))
+}
+
+/** What stands where new rows are added. */
+export const findSkills = async (type: ProcessType, { designation, department }: RowsPlace) =>
+  designation ? readSkills(type, [designation], department) : []
+
+export function writeSkill(type: ProcessType, { designation, department }: RowsPlace, row: SkillRow) {
+  const user = session.text('USER_ID')
+  const skills = {
+    type_of_process: type,
+    designation_id: designation,
+    department_id: department,
+    skills_group: row.skills_group,
+    skills_name: row.skills_name,
+    ...(row.id ? { updated_by_id: user } : { created_by_id: user }),
+    entity: session.text('ENTITY_ID'),
+  }
+  return row.id ? $tenant.put(path`skills/${row.id}`, { skills }) : $tenant.post('skills', { skills })
+}

@@ -26,6 +26,12 @@ const readAdoptions = async (client: ReturnType<typeof pageClient>) =>
     'template_id',
   )
 
+/** A page can be old: a tenant has each checklist of the library once. */
+export function refuseSecond(adoptions: readonly Adoption[], { id }: ChecklistTemplate) {
+  if (adoptions.some(({ template_id }) => sameId(template_id, id)))
+    throw new FinalError('A colleague has adopted this checklist meanwhile.')
+}
+
 /** Takes over a template that the tenant does not have yet, with all that is in use of it. */
 export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
   const client = pageClient()
@@ -51,11 +57,7 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
         stored = listOf(await client.get(`api/${path`task_template/${template.id}/tasks`}`))
         tasks = taskCopies(stored)
       },
-      async () => {
-        const others = await readAdoptions(client)
-        if (others.some(({ template_id }) => sameId(template_id, template.id)))
-          throw new FinalError('A colleague has adopted this checklist meanwhile.')
-      },
+      async () => refuseSecond(await readAdoptions(client), template),
       async () => {
         const adopter = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
         checklist = (await create(checklistBody(template, adopter, utcToday()))).id
@@ -65,7 +67,8 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
       () => copy.subtasks(subtasks),
     ],
     takeBack: async () => {
-      if (checklist) await client.put(`tapi/${path`chcklistmasters/${checklist}/inactivate`}`, {})
+      const begun = await create.stored()
+      if (begun) await client.put(`tapi/${path`chcklistmasters/${begun.id}/inactivate`}`, {})
     },
   })
 }

@@ -108,3 +108,33 @@ test('a KPI is adopted for departments and designations, and given to their peop
   const people = () => client.backend.rows('employee_kpis').filter(({ kpi_id }) => kpi_id === kpi!.id)
   await expect.poll(() => people().length).toBeGreaterThan(0)
 })
+
+test('what a colleague has adopted meanwhile is not adopted twice', async () => {
+  const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
+  const { backend } = client
+  const templateOf = (field: string, name: string) =>
+    backend.rows('checklist_template').find((row) => row[field] === name)!.id
+  await client.see('Trapped passengers')
+  const template_id = templateOf('kpi_name', 'Trapped passengers')
+  const { entity_id } = backend.rows('tbl_kpi_additions')[0]!
+  backend.insert('tbl_kpi_additions', { kpi_name: 'Trapped passengers', template_id, entity_id })
+  await client.click('Adopt Trapped passengers')
+  await client.choose('Departments', 'Service')
+  await client.choose('Designations', 'Technician')
+  await client.choose('Unit of measure', 'Percentage')
+  await client.choose('Target mode', 'Manual')
+  await client.choose('Calculation method', 'AVG')
+  await client.click('Adopt')
+  await client.see('A colleague has adopted this KPI meanwhile.')
+  expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])
+  await client.click('Cancel')
+
+  await client.goTo('/templatelibrary')
+  await client.see('Weekly care of a lift')
+  backend.insert('chcklistmasters', {
+    ...{ name: 'Lifts', entity_id, template_id: templateOf('name', 'Weekly care of a lift') },
+  })
+  await client.click('Adopt Weekly care of a lift')
+  await client.see('A colleague has adopted this checklist meanwhile.')
+  expect(client.sent('POST', 'tapi/chcklistmasters')).toEqual([])
+})

@@ -11,7 +11,7 @@ import type { Library } from '../library'
 import { readAdoptions } from '../cards/use-templates'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import type { ChecklistTemplate } from '../template'
-import type { ChecklistCopy } from './adopt-checklist'
+import { refuseSecond, type ChecklistCopy } from './adopt-checklist'
 import { activeOf } from './bodies'
 
 /** Copied checklists and their parts all carry this one. */
@@ -73,6 +73,7 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
         }))
         subtasks = tasks.flatMap((task) => task.subtasks.map((subtask) => ({ ...textsOf(subtask), task })))
       },
+      async () => refuseSecond(await readAdoptions(library, 'checklist'), template),
       async () => {
         const { id } = await create({
           ...{ name: template.name, description: template.description, templatename: template.template },
@@ -85,7 +86,8 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
       () => subtaskRows.save(subtasks),
     ],
     takeBack: async () => {
-      if (checklist) await service.put(path`chcklistmasters/${checklist}/inactivate`)
+      const begun = await create.stored()
+      if (begun) await service.put(path`chcklistmasters/${begun.id}/inactivate`)
     },
   })
 }

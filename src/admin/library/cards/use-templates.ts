@@ -6,10 +6,17 @@ import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+import { onReturn } from '@/kit/values/on-return'
 import type { Library } from '../library'
 import type { Template } from '../template'
 import { isShown, markAdopted, type Adoption, type AdoptionFilter, type Marked } from './marks'
 import { noFilters, templateQuestion, type Kind, type LibraryPage } from './questions'
+
+/** All templates of a kind as they stand now. */
+export async function readTemplates<Row>(page: LibraryPage, kind: Kind, { who, client }: Library) {
+  const { address, params } = templateQuestion(page, kind, who, noFilters(), [])
+  return listOf<Row>(await client.get(address, { params }))
+}
 
 /** What the tenant has taken over until now. */
 export async function readAdoptions({ who, client }: Library, kind: Kind): Promise<Adoption[]> {
@@ -57,6 +64,8 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     { immediate: true },
   )
   watch(filters, () => isAsked && void templates.ask(ask), { deep: true })
+  // A colleague, or the user in another window, may have decided on templates or taken them over.
+  onReturn(() => isAsked && templates.readAgain())
 
   const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)
   return reactive({ filters, adoption, list, readAgain: templates.readAgain })

@@ -1,10 +1,10 @@
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { sameId, type Id } from '@/kit/values/ids'
-import { noFilters, templateQuestion, type Kind } from '../cards/questions'
+import type { Id } from '@/kit/values/ids'
+import type { Kind } from '../cards/questions'
+import { readTemplates } from '../cards/use-templates'
 import type { Library } from '../library'
+import { templateChange } from '../shared-template'
 import { titleOf, type Template } from '../template'
 import { kinds, savedText, stampOf } from './template-form'
 
@@ -22,9 +22,10 @@ interface Editing<Form, Row> {
  * to say.
  */
 export function templateSave<Form extends object, Row extends Template>(
-  { client, who }: Library,
+  library: Library,
   { kind, stored, formOf, more = () => ({}) }: Editing<Form, Row>,
 ) {
+  const { client, who } = library
   const { product_code } = kinds[kind]
   const wrapped = (form: object, now?: Row) => ({
     checklist_template: { ...form, ...more(now), product_code, ...stampOf(who, now) },
@@ -33,10 +34,7 @@ export function templateSave<Form extends object, Row extends Template>(
     await client.patch(`api/${path`checklist_template/${id}`}`, wrapped(form, now))
   }
 
-  async function readAll() {
-    const { address, params } = templateQuestion('library', kind, who, noFilters(), [])
-    return listOf<Row>(await client.get(address, { params }))
-  }
+  const readAll = () => readTemplates<Row>('library', kind, library)
   const create = createOnce({
     find: async (form: Form) =>
       (await readAll()).filter((template) => titleOf(template) === titleOf(form as unknown as Template)),
@@ -44,18 +42,14 @@ export function templateSave<Form extends object, Row extends Template>(
       (await client.post<{ data: Template }>('api/checklist_template', wrapped(form))).data.data,
     change: ({ id }, form) => put(id, form),
   })
-  const merge = stored && sharedEntries(formOf(stored), {}, 'this template')
+  const change = stored && templateChange({ stored, formOf, readAll })
 
   return async (form: Form): Promise<{ id: Id; text: string }> => {
-    if (!merge) {
+    if (!change) {
       const { id, approval } = await create(form)
       return { id, text: savedText(kind, true, approval) }
     }
-    await changeShared({
-      read: async () => (await readAll()).find(({ id }) => sameId(id, stored.id)),
-      obstacle: (now) => !now && 'This template has been rejected or deleted meanwhile.',
-      write: (now) => put(stored.id, merge(form, formOf(now)), now),
-    })
+    await change(form, (fields, now) => put(stored.id, fields, now))
     return { id: stored.id, text: savedText(kind, false, stored.approval) }
   }
 }

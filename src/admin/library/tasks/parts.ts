@@ -1,4 +1,5 @@
 import { spanSeconds, type Span } from '@/helpdesk/services/service'
+import { essence } from '@/kit/forms/unsaved'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { FormLine } from '@/tasks/checklists/form-lines'
@@ -77,6 +78,34 @@ export function editedTasks(stored: readonly StoredTask[]): Task[] {
     return { ...task, subtasks: editedParts((used[place]!.subtask_template ?? []).filter(isInUse)) }
   })
 }
+
+const alone = (part: Part | Task) => essence({ ...part, subtasks: undefined })
+
+/**
+ * What its user has left alone since it was read becomes as it stands now, and what a colleague has taken out of use
+ * stays so.
+ */
+export function takeOver(parts: readonly (Part | Task)[], read: readonly Part[], now: readonly Part[]) {
+  const findIn = <One extends Part>(list: readonly One[], id: Id | undefined) =>
+    id ? list.find((one) => sameId(one.id, id)) : undefined
+  for (const part of parts) {
+    const [old, present] = [read, now].map((list) => findIn<Part | Task>(list, part.id))
+    if (!old) continue
+    if (!present) part.active = false
+    else if (alone(part) === alone(old)) {
+      const awaited = now.find(({ key }) => key === present.awaits)
+      const awaits = findIn(parts, awaited?.id)?.key ?? 0
+      Object.assign(
+        part,
+        { ...present, key: part.key, awaits },
+        'subtasks' in part && { subtasks: part.subtasks },
+      )
+    }
+    if ('subtasks' in part) takeOver(part.subtasks, subtasksOf(old), subtasksOf(present))
+  }
+}
+
+const subtasksOf = (part?: Part | Task) => (part && 'subtasks' in part ? part.subtasks : [])
 
 const isWritten = ({ name }: Part) => name.trim() !== ''
 

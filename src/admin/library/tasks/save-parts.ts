@@ -2,19 +2,20 @@ import type { AxiosInstance } from 'axios'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
 import { rowWriter } from '@/kit/requests/row-writer'
+import { copyOf } from '@/kit/values/copy-of'
 import type { Id } from '@/kit/values/ids'
-import { partFields, type Part, type Task } from './parts'
+import { editedTasks, partFields, takeOver, type Part, type StoredTask, type Task } from './parts'
 
 /**
- * Writes the tasks of a template and then their subtasks. After a failure the next call writes what is missing. What has
- * been taken out of use is no matter of this save.
+ * Reads the tasks of a template with their subtasks, and writes them. After a failure the next save writes what is
+ * missing. What has been taken out of use is no matter of this save.
  */
-export const partsSave = (client: AxiosInstance) => partsWriter(client, partFields)
+export const templateParts = (client: AxiosInstance) => storedParts(client, partFields)
 
-/** The same for their names alone. */
-export const namesSave = (client: AxiosInstance) => partsWriter(client, ({ name }) => ({ name }))
+/** The same, writing their names alone. */
+export const templateNames = (client: AxiosInstance) => storedParts(client, ({ name }) => ({ name }))
 
-function partsWriter(
+function storedParts(
   client: AxiosInstance,
   fieldsOf: (part: Part, neighbours: readonly Part[]) => { name: string },
 ) {
@@ -42,7 +43,18 @@ function partsWriter(
     inOrder: true,
   })
 
-  return async (id: Id, edited: readonly Task[]) => {
+  const readNow = async (id: Id) =>
+    editedTasks(await service.list<StoredTask>(path`task_template/${id}/tasks?active=true`))
+  /** As they were when the form was opened. */
+  let before: Task[] = []
+
+  async function read(id: Id) {
+    before = await readNow(id)
+    return copyOf(before)
+  }
+
+  async function save(id: Id, edited: readonly Task[]) {
+    if (before.length) takeOver(edited, before, await readNow(id))
     template = id
     const named = edited.filter(({ name }) => name.trim())
     const parts = named.flatMap((task) =>
@@ -56,4 +68,6 @@ function partsWriter(
     await tasks.save(named)
     await subtasks.save(all)
   }
+
+  return { read, save }
 }

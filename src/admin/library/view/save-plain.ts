@@ -1,25 +1,28 @@
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { noFilters, templateQuestion } from '../cards/questions'
+import { readTemplates } from '../cards/use-templates'
 import type { Library } from '../library'
+import { templateChange } from '../shared-template'
 import { titleOf, type Template } from '../template'
 
-/** Stores a new entry of the library, or a changed one, and answers its id. */
-export function plainSave({ client, who }: Library, kind: 'checklist' | 'kpilist', stored?: Template) {
+/** Stores a new entry of the library, or what its user has changed in one, and answers its id. */
+export function plainSave<Form extends object, Row extends Template>(
+  library: Library,
+  kind: 'checklist' | 'kpilist',
+  formOf: (template?: Row) => Form,
+  stored?: Row,
+) {
+  const { client } = library
   const product_code = kind === 'checklist' ? 'MIROVANE_CHCK' : 'MIROVANE_PMS'
   const put = async (id: Id, fields: object) => {
     const checklist_template = { ...fields, product_code }
     await client.patch(`api/${path`checklist_template/${id}`}`, { checklist_template })
   }
+  const readAll = () => readTemplates<Row>('view', kind, library)
   const create = createOnce({
-    find: async (fields: object) => {
-      const { address, params } = templateQuestion('view', kind, who, noFilters(), [])
-      return listOf<Template>(await client.get(address, { params })).filter(
-        (template) => titleOf(template) === titleOf(fields as Template),
-      )
-    },
+    find: async (fields: Form) =>
+      (await readAll()).filter((template) => titleOf(template) === titleOf(fields as unknown as Template)),
     create: async (fields) => {
       const checklist_template = { ...fields, product_code }
       return (await client.post<{ data: { id: Id } }>('api/checklist_template', { checklist_template })).data
@@ -27,9 +30,11 @@ export function plainSave({ client, who }: Library, kind: 'checklist' | 'kpilist
     },
     change: ({ id }, fields) => put(id, fields),
   })
-  return async (fields: object): Promise<Id> => {
-    if (!stored) return (await create(fields)).id
-    await put(stored.id, fields)
+  const change = stored && templateChange({ stored, formOf, readAll })
+
+  return async (form: Form): Promise<Id> => {
+    if (!change) return (await create(form)).id
+    await change(form, (fields) => put(stored.id, fields))
     return stored.id
   }
 }
