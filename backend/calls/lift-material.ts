@@ -1,6 +1,7 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import { toDay } from '../engine/dates'
 import { follow, present } from '../engine/present'
+import { Refusal } from '../engine/refusal'
 import type { Records } from '../engine/records'
 import type { Names, Rows } from '../engine/schema'
 import { unguarded, visibleRow } from '../engine/scope'
@@ -312,6 +313,7 @@ export const liftMaterialCalls: Calls = {
   }),
   'GET get_mr_approval_data/:id': (call) => requestLines(call),
   'GET get_mr_approval_data_comm/:id': (call) => requestLines(call),
+  'PUT material_request/:id': changeRequest,
   'PUT multi_update_mr_items': changeMany('mr_items', 'mr_items', 'mr_items_id', 'mr_id', 'MR'),
   'GET get_mr_view_data/:id': (call) => {
     const { records } = call
@@ -394,6 +396,20 @@ export const liftMaterialCalls: Calls = {
     data: quotedLines(records, path.id).map((line) => priced(records, line)),
   }),
   'POST mr_contract': (call) => ({ data: addRow(call, contracts, readFields(contracts, call.body)) }),
+}
+
+/** Only those who approve a request reject it. Whoever has raised it can correct it until they are asked. */
+function changeRequest(call: Call) {
+  const { records, path, body, user } = call
+  const { id, created_by } = visibleRow(call, requests, path.id)
+  const approvers = latestRows(records, 'MR', id)
+  const { status } = readFields(requests, body)
+  const isRejected = stateOf(status) === 'rejected'
+  if (isRejected && !approvers.some(({ user_id }) => same(user_id, user.id)))
+    throw new Refusal(403, 'You do not approve this request')
+  const isOpen = isRejected || (approvers.length === 0 && same(created_by, user.id))
+  const changed = changeRow(call, isOpen ? unguarded(requests) : requests, id, isRejected ? { status } : body)
+  return { data: present(records, requests, changed) }
 }
 
 function requestLines(call: Call) {

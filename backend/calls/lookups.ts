@@ -45,6 +45,7 @@ const CATALOGUE = `
   receipt: id
   receipt: id rc_no
   route_mstr: id routeno
+  spare_group_master: id group_name
   spare_group_master: id group_name code
   spare_parts_master: id spare_parts_name code
   ticket_category_mstr: id tcatg

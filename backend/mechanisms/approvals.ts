@@ -30,6 +30,8 @@ interface Kind {
   withdraw?: (records: Records, record: Row, purpose: unknown) => Row
   /** Its words for what others call "Just Created" and "Rejected"; the record itself says too for what it waits. */
   words?: Words
+  /** Whether nothing counts as approved because its creator could approve it. */
+  strict?: true
 }
 
 interface Words {
@@ -58,7 +60,7 @@ const KINDS: Record<string, Kind> = {
     sentAgain: 'Contract Generated',
     ...{ approve: begin, reject: drop, purpose: purposeOf, withdraw },
   },
-  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected' },
+  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true },
   // The page of a decision says too early that all is approved.
   MRQuotation: {
     ...{ table: 'mr_quotation', approved: 'Quotation Approved', rejected: 'Rejected' },
@@ -181,7 +183,7 @@ export function openRound(
   byCreator = upToOwnLevel,
 ): Row[] {
   const levels = levelsOf(records, type)
-  const { table, purpose: wanted, words: { waiting } = WORDS } = kindOf(type)
+  const { table, purpose: wanted, words: { waiting } = WORDS, strict } = kindOf(type)
   const purpose = wanted?.(records.need(table, record)) ?? null
   const earlier = latestRows(records, type, record)
   if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
@@ -191,7 +193,7 @@ export function openRound(
   }
   levels.forEach((level, position) => {
     for (const user_id of toIds(level.users_id)) {
-      const approved = byCreator(levels, position, user_id, creator)
+      const approved = !strict && byCreator(levels, position, user_id, creator)
       records.insert('approval_process', {
         transaction_type: type,
         transaction_type_id: record,

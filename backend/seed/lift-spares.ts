@@ -81,5 +81,14 @@ export function seedLiftSpares(records: Records) {
       discount_per: 5,
       effective_from: `${year}-01-01`,
     },
+    {
+      item_mstr_id: roller,
+      branch_id: jaipur,
+      purchase_price: 310,
+      selling_price: 460,
+      discount_rate: 0,
+      discount_per: 0,
+      effective_from: `${year}-01-01`,
+    },
   ])
 }

@@ -29,7 +29,7 @@ interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemVal
 type Entry<Part, Row> =
   | { entry?: undefined }
   | { entry: 'text' }
-  | { entry: 'number'; limits?: NumberLimits }
+  | { entry: 'number'; limits?: NumberLimits | ((part: Part, row: Row) => NumberLimits) }
   | { entry: 'date'; days?: (part: Part, row: Row) => { min?: string; max?: string } }
   | ({ entry: 'pick' } & PickColumn<Part, Row>)
 
@@ -128,12 +128,20 @@ export function valueOfText<Row, Part>(
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
 
+/** What a number in a cell may be. */
+export function limitsOf<Row, Part>(column: GridColumn<Row, Part>, { part, row }: GridLine<Row, Part>) {
+  if (column.entry !== 'number') return undefined
+  return typeof column.limits === 'function' ? column.limits(part as Part, row) : column.limits
+}
+
 /** What is wrong with what was entered in a cell; empty when nothing is. What was read stays as it came. */
 export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): string {
   if (column.entry !== 'number') return ''
   const value = readCell(column, line)
   const owner = ownerOf(column, line)
-  return owner && entered.get(toRaw(owner))?.has(column.value) ? numberFault(value, column.limits) : ''
+  return owner && entered.get(toRaw(owner))?.has(column.value)
+    ? numberFault(value, limitsOf(column, line))
+    : ''
 }
 
 /** The column that stays in view. */

@@ -1,56 +1,15 @@
-import { approvalOf, approvalOpener, updateRecordStatus } from '@/frame/approvals/requests'
+import { approvalOpener } from '@/frame/approvals/requests'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
-import { $http, $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
-import { alike, type Id } from '@/kit/values/ids'
-import { NOTHING } from '../lists/scoped-list'
-import { numberOf } from '../schedules/figures'
+import type { Id } from '@/kit/values/ids'
+import { pricedFor, readQuotedLines, type Listed } from './priced-reads'
 import { pricedRecord, totalOf, type PricedLine } from './prices'
+import { keyOf, takeOut } from './quotation-changes'
 import { lineStore } from './store-lines'
-
-/** A line of a quotation, as it is read. */
-export interface QuotedLine extends PricedLine {
-  mqi_id: Id
-  mr_quotation_id: Id
-  mr_id: Id
-  mr_item_id: Id
-  version: number
-}
-
-export const readQuotedLines = async (quotationId: Id) =>
-  listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`)).map((line) => ({
-    ...line,
-    id: line.mqi_id,
-  }))
-
-interface Listed {
-  lift_code: string
-  total_amt: string | number
-}
-
-/** What has been priced for a lift lately, in a list of quotations or of contracts. */
-async function pricedFor<Row extends Listed>(address: string, lift_code: string, total_amt: string | 0) {
-  const all = await Promise.all(
-    ['Pending', 'Approved'].map((status) =>
-      $tenant.get(address, {
-        params: {
-          ...{ status, logged_user_id: session.number('USER_ID'), page: 1, pageSize: 50 },
-          ...{ is_off_set: 'false', count_flag: 'true', search_Text_value: NOTHING },
-        },
-      }),
-    ),
-  )
-  return all
-    .flatMap((answer) => listOf<Row>(answer))
-    .filter(
-      (row) => alike(row, { lift_code }, 'lift_code') && numberOf(row.total_amt) === numberOf(total_amt),
-    )
-}
 
 interface Document {
   lift_code: string
@@ -75,9 +34,9 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   })
   let id: Id = 0
   const storeLines = lineStore<PricedLine>({
-    read: async () =>
-      (await readQuotedLines(id)).map((line) => ({ id: line.mqi_id, key: String(line.mr_item_id) })),
-    keyOf: (line) => String(line.id),
+    read: async () => (await readQuotedLines(id)).map((line) => ({ id: line.mqi_id, key: keyOf(line) })),
+    keyOf: (line) => keyOf({ ...line, mr_item_id: line.id }),
+    remove: (id) => takeOut([id]),
     create: (line) =>
       $tenant.post('/mr_quotation_item', {
         mr_quotation_item: {
@@ -89,101 +48,20 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   return [
     {
       failure: 'The quotation is not made.',
+      sends: record,
       async run() {
         id = (await create(record())).id
       },
     },
     {
       failure: 'The quotation is made, but some of its lines are missing.',
+      sends: lines,
       run: () => storeLines(lines()),
     },
     {
       failure: 'The quotation is made, but nobody is asked to approve it yet.',
       run: () => open(Number(id)),
     },
-  ]
-}
-
-/** Changes the discounts of a quotation: they become its next version. */
-export function versionSteps(quotationId: Id, version: number, lines: () => readonly QuotedLine[]): Step[] {
-  const next = version + 1
-  const storeLines = lineStore<QuotedLine>({
-    read: async () =>
-      (await readQuotedLines(quotationId))
-        .filter((line) => Number(line.version) === next)
-        .map((line) => ({ id: line.mqi_id, key: keyOf(line) })),
-    keyOf,
-    create: (line) =>
-      $tenant.post('/mr_quotation_item', {
-        mr_quotation_item: {
-          ...{ mr_quotation_id: line.mr_quotation_id, mr_id: line.mr_id, mr_item_id: line.mr_item_id },
-          ...pricedRecord(line),
-          version: next,
-        },
-      }),
-    remove: (id) => takeOut([id]),
-  })
-  const takeOut = (ids: readonly Id[]) =>
-    $tenant.put('/update_mr_quotation_item_false', {
-      mrq_items: ids.map((id) => ({ id, active: false })),
-    })
-  return [
-    {
-      failure: 'The quotation is not changed.',
-      sends: () => totalOf(lines()),
-      async run(total_amt) {
-        const { data } = await $tenant.get(path`get_mr_quotation/${quotationId}`)
-        if (![version, next].includes(Number(data.data.version)))
-          throw new FinalError('Somebody else has changed this quotation meanwhile. Please open it again.')
-        await $http.put(path`/mr_quotation/${quotationId}`, {
-          mr_quotation: { version: next, updated_by: session.number('USER_ID'), total_amt },
-        })
-      },
-    },
-    {
-      failure: 'The quotation has its new total, but some lines still have the old prices.',
-      sends: lines,
-      run: () => storeLines(lines()),
-    },
-    {
-      failure: 'The new lines are stored, but the old ones are still there.',
-      run: () => takeOut(lines().map(({ mqi_id }) => mqi_id)),
-    },
-  ]
-}
-const keyOf = (line: QuotedLine) =>
-  [line.mr_item_id, numberOf(line.discount_rate), numberOf(line.discount_per)].join()
-
-/** An approver lets a quotation pass, with a mark for each line. */
-export function approveSteps(quotationId: Id, lines: () => readonly QuotedLine[]): Step[] {
-  const approval = approvalOf('MRQuotation', Number(quotationId))
-  const refresh = () => updateRecordStatus('MRQuotation', Number(quotationId))
-  return [
-    {
-      failure: 'The quotation is not approved.',
-      run: () =>
-        $http.put(path`/mr_quotation/${quotationId}`, { mr_quotation: { status: 'Quotation Approved' } }),
-    },
-    {
-      failure: 'The marks of the lines are not stored, and nothing is approved yet.',
-      sends: lines,
-      run: () =>
-        $tenant.put('/multi_update_mr_quot_items', {
-          mr_quot_items: lines().map(({ mqi_id: id, discount_rate, discount_per, approval_flag }) => ({
-            ...{ id, discount_rate, discount_per, approval_flag: approval_flag ?? false },
-          })),
-        }),
-    },
-    {
-      failure: 'Your approval is not stored.',
-      run: () =>
-        approval.decide('approve').catch(async (error) => {
-          // The quotation said too early that it was approved.
-          await refresh().catch(() => {})
-          throw error
-        }),
-    },
-    { failure: 'Your approval is stored, but the quotation does not say so yet.', run: refresh },
   ]
 }
 

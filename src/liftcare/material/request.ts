@@ -1,8 +1,8 @@
 import { $tenant } from '@/frame/http'
-import type { Lookup } from '@/frame/lookups'
+import { useLookups, type Lookup } from '@/frame/lookups'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { wholePart } from '../schedules/figures'
 import type { Typed } from '../schedules/lift-entry'
 
@@ -23,11 +23,13 @@ export interface RequestRow {
   item_type_id: number | null
   /** 1 when the customer pays for it; unknown without a match. */
   warranty: number | null
+  /** For which lift, item and reason that was found out. */
+  matchedFor: string
 }
 
 export const blankRow = (): RequestRow => ({
   ...{ item_mstr_id: null, quantity: '', reason_for_requirement_id: null },
-  ...{ spare_group_id: null, item_type_id: null, warranty: null },
+  ...{ spare_group_id: null, item_type_id: null, warranty: null, matchedFor: '' },
 })
 
 /** What the form chooses from. */
@@ -40,6 +42,26 @@ export const requestLookups: Record<string, Lookup> = {
     table: 'reason_for_requirement',
     columns: ['id', 'reason', 'scope_bill'],
   },
+}
+
+/**
+ * The lists of the form, and the names in them of what is only known by its id. A page that shows lines reads them as
+ * needed: nobody decides on things without a name.
+ */
+export function useRequestLists(names: readonly string[] = Object.keys(requestLookups)) {
+  const { lists, read } = useLookups(Object.fromEntries(names.map((name) => [name, requestLookups[name]!])))
+  return {
+    lists,
+    read,
+    async readNeeded() {
+      await read()
+      if (Object.values(lists).some(({ failed }) => failed)) throw new Error('The names could not be read')
+    },
+    nameOf(list: string, id: Id | null | undefined) {
+      const entry = lists[list]!.rows.find((one) => sameId(Reflect.get(one, 'id'), id))
+      return entry ? String(Reflect.get(entry, requestLookups[list]!.columns[1]!)) : ''
+    },
+  }
 }
 
 /** The lines of a request as they are stored; those that are billed have a number of their own. */
@@ -69,18 +91,3 @@ export interface StoredLine {
 
 export const readLines = async (requestId: Id, address = 'get_mr_approval_data') =>
   listOf<StoredLine>(await $tenant.get(path`${address}/${requestId}`))
-
-interface Match {
-  group_id: Id | null
-  package_flag: unknown
-  warranty: number
-}
-
-/** To which spare group an item belongs, and who pays for it on this lift for this reason. */
-export async function matchOf(liftId: Id, { item_mstr_id, reason_for_requirement_id }: RequestRow) {
-  const answer = await $tenant.get(
-    path`get_spare_parts_match_details/${liftId}/${item_mstr_id ?? 0}/${reason_for_requirement_id ?? 0}`,
-  )
-  const { group_id, package_flag, warranty } = answer.data.data as Match
-  return { spare_group_id: group_id, item_type_id: package_flag ? 2 : 1, warranty: Number(warranty) }
-}

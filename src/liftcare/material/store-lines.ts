@@ -1,4 +1,5 @@
-import { sendAll } from '@/kit/requests/requests'
+import { essence } from '@/kit/forms/unsaved'
+import { sendAll, sendEach } from '@/kit/requests/requests'
 import { TellingError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 
@@ -15,23 +16,23 @@ interface LineTable<Line> {
  * out what has been changed since.
  */
 export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>) {
-  let hasTried = false
+  /** The lines of the last try; one that says anything else now is a new one, whatever its key. */
+  let tried: Set<string> | undefined
 
   return async function store(lines: readonly Line[]) {
-    const left = hasTried ? [...(await read())] : []
-    hasTried = true
+    const left = tried ? [...(await read())] : []
     const missing = lines.filter((line) => {
-      const place = left.findIndex(({ key }) => key === keyOf(line))
+      const place = tried?.has(essence(line)) ? left.findIndex(({ key }) => key === keyOf(line)) : -1
       if (place < 0) return true
       left.splice(place, 1)
       return false
     })
-    const removed = remove ? await sendAll(left, ({ id }) => remove(id)) : { failed: [] }
-    const added = await sendAll(missing, create)
-    const failed = [...removed.failed, ...added.failed]
-    if (failed.length)
+    if (remove) await sendEach(left, ({ id }) => remove(id))
+    tried = new Set(lines.map(essence))
+    const { failed } = await sendAll(missing, create)
+    if (failed[0])
       throw new TellingError(
-        `${failed.length} of ${lines.length} lines could not be stored. ${reasonOf(failed[0]!.error)}`,
+        `${failed.length} of ${lines.length} lines could not be stored. ${reasonOf(failed[0].error)}`,
       )
   }
 }

@@ -1,16 +1,17 @@
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
 import { TellingError } from '@/kit/requests/save-failure'
-import { useWriting } from '@/kit/requests/writing'
 
-/** Steps behind one button: pressed again, it goes on where they have stopped. Answers whether all is stored. */
-export function useSteps(name: string, steps: () => readonly Step[]) {
+/** Steps behind the button of a form: pressed again, it goes on where they have stopped. */
+export function useSteps(steps: () => readonly Step[]) {
   let chain: ReturnType<typeof resumable> | undefined
-  const { busy, write } = useWriting(name)
-  const take = () =>
-    write(async () => {
+  let isDone = false
+  return {
+    async write() {
       chain ??= resumable(steps())
       const stop = await chain.run()
       if (stop) throw new TellingError(stopMessage(stop))
-    })
-  return { busy, take }
+      isDone = true
+    },
+    isHalfStored: () => !isDone && Boolean(chain?.hasBegun),
+  }
 }

@@ -6,7 +6,7 @@ import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { NOTHING } from '../lists/scoped-list'
 import { readLines, requestLine, type RequestRow, type RequestType } from './request'
 import { lineStore } from './store-lines'
@@ -19,23 +19,17 @@ export interface RequestForm {
   rows: RequestRow[]
 }
 
-interface ListedRequest {
-  id: Id
-  lift_code: string
-  raised_by: string
-}
-
-/** The waiting requests for a lift that the signed-in user has raised. */
-async function ownRequests(lift_code: string): Promise<ListedRequest[]> {
-  const nothing = ['customer_id', 'lift_code_id', 'ticket_code_id', 'raised_by_id', 'search_Text_value']
+/** What the signed-in user has asked for a lift. Without levels of approval a new request is approved at once. */
+async function ownRequests(lift_id: Id | null): Promise<{ id: Id }[]> {
+  const userId = session.number('USER_ID')
   const params = {
-    ...{ reporting_to: [], logged_user_id: session.number('USER_ID') },
-    ...{ count_flag: 'true', page: 1, pageSize: 50, is_off_set: 'false' },
-    ...Object.fromEntries(nothing.map((key) => [key, NOTHING])),
+    ...{ reporting_to: [userId], logged_user_id: userId, count_flag: 'true', page: 1, pageSize: 50 },
+    ...{ is_off_set: 'false', search_Text_value: NOTHING, customer_id: NOTHING, lift_code_id: [lift_id] },
+    ...{ ticket_code_id: NOTHING, raised_by_id: [userId] },
   }
-  const requests = listOf<ListedRequest>(await $tenant.get('get_mr_landing_data_pending', { params }))
-  const own = { lift_code, raised_by: session.text('USER_NAME') }
-  return requests.filter((request) => alike(request, own, 'lift_code', 'raised_by'))
+  const addresses = ['get_mr_landing_data_pending', 'get_mr_landing_data']
+  const answers = await Promise.all(addresses.map((address) => $tenant.get(address, { params })))
+  return answers.flatMap((answer) => listOf<{ id: Id }>(answer))
 }
 
 /** Stores a request with its lines, and sends it to its approvers. */
@@ -48,7 +42,7 @@ export function requestSteps(form: () => RequestForm, ticket_id: Id | null, leve
     }
   }
   const create = createOnce({
-    find: ({ lift_code }: ReturnType<typeof record>) => ownRequests(lift_code),
+    find: ({ lift_id }: ReturnType<typeof record>) => ownRequests(lift_id),
     create: async (material_request) =>
       (await $tenant.post('material_request', { material_request })).data.data as { id: Id },
     change: ({ id }, material_request) => $tenant.put(path`material_request/${id}`, { material_request }),

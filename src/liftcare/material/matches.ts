@@ -1,0 +1,40 @@
+import { $tenant } from '@/frame/http'
+import { path } from '@/kit/requests/path'
+import { isBlank, type Id } from '@/kit/values/ids'
+import type { RequestRow } from './request'
+
+/** To which spare group an item belongs, and who pays for it on this lift for this reason. */
+interface Match {
+  group_id: Id | null
+  package_flag: unknown
+  warranty: number
+}
+
+function questionOf(liftId: Id | null, { item_mstr_id, reason_for_requirement_id }: RequestRow) {
+  const parts = [liftId, item_mstr_id, reason_for_requirement_id]
+  return parts.some(isBlank) ? '' : parts.join('/')
+}
+
+/** Finds the match of a line; an answer for entries that have changed meanwhile is dropped. */
+async function match(liftId: () => Id | null, row: RequestRow) {
+  const question = questionOf(liftId(), row)
+  if (row.matchedFor !== question) Object.assign(row, { warranty: null, matchedFor: '' })
+  if (!question) return
+  const { item_mstr_id, reason_for_requirement_id } = row
+  const address = path`get_spare_parts_match_details/${liftId()!}/${item_mstr_id!}/${reason_for_requirement_id!}`
+  const { group_id, package_flag, warranty } = (await $tenant.get(address)).data.data as Match
+  if (questionOf(liftId(), row) !== question) return
+  const found = { spare_group_id: group_id, item_type_id: package_flag ? 2 : 1, warranty: Number(warranty) }
+  Object.assign(row, found, { matchedFor: question })
+}
+
+/** Matches all lines anew. */
+export const matchAll = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
+  Promise.all(rows.map((row) => match(liftId, row)))
+
+/** Matches those lines of which it is still unknown who pays for them. */
+export const matchMissing = (liftId: () => Id | null, rows: readonly RequestRow[]) =>
+  matchAll(
+    liftId,
+    rows.filter((row) => row.matchedFor !== questionOf(liftId(), row)),
+  )

@@ -1,0 +1,72 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { alike, type Id } from '@/kit/values/ids'
+import { NOTHING } from '../lists/scoped-list'
+import { numberOf } from '../schedules/figures'
+import type { PricedLine } from './prices'
+
+/** What a priced request says above its lines. */
+export interface Heading {
+  lift_code: string | null
+  mr_type: string | null
+  policy_type: string | null
+  ticket_ref: string | null
+  customer_name: string | null
+  branch: string | null
+}
+
+export interface Quotation extends Heading {
+  id: Id
+  quotation_no: string
+  version: number
+  status: string
+  total_amt: string | number
+}
+
+export const readQuotation = async (id: Id) =>
+  (await $tenant.get(path`get_mr_quotation/${id}`)).data.data as Quotation
+
+/** A line of a quotation, as it is read. */
+export interface QuotedLine extends PricedLine {
+  mqi_id: Id
+  mr_quotation_id: Id
+  mr_id: Id
+  mr_item_id: Id
+  version: number
+}
+
+export const readQuotedLines = async (quotationId: Id) =>
+  listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`)).map((line) => ({
+    ...line,
+    id: line.mqi_id,
+  }))
+
+export interface Listed {
+  lift_code: string
+  total_amt: string | number
+}
+
+/** What has been priced for a lift lately, in a list of quotations or of contracts. */
+export async function pricedFor<Row extends Listed>(
+  address: string,
+  lift_code: string,
+  total_amt: string | 0,
+) {
+  const all = await Promise.all(
+    ['Pending', 'Approved'].map((status) =>
+      $tenant.get(address, {
+        params: {
+          ...{ status, logged_user_id: session.number('USER_ID'), page: 1, pageSize: 50 },
+          ...{ is_off_set: 'false', count_flag: 'true', search_Text_value: NOTHING },
+        },
+      }),
+    ),
+  )
+  return all
+    .flatMap((answer) => listOf<Row>(answer))
+    .filter(
+      (row) => alike(row, { lift_code }, 'lift_code') && numberOf(row.total_amt) === numberOf(total_amt),
+    )
+}

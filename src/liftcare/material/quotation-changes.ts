@@ -1,0 +1,111 @@
+import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
+import { $http, $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import type { Id } from '@/kit/values/ids'
+import { numberOf } from '../schedules/figures'
+import { readQuotation, readQuotedLines, type Quotation, type QuotedLine } from './priced-reads'
+import { pricedRecord, totalOf } from './prices'
+import { lineStore } from './store-lines'
+
+/** Tells the lines of a quotation apart. */
+export const keyOf = (line: Pick<QuotedLine, 'mr_item_id' | 'discount_rate' | 'discount_per'>) =>
+  [line.mr_item_id, numberOf(line.discount_rate), numberOf(line.discount_per)].join()
+
+export const takeOut = (ids: readonly Id[]) =>
+  $tenant.put('/update_mr_quotation_item_false', { mrq_items: ids.map((id) => ({ id, active: false })) })
+
+const CHANGED = 'Somebody else has gone on with this quotation meanwhile. Please open it again.'
+
+/** Changes the discounts of a quotation: they become its next version. */
+export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[]): Step[] {
+  const { id: quotationId } = known
+  const next = Number(known.version) + 1
+  /** What an earlier try has perhaps stored. */
+  let tried: string | 0 | undefined
+  const storeLines = lineStore<QuotedLine>({
+    read: async () =>
+      (await readQuotedLines(quotationId))
+        .filter((line) => Number(line.version) === next)
+        .map((line) => ({ id: line.mqi_id, key: keyOf(line) })),
+    keyOf,
+    create: (line) =>
+      $tenant.post('/mr_quotation_item', {
+        mr_quotation_item: {
+          ...{ mr_quotation_id: line.mr_quotation_id, mr_id: line.mr_id, mr_item_id: line.mr_item_id },
+          ...pricedRecord(line),
+          version: next,
+        },
+      }),
+    remove: (id) => takeOut([id]),
+  })
+  return [
+    {
+      failure: 'The quotation is not changed.',
+      sends: () => totalOf(lines()),
+      async run() {
+        const now = await readQuotation(quotationId)
+        const isOwn =
+          Number(now.version) === next && tried !== undefined && numberOf(now.total_amt) === numberOf(tried)
+        if (now.status !== known.status || (Number(now.version) !== Number(known.version) && !isOwn))
+          throw new FinalError(CHANGED)
+        const total_amt = (tried = totalOf(lines()))
+        await $http.put(path`/mr_quotation/${quotationId}`, {
+          mr_quotation: { version: next, updated_by: session.number('USER_ID'), total_amt },
+        })
+      },
+    },
+    {
+      failure: 'The quotation has its new total, but some lines still have the old prices.',
+      sends: lines,
+      run: () => storeLines(lines()),
+    },
+    {
+      failure: 'The new lines are stored, but the old ones are still there.',
+      run: () => takeOut(lines().map(({ mqi_id }) => mqi_id)),
+    },
+  ]
+}
+
+/** An approver lets a quotation pass, with a mark for each line. */
+export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[]): Step[] {
+  const { id: quotationId } = known
+  const approval = approvalOf('MRQuotation', Number(quotationId))
+  const refresh = () => updateRecordStatus('MRQuotation', Number(quotationId))
+  /** The quotation says that it is approved before it is; when the rest fails, it says again what its approvers do. */
+  const orTakeBack = async (deed: Promise<unknown>) => {
+    try {
+      await deed
+    } catch (error) {
+      await refresh().catch(() => {})
+      throw error
+    }
+  }
+  return [
+    {
+      failure: 'The quotation is not approved.',
+      async run() {
+        const [now, isOpen] = await Promise.all([readQuotation(quotationId), approval.isOpen()])
+        if (!isOpen || Number(now.version) !== Number(known.version)) throw new FinalError(CHANGED)
+        const mr_quotation = { status: 'Quotation Approved' }
+        await orTakeBack($http.put(path`/mr_quotation/${quotationId}`, { mr_quotation }))
+      },
+    },
+    {
+      failure: 'The marks of the lines are not stored, and nothing is approved yet.',
+      sends: lines,
+      run: () =>
+        orTakeBack(
+          $tenant.put('/multi_update_mr_quot_items', {
+            mr_quot_items: lines().map(({ mqi_id: id, discount_rate, discount_per, approval_flag }) => ({
+              ...{ id, discount_rate, discount_per, approval_flag: approval_flag ?? false },
+            })),
+          }),
+        ),
+    },
+    { failure: 'Your approval is not stored.', run: () => orTakeBack(approval.decide('approve')) },
+    { failure: 'Your approval is stored, but the quotation does not say so yet.', run: refresh },
+  ]
+}

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { $http } from '@/frame/http'
+
+/** A request that is approved and not priced yet, and a quotation that waits for the manager. */
+const [REQUEST, QUOTATION] = [5, 2]
+
+type Client = Awaited<ReturnType<typeof openClient>>
+const linesOf = (client: Client, id: number) =>
+  client.backend.rows('mr_quotation_item').filter((line) => line.mr_quotation_id === id && line.active)
+
+async function openWaiting(deed: string) {
+  const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager' })
+  await client.click(`${deed} MRQ-0002`)
+  await client.see('Total 900')
+  return client
+}
+
+test('a quotation that is corrected after a failure holds the last discounts', async () => {
+  const client = await openClient('/mr_landing')
+  await client.click(`quotation ${REQUEST}`)
+  await client.see('Total 900')
+  await client.fill('Door roller 40 mm, Discount_Rate', '500')
+  await client.click('Submit')
+  await client.see('Not more than 450')
+  expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
+
+  await client.fill('Door roller 40 mm, Discount_Rate', '50')
+  client.fail('POST', 'tapi/mr_quotation_item')
+  await client.click('Submit')
+  await client.see('some of its lines are missing')
+  await client.fill('Door roller 40 mm, Discount_Rate', '100')
+  await client.click('Submit')
+  await client.see('MR Quotation Added successfully')
+
+  const [quotation, ...others] = client.backend.rows('mr_quotation').slice(QUOTATION)
+  expect(others).toEqual([])
+  expect(quotation).toMatchObject({ mr_id: REQUEST, total_amt: '700.00' })
+  const lines = linesOf(client, quotation!.id)
+  expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
+})
+
+test('a change becomes the next version, and never mixes with that of a colleague', async () => {
+  const client = await openWaiting('Edit')
+  await client.fill('Door roller 40 mm, Discount_Rate', '50')
+  await $http.put(`/mr_quotation/${QUOTATION}`, { mr_quotation: { version: 2, total_amt: '880.00' } })
+  await client.click('Save')
+  await client.see('Somebody else has gone on with this quotation')
+  expect(client.sent('POST', 'tapi/mr_quotation_item')).toHaveLength(0)
+
+  await $http.put(`/mr_quotation/${QUOTATION}`, { mr_quotation: { version: 1, total_amt: '900.00' } })
+  await client.click('Save')
+  await client.missAfterwards('Total 800')
+  expect(linesOf(client, QUOTATION)).toMatchObject([{ version: 2, discount_rate: 50, total_price: 800 }])
+})
+
+test('an approval that is not stored leaves the quotation waiting', async () => {
+  const client = await openWaiting('Approve')
+  const quotation = () => client.backend.rows('mr_quotation').find(({ id }) => id === QUOTATION)!
+  client.fail('PUT', 'tapi/multi_update_mr_quot_items')
+  await client.click('Approve')
+  await client.see('nothing is approved yet')
+  expect(quotation().status).toBe('Quotation Created')
+  await client.click('Approve')
+  await client.see('MR Quotation Approved successfully')
+  expect(quotation().status).toBe('Quotation Approved')
+
+  await client.click('Approved')
+  await client.click('Create Contract MRQ-0002')
+  await client.see('Total 900')
+  client.loseAnswer('POST', 'tapi/mr_contract')
+  await client.click('Create Contract')
+  await client.see('MR Contract Added successfully')
+  expect(client.backend.rows('mr_contract').slice(1)).toMatchObject([
+    { mrq_id: QUOTATION, total_amt: '900.00' },
+  ])
+})

@@ -1,0 +1,111 @@
+import { expect, test, vi } from 'vitest'
+import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/http'
+import MrFromTickets from './MrFromTickets.vue'
+
+/** Samples by their state. */
+const [WAITING, HALF_APPROVED] = [1, 2]
+
+test('a technician who corrects a request that was stored in part has one request in the end', async () => {
+  const client = await openClient('/mr_landing', { as: 'technician' })
+  const [ticket] = client.backend.rows('ticket_detail')
+  const before = client.backend.rows('material_request').length
+  const onCloseSubmitDialog = vi.fn()
+  const properties = {
+    ticket_flag: true,
+    lift_id: ticket!.lift_id,
+    ticket_id: ticket!.id,
+    onCloseSubmitDialog,
+  }
+  await client.show('/material', MrFromTickets, properties)
+
+  await client.choose('Material Request Type', 'Repairs')
+  await client.choose('Select Item', 'Door roller 40 mm')
+  await client.fill('Quantity', '2.5')
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  client.cutOff('POST', 'tapi/mr_items')
+  await client.click('add')
+  await client.see('some of its lines are missing')
+  client.reconnect()
+  await client.choose('Material Request Type', 'Replacement')
+  await client.fill('Quantity', '4')
+  await client.click('add')
+  await vi.waitFor(() => expect(onCloseSubmitDialog).toHaveBeenCalledOnce())
+
+  const requests = client.backend.rows('material_request').slice(before)
+  expect(requests).toMatchObject([{ mr_type: 'Replacement', ticket_id: ticket!.id, raise_flag: true }])
+  const { id } = requests[0]!
+  const lines = client.backend.rows('mr_items').filter((line) => line.mr_id === id && line.active)
+  expect(lines).toMatchObject([{ quantity: 4, scope_bill_flag: 1, mr_no: `${id}-1` }])
+  const rows = client.backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
+  expect(rows.filter((row) => row.transaction_type === 'MR')).toHaveLength(2)
+})
+
+test('nobody is asked to pay before it is known who has to', async () => {
+  const client = await openClient('/mr_landing')
+  await client.click('Raise MR')
+  await client.choose('Lift Code', 'L-006')
+  await client.choose('Material Request Type', 'Repairs')
+  await client.choose('Select Item', 'Door roller 40 mm')
+  await client.fill('Quantity', '1')
+  const lift = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-006')!
+  const match = `tapi/get_spare_parts_match_details/${lift.id}/1/2`
+  client.fail('GET', match)
+  await client.choose('Reason for Requirement', 'Damaged by the customer')
+  client.fail('GET', match)
+  await client.click('add')
+  await client.see('Not saved')
+  expect(client.sent('POST', 'tapi/material_request')).toHaveLength(0)
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+  expect(client.sent('POST', 'tapi/mr_items')[0]!.body).toMatchObject({ mr_items: { scope_bill_flag: 1 } })
+})
+
+test('whoever raises a request does not approve it by that', async () => {
+  const client = await openClient('/mr_landing', { as: 'manager' })
+  const request = { lift_id: 1, mr_type: 'Repairs', status: 'Just Created', active: true }
+  const { data } = await $tenant.post('material_request', { material_request: request })
+  const { id } = data.data
+  await $tenant.post('approval_process__multiple_insert', {
+    approval_process: [{ transaction_type: 'MR', transaction_type_id: id }],
+  })
+  await client.goTo(`/mr_approval/${id}`)
+  await client.click('Approve')
+  await client.see('MR Approved successfully')
+  const stored = client.backend.rows('material_request').find((row) => row.id === id)
+  expect(stored!.status).toBe('Technical Approved')
+})
+
+test('a page left open writes no ticks over those of a request that is decided', async () => {
+  const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
+  await client.see('Door roller 40 mm')
+  await $tenant.put(`material_request/${WAITING}`, { material_request: { status: 'Rejected' } })
+  await client.click('Approve')
+  await client.see('Somebody else has decided on this request')
+  expect(client.sent('PUT', 'tapi/multi_update_mr_items')).toHaveLength(0)
+
+  await client.goTo(`/mr_approval/${HALF_APPROVED}`)
+  await client.see('There is nothing for you to decide here')
+  expect(client.offers('Approve')).toBe(false)
+})
+
+test('both lists of waiting requests are read at once, with one question', async () => {
+  const client = await openClient('/mr_landing')
+  await client.click('To be Approved')
+  await client.see('Technical Approved')
+  const asked = () =>
+    ['', '_comm'].map((end) => client.sent('GET', `tapi/get_mr_landing_data_tobe_approved${end}`))
+  expect(asked().map(({ length }) => length)).toEqual([1, 1])
+  await client.fill('Search', 'JP-102')
+  await client.click('Search for this text')
+  await vi.waitFor(() => expect(asked().map(({ length }) => length)).toEqual([2, 2]))
+  const [technical, commercial] = asked().map((sent) => String(sent[1]!.query))
+  expect(technical).toBe(commercial)
+  expect(technical).toContain('search_Text_value=JP-102')
+})
+
+test('only its approvers reject a request', async () => {
+  await openClient('/mr_landing', { as: 'user' })
+  const rejection = { material_request: { status: 'Rejected' } }
+  await expect($tenant.put('material_request/1', rejection)).rejects.toThrow('403')
+})
