@@ -82,7 +82,8 @@ export const contractEndCalls: Calls = {
       return row
     }
     for (const id of toIds(Array.isArray(delete_params) ? delete_params : []))
-      removeRow(call, demerges, pending(id).id, 'edit_screen')
+      // The answer to a first try can have been lost.
+      if (call.records.get('demerger_details', id)) removeRow(call, demerges, pending(id).id, 'edit_screen')
     for (const row of rowsOf(update_params))
       changeRow(call, demerges, pending(row.id).id, { ...row, active: false })
     for (const row of rowsOf(insert_params)) {

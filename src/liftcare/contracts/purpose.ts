@@ -18,3 +18,18 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   ...PAGES[contract.approval_purpose ?? contractPurpose(contract)],
   params: { id },
 })
+
+const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
+
+/** Why nothing new can be asked of the approvers of a running contract; empty when it can. */
+export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string {
+  const { status = '' } = contract
+  if (ENDED.has(status)) return 'This contract has ended.'
+  const purpose = contractPurpose(contract)
+  if (purpose === 'contract') return 'This contract is not approved yet.'
+  if (purpose === 'demerge') return 'Lifts of this contract wait for their demerge.'
+  return isWaiting ? 'This contract waits for its cancellation.' : ''
+}
+
+/** The modes of the pages of a contract stand in their address. */
+export const isOn = (flag: unknown) => flag === '1' || flag === 'true'

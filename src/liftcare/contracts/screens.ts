@@ -3,6 +3,15 @@ import { screensOf } from '../screens-of'
 /** The contracts: their lists, and where they are made and changed. */
 export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
   ['/Contract', 'contract_landing', 'landing', () => import('./list/ContractLanding.vue')],
+  ['/Contract/View/:id', 'contract_view', 'landing', () => import('./views/ContractView.vue')],
+  [
+    ...(['/Contract/Demerge/:id', 'contract_demerge', 'landing'] as const),
+    () => import('./demerge/ContractDemerge.vue'),
+  ],
+  [
+    ...(['/Contract/DemergeReview/:id', 'demerge_review', 'landing'] as const),
+    () => import('./demerge/DemergeReview.vue'),
+  ],
   ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
   ['/Contract/Edit/:id', 'contract_edit', 'landing', () => import('./write/ContractEdit.vue')],
   [

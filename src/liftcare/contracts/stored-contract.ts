@@ -1,5 +1,6 @@
 import { $api } from '@/frame/http'
 import type { Id } from '@/kit/values/ids'
+import type { Typed } from '../schedules/lift-entry'
 import {
   loadedAgreement,
   type AgreementCustomer,
@@ -8,6 +9,7 @@ import {
   type StoredAgreement,
   type StoredVisits,
 } from '../schedules/stored'
+import { withDaysAsPlanned } from '../schedules/visits'
 import type { StoredDeposit } from './deposits/deposit'
 
 export interface ContractRecord extends AgreementCustomer {
@@ -23,11 +25,18 @@ export interface ContractRecord extends AgreementCustomer {
   demerged_ids: number[] | null
   new_demerged_ids: number[] | null
   cancel_flag: boolean | null
+  reason_for_cancel: number | null
+  cancellation_date: string | null
 }
 
 interface ContractAnswer extends StoredAgreement<ContractRecord> {
   lift_dataset: (StoredAgreement<ContractRecord>['lift_dataset'][number] & {
     policy_type_id: number | null
+    /** What it owes, and what would be set off if it left today. */
+    outstanding: Typed
+    D_accured: Typed
+    D_inadvance: Typed
+    adjustment_value: Typed
   })[]
   visit_schedule: StoredVisits
   payment_schedule:
@@ -37,6 +46,16 @@ interface ContractAnswer extends StoredAgreement<ContractRecord> {
       })
     | null
   deposits: StoredDeposit[]
+  merger_details: MergedLift[]
+}
+
+/** A lift that has come from a contract which this one has replaced. */
+export interface MergedLift {
+  contract_no: string | null
+  lift_code: string | null
+  payment_date: string | null
+  accured: Typed
+  inadvance: Typed
 }
 
 export interface LoadedContract extends LoadedAgreement<ContractRecord> {
@@ -53,4 +72,10 @@ export async function readStoredContract(id: Id, version = 0): Promise<ContractA
 export async function readContract(id: Id, lists: AgreementLists, version = 0): Promise<LoadedContract> {
   const answer = await readStoredContract(id, version)
   return { ...loadedAgreement(answer, answer.visit_schedule, lists), answer }
+}
+
+/** The same for pages that only show it. */
+export async function readShownContract(id: Id, lists: AgreementLists): Promise<LoadedContract> {
+  const contract = await readContract(id, lists)
+  return { ...contract, lifts: contract.lifts.map(withDaysAsPlanned) }
 }

@@ -61,10 +61,13 @@ export interface Instalment {
 }
 
 /** What is paid for all lifts on one day. */
-export type ConsolidatedInstalment = Pick<
+export interface ConsolidatedInstalment extends Pick<
   Instalment,
   'sno' | 'payment_date' | 'basic_value' | 'tax_amount' | 'total_value'
->
+> {
+  /** What has been received of it; only contracts know that. */
+  receipt_amt?: Typed
+}
 
 export interface LiftEntry {
   lift_id: number

@@ -92,6 +92,7 @@ export interface StoredAgreement<Head> {
     Record<'basic_value' | 'tax_amount' | 'total_value', Typed>)[]
   consolidate_payment: (Record<'basic_value' | 'tax_amount' | 'total_amount', Typed> & {
     payment_date: string
+    receipt_amt?: Typed
   })[]
   payment_schedule: StoredTerms | null
 }
@@ -217,5 +218,6 @@ export const loadedAgreement = <Head>(
     basic_value: amount(payment.basic_value),
     tax_amount: amount(payment.tax_amount),
     total_value: amount(payment.total_amount),
+    receipt_amt: payment.receipt_amt,
   })),
 })

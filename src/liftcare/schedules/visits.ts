@@ -57,6 +57,26 @@ export function withVisitsInSpan(lift: LiftEntry): LiftEntry {
   return { ...lift, visit_schedule }
 }
 
+/** A stored lift whose visits go on through all its periods: then somebody comes on the last day as well. */
+export function withDaysAsPlanned(lift: LiftEntry): LiftEntry {
+  const spanned = withVisitsInSpan(lift).visit_schedule
+  const isWhole = ({ start_date, end_date }: Visit) =>
+    start_date === lift.total_start_date && end_date === lift.total_end_date
+  return {
+    ...lift,
+    visit_schedule: lift.visit_schedule.map((visit, place) => (isWhole(visit) ? spanned[place]! : visit)),
+  }
+}
+
+/** Visits that fall on the days between two periods: none on the first day, and none every 270 days. */
+export function withLaterDays(visit: Visit): Visit {
+  const { start_date, end_date, frequency_name } = visit
+  const months = frequency_name === '270 Days' ? 0 : (MONTHS_BETWEEN[frequency_name] ?? 0)
+  if (!start_date || !end_date || !months) return { ...visit, frequency_dates: [] }
+  const later = { ...visit, start_date: addMonths(start_date, months), amc_date_add: 0 }
+  return { ...visit, frequency_dates: visitDays(later, (day) => day < end_date) }
+}
+
 /** A visit whose start was chosen by itself: nobody comes on its last day. */
 export const withOwnDays = (visit: Visit): Visit => ({
   ...visit,

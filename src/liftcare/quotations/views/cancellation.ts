@@ -1,10 +1,9 @@
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
-import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
+import { pressable } from '../../schedules/records/pressable'
 import { quotationFamily } from '../../schedules/records/record-family'
 import type { QuotationRecord } from '../stored-quotation'
 
@@ -12,15 +11,6 @@ const CANCELLED = 'Quotation Cancelled'
 
 const readStatus = async (id: number): Promise<string> =>
   (await $api.get(path`quotation_details/${id}`)).data.data.status
-
-/** Takes the steps that are due, and says which of them has failed. */
-function pressable(steps: Step[]) {
-  const chain = resumable(steps)
-  return async () => {
-    const stop = await chain.run()
-    if (stop) throw new TellingError(stopMessage(stop))
-  }
-}
 
 /** Cancels a quotation as a whole; its lifts can be quoted again. */
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
+import { reviewChanges, type ReviewedDemerge } from './request'
+
+const row = (fields: Partial<ReviewedDemerge>): ReviewedDemerge => ({
+  ...{ id: 5, lift_id: 50, lift_code: 'L-50', active: false, add_flag: false, delete_flag: false },
+  ...{ outstanding: null, current_outstanding: 0, accured: 0, inadvance: 0, adjustment_value: '' },
+  ...{ demerged_date: null, reason_for_demerge: null, reason: null },
+  ...fields,
+})
+
+test('a review is sorted into what is new, changed and taken back', () => {
+  const gone = row({ id: 4, lift_id: 40, active: true })
+  const added = row({ id: undefined, lift_id: 60, add_flag: true, outstanding: '120' })
+  const review = reviewChanges({ id: 9, version: 2 }, [gone, row({}), added])
+  expect(review.changes).toMatchObject({
+    insert_params: [
+      { lift_id: 60, version: 3, active: false, accured: '0', outstanding: 120, adjustment: 0 },
+    ],
+    update_params: [{ id: 5, lift_id: 50, accured: 0 }],
+    delete_params: 'no_set_found',
+  })
+  expect(review.changes.update_params[0]).not.toHaveProperty('version')
+  expect(review.new_demerged_ids).toEqual([50, 60])
+
+  const nothing = reviewChanges({ id: 9, version: 2 }, [
+    gone,
+    row({ delete_flag: true }),
+    { ...added, delete_flag: true },
+  ])
+  expect(nothing).toEqual({
+    changes: { insert_params: 'no_set_found', update_params: 'no_set_found', delete_params: [5] },
+    new_demerged_ids: [],
+  })
+})
+
+test('two lifts leave a contract: asked for, reviewed and approved', async () => {
+  const backend = createBackend()
+  const contract = () =>
+    backend.rows('contract_details').find(({ contract_no }) => contract_no === 'CN-1201')!
+  const { id, lift_ids } = contract() as { id: number; lift_ids: number[] }
+  const codes = lift_ids.map((lift) => backend.rows('lift').find((one) => one.id === lift)!.lift_code)
+  const inDialog = (name: string) => new Person(document.querySelector('[role="dialog"]')!).click(name)
+  const client = await openClient(`/Contract/Demerge/${id}`, { backend, as: 'manager' })
+  await client.click(`Demerge ${codes[0]}`)
+  await client.see('Reason For Demerge')
+  await inDialog('Save')
+  await client.see('Details (1)')
+  await client.click('Save')
+  await client.at('/Contract')
+  expect(contract()).toMatchObject({ demerger_flag: true, new_demerged_ids: [lift_ids[0]] })
+
+  await client.goTo(`/Contract/DemergeReview/${id}`)
+  await client.see(codes[0] as string)
+  await client.click('Edit')
+  await client.click('Add lift')
+  await client.choose(', Lift Code', codes[1] as string)
+  await inDialog('Save')
+  await client.see('Demerged details saved Successfully')
+  await expect.poll(() => contract().new_demerged_ids).toEqual(lift_ids.slice(0, 2))
+  await client.click('Send for Approval')
+  await client.at('/Contract')
+
+  const asha = await openClient('/approval_landing', { backend })
+  await asha.goTo(`/Contract/View/${id}?demerger_flag=true`)
+  await asha.click('Approve')
+  await asha.see('Status Updated Successfully')
+  expect(contract()).toMatchObject({ demerged_ids: lift_ids.slice(0, 2), new_demerged_ids: [], version: 2 })
+})

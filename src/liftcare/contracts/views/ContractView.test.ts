@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { liftsToCancel } from './cancellation'
+
+type Backend = ReturnType<typeof createBackend>
+type Contract = Record<string, unknown> & { lift_ids: number[] }
+
+const contractOf = (backend: Backend, fits: (row: Contract) => unknown) =>
+  (backend.rows('contract_details') as Contract[]).find(fits)!
+const running = (count: number) => (row: Contract) =>
+  row.status === 'Contract Approved' &&
+  row.lift_ids.length === count &&
+  !row.cancel_flag &&
+  !row.demerger_flag
+
+test('the lifts of a cancellation keep their places in the contract', () => {
+  const lift = (id: number, outstanding: number | null) => ({ id, lift_code: `L-${id}`, outstanding })
+  const lifts = liftsToCancel({
+    answer: { lift_dataset: [lift(1, 10), lift(2, 20), lift(3, null)] },
+    record: { demerged_ids: [2] },
+  } as Parameters<typeof liftsToCancel>[0])
+  expect(lifts.map(({ sno, id, outstanding }) => [sno, id, outstanding])).toEqual([
+    [1, 1, 10],
+    [3, 3, '-'],
+  ])
+})
+
+test('whoever is the last approver ends a contract at once, and goes on where the answers have failed', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = contractOf(backend, running(2))
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
+  await client.click('Cancel Contract')
+  const dialog = await client.beside('Reason for Cancellation')
+  await client.choose('Reason for Cancellation', 'Price too high')
+  client.fail('GET', 'tapi/delete_pending/payments')
+  await dialog.click('Cancel Contract')
+  await client.see('but its payments are still expected')
+  await dialog.click('Cancel Contract')
+  await client.see('Status Updated Successfully')
+  expect(contractOf(backend, (row) => row.id === id)).toMatchObject({ status: 'Contract Cancelled' })
+  const lifts = backend.rows('lift').filter((lift) => lift_ids.includes(lift.id))
+  expect(lifts.map(({ status }) => status)).toEqual(['Cancelled', 'Cancelled'])
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/multipleInsert/Cancellation_details')[0]!.body).toMatchObject({
+    cancellation_details_bulk: [{ accured: '0', inadvance: '0' }, { lift_id: lift_ids[1] }],
+  })
+})
+
+test('a cancellation that is refused leaves the contract as it was', async () => {
+  const backend = createBackend()
+  const { id } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
+  const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
+  await client.see('Customer moved out')
+  await client.click('Reject')
+  await (await client.beside('The contract goes on as before.')).click('Reject')
+  await client.see('Status Updated Successfully')
+  expect(contractOf(backend, (row) => row.id === id)).toMatchObject({
+    ...{ status: 'Contract Approved', cancel_flag: false },
+  })
+  expect(client.sent('PUT', `tapi/contract_details/${id}`)).toEqual([])
+})
+
+test('nothing new is asked of a contract whose lifts wait for their demerge', async () => {
+  const backend = createBackend()
+  const { id } = contractOf(backend, (row) => row.demerger_flag)
+  const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
+  await client.see('Lifts of this contract wait for their demerge.')
+  expect(client.offers('Cancel Contract')).toBe(false)
+})

@@ -1,0 +1,99 @@
+import { approvalOpener } from '@/frame/approvals/requests'
+import { isLastDecision, type ApprovalLevel } from '@/frame/approvals/rows'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { today } from '@/kit/values/dates'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import type { Typed } from '../../schedules/lift-entry'
+import { pressable } from '../../schedules/records/pressable'
+import type { LoadedContract } from '../stored-contract'
+import { isInForce } from '../write/into-force'
+import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './request'
+
+const CANCELLED = 'Contract Cancelled'
+
+/** What a lift still costs, or has paid in advance, when its contract ends. */
+export interface CancelledLift {
+  /** Its place in the contract, which others keep when lifts have left it. */
+  sno: number
+  id: number
+  lift_code: string
+  outstanding: Typed
+  C_accured: string
+  C_inadvance: string
+}
+
+export const liftsToCancel = ({
+  answer,
+  record,
+}: Pick<LoadedContract, 'answer' | 'record'>): CancelledLift[] =>
+  answer.lift_dataset
+    .map(({ id, lift_code, outstanding }, place) => ({
+      ...{ sno: place + 1, id, lift_code: lift_code ?? '-', C_accured: '0', C_inadvance: '0' },
+      outstanding: isBlank(outstanding) ? '-' : outstanding,
+    }))
+    .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
+
+/** Ends a contract for good, once nobody has to agree any more. */
+const ending = (id: number): Step[] => [
+  {
+    failure: 'The cancellation is approved, but the contract still runs.',
+    run: () => writeContract(id, { status: CANCELLED }),
+  },
+  {
+    failure: 'The contract is cancelled, but its payments are still expected.',
+    run: () => $api.get('/delete_pending/payments', { params: { contract_id: id } }),
+  },
+  {
+    failure: 'The contract is cancelled, but its lifts are not.',
+    run: () =>
+      $api.get('/updateStatus/forLift', {
+        params: { status: 'Cancelled', table_name: 'contract_details', table_id: id },
+      }),
+  },
+]
+
+interface Entry {
+  reason: Id | null
+  lifts: readonly CancelledLift[]
+}
+
+/** Asks the approvers of a contract to end it; without any it ends at once. */
+export function cancellationRequest(id: number, levels: ApprovalLevel[], entry: () => Entry) {
+  const open = approvalOpener('Contract', levels, { keepsStatus: !levels.length })
+  const day = today()
+  return pressable([
+    unlessWaiting(id),
+    {
+      failure: 'The cancellation is not requested.',
+      sends: () => entry().reason,
+      run: (reason_for_cancel) =>
+        writeContract(id, { cancel_flag: true, reason_for_cancel, cancellation_date: today() }),
+    },
+    {
+      failure: 'The amounts of the lifts are not saved.',
+      sends: () =>
+        entry().lifts.map((lift) => ({
+          ...{ accured: String(lift.C_accured || 0), inadvance: String(lift.C_inadvance || 0) },
+          ...{ cancellation_date: day, contract_id: id, lift_id: lift.id },
+          ...{ entity_id: session.number('ENTITY_ID'), outstanding: String(lift.outstanding) },
+        })),
+      run: (rows) => $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows }),
+    },
+    { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
+    ...onlyWhen(() => isInForce(levels, id), ending(id)),
+  ])
+}
+
+/** The approval of a cancellation by one of its approvers. The last one ends the contract. */
+export function cancellationApproval(id: number, { approval }: Approvers) {
+  let isLast = false
+  return pressable([
+    {
+      failure: 'Your decision is not saved.',
+      run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
+    },
+    ...onlyWhen(() => isLast, ending(id)),
+  ])
+}

@@ -1,0 +1,60 @@
+import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { useRecordList } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import type { DecidedRecord } from '@/frame/approvals/kinds'
+import { obstacleOf } from '../purpose'
+
+/** What stands behind every change that is wanted of a running contract. */
+
+export const signature = () => ({
+  ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+})
+
+export const writeContract = (id: number, fields: object) =>
+  $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })
+
+const readRecord = async (id: number) =>
+  (await $api.get<{ data: DecidedRecord }>(path`contract_details/${id}`)).data.data
+
+/** Goes before the first write: a colleague can have asked for something else meanwhile. */
+export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
+  let isChecked = false
+  return {
+    failure: 'Nothing is saved.',
+    async run() {
+      if (isChecked) return
+      const [record, isWaiting] = await Promise.all([readRecord(id), approvalOf('Contract', id).isWaiting()])
+      const reason = obstacle(record, isWaiting)
+      if (reason) throw new FinalError(reason)
+      isChecked = true
+    },
+  }
+}
+
+/** Steps that are only taken when one before them has found that they are due. */
+export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
+  steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
+
+/** What has to be known of the approvers of a contract before anything is wanted of it. */
+export async function readApprovers(id: number) {
+  const approval = approvalOf('Contract', id)
+  const [levels, isTurn, isWaiting] = await Promise.all([
+    readApprovalLevels('Contract'),
+    approval.isOpen(),
+    approval.isWaiting(),
+  ])
+  return { approval, levels, isTurn, isWaiting }
+}
+export type Approvers = Awaited<ReturnType<typeof readApprovers>>
+
+export interface Reason {
+  id: number
+  reason: string
+}
+
+export const useReasons = (type: 'Cancellation' | 'Demerger') =>
+  useRecordList<Reason>(path`get_reasons_edit_data/${type}/${session.text('ENTITY_ID')}`)
