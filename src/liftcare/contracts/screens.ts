@@ -22,4 +22,5 @@ export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
     ...(['/Contract/Merge/:customer_id/:lift_id', 'merge_contract', 'add_screen'] as const),
     () => import('./write/MergeContract.vue'),
   ],
+  ['/contract_pdf/:id', 'contract_pdf', 'landing', () => import('./print/ContractPdf.vue')],
 ])

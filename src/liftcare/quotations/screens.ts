@@ -26,5 +26,9 @@ export const quotationScreens = screensOf('SCN_FMS_QUOTATION', [
     ...(['/Quotation/LiftCancel/:id', 'quotation_lift_cancel_view', 'delete_screen'] as const),
     () => import('./views/QuotationLiftCancelView.vue'),
   ],
+  [
+    ...(['/Quotation/MergeReview/:id', 'quotation_merge_review', 'landing'] as const),
+    () => import('./views/QuotationMergeReview.vue'),
+  ],
   ['/quotation_pdf/:id', 'quotation_pdf', 'landing', () => import('./print/QuotationPdf.vue')],
 ])

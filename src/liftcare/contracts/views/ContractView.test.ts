@@ -7,7 +7,7 @@ type Backend = ReturnType<typeof createBackend>
 type Contract = Record<string, unknown> & { lift_ids: number[] }
 
 const contractOf = (backend: Backend, fits: (row: Contract) => unknown) =>
-  (backend.rows('contract_details') as Contract[]).find(fits)!
+  (backend.rows('contract_details') as unknown as Contract[]).find(fits)!
 const running = (count: number) => (row: Contract) =>
   row.status === 'Contract Approved' &&
   row.lift_ids.length === count &&

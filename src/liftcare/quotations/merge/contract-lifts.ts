@@ -48,21 +48,23 @@ export interface ContractLifts {
 /** Quotations are made later than the list of lifts calls a contract due for renewal. */
 const RENEWAL_DAYS = 60
 
-/** Lifts as they will stand on a day, or as they stand today. */
-export async function readContractLifts(
-  lift_ids: readonly number[],
-  start: string | null,
-): Promise<ContractLifts> {
-  const [answer, policies] = await Promise.all([
-    $api.get('/getLiftData/for_merge', { params: { lift_ids, today_date: start ?? 'today_date' } }),
-    readPolicyVisits(lift_ids),
-  ])
-  const lifts = listOf<Stored>(answer).map((lift) => ({
+/** What is known of lifts that run under contracts, as they will stand on a day, or as they stand today. */
+export async function readRunningLifts(lift_ids: readonly number[], start: string | null) {
+  const params = { lift_ids, today_date: start ?? 'today_date' }
+  return listOf<Stored>(await $api.get('/getLiftData/for_merge', { params })).map((lift) => ({
     ...lift,
     lift_status: amcStatus(lift.lift_status, lift.amc_end_date, today(), RENEWAL_DAYS),
     schedule_till: numberOf(lift.schedule_till),
     outstanding_till: numberOf(lift.outstanding_till[0]?.new_outstanding),
   }))
+}
+
+/** The same with the visits that belong to their policies. */
+export async function readContractLifts(
+  lift_ids: readonly number[],
+  start: string | null,
+): Promise<ContractLifts> {
+  const [lifts, policies] = await Promise.all([readRunningLifts(lift_ids, start), readPolicyVisits(lift_ids)])
   return { lifts, policies }
 }
 

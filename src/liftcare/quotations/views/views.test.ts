@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { mount } from '../../../../test/mount'
+import LiftOutstandingTable from './LiftOutstandingTable.vue'
 
 const quotation = (
   backend: ReturnType<typeof createBackend>,
@@ -72,4 +74,26 @@ test('single lifts leave a quotation with a status of their own; without any lef
   await cancel('L-406', 'LSD')
   expect(statusOf(second)).toBe('LSD')
   expect(quotation(backend, (row) => row.id === id)).toMatchObject({ status: 'Quotation Cancelled' })
+})
+
+test('the review of a merger tells what its lifts owe under their contracts', async () => {
+  const backend = createBackend()
+  const { id } = quotation(backend, ({ merger_contract_ids }) => (merger_contract_ids as number[])?.length)
+  const client = await openClient('/Quotation', { backend })
+  await client.goTo(`/Quotation/MergeReview/${id}`)
+  await client.see('Harbour Heights')
+  const line = document.querySelector('[aria-label="Outstanding of the lifts"] tbody tr')!
+  expect(line.textContent).toMatch(/1.*CN-11\d\d.*L-4\d\d.*\d\d-\d\d-\d{4}.*0.*-.*3000/s)
+})
+
+test('only the amount that fits the payment term of a lift can be entered', () => {
+  const lift = { contract_no: 'CN-1', lift_code: 'L-1', merged_date: null, outstanding: 1234567.5 }
+  const terms = ['After Completion', 'In Advance', 'Monthly', null]
+  const rows = terms.map((payment_term) => ({ ...lift, accured: null, inadvance: 0, payment_term }))
+  mount(LiftOutstandingTable, () => ({ rows, editable: true }))
+  const entered = [...document.querySelectorAll('tbody tr')].map(
+    (line) => line.querySelectorAll('input').length,
+  )
+  expect(entered).toEqual([1, 1, 0, 2])
+  expect(document.body.textContent).toContain('12,34,567.5')
 })

@@ -1,0 +1,178 @@
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
+import { shownDate } from '@/kit/values/dates'
+import type { TermGroup } from '../../schedules/stored'
+import { getRoman } from './roman'
+
+interface PrintedLift {
+  lift_code: string | null
+  block_wing: string | null
+  reference_value: string | null
+}
+
+/** What a lift costs, and from when to when it is maintained. */
+interface PriceRow extends PrintedLift {
+  start_date: string | null
+  end_date: string | null
+  policy_name: string | null
+  basic_amount: number | null
+  tax_percent: number | string | null
+  total_amount: number | null
+}
+
+/** What a lift is, and which parts its maintenance pays for. */
+interface LiftDetail extends PrintedLift {
+  liftmake: string | null
+  location: string | null
+  lifttype: string | null
+  lift_category: string | null
+  inclusion: string | null
+  exclusion: string | null
+}
+
+interface Service {
+  policy_name: string | null
+  visit_type_name: string | null
+  frequency_name: string | null
+}
+
+type Head = Record<
+  | 'contract_no'
+  | 'streetsector'
+  | 'customername'
+  | 'cust_code'
+  | 'plotno'
+  | 'landmark'
+  | 'city_name'
+  | 'pincode',
+  string | null
+>
+
+export interface ContractAnswer {
+  data: PriceRow[]
+  lift_details: LiftDetail[]
+  contract_details: Head | null
+  scopeofwork: Service[] | null
+}
+
+export interface PrintedContract extends ContractAnswer {
+  terms: TermGroup[]
+}
+
+/** Another version of it: its street stays that of the first one shown. */
+export const contractInVersion = (answer: ContractAnswer, before: PrintedContract): PrintedContract => ({
+  ...answer,
+  contract_details: answer.contract_details && {
+    ...answer.contract_details,
+    streetsector: before.contract_details?.streetsector ?? null,
+  },
+  terms: before.terms,
+})
+
+/** From one calendar year to another. */
+export function contractTerm(start: string | null, end: string | null): string {
+  const years = Number(end?.slice(0, 4)) - Number(start?.slice(0, 4))
+  return Number.isNaN(years) ? '' : `${years} ${years > 1 ? 'years' : 'year'}`
+}
+
+const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
+const LIFT = [
+  { text: 'Lift Code', align: 'center' },
+  { text: 'Block/ Wing', align: 'center', grow: 0.8 },
+  { text: 'Lo No/MOD No', align: 'center' },
+] as const
+const liftCells = (lift: PrintedLift) => [
+  ...[lift.lift_code ?? '', lift.block_wing ?? '', lift.reference_value ?? ''],
+]
+
+const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
+  framed: true,
+  columns: [
+    ...LIFT,
+    { text: 'Contract Type', align: 'center', grow: 1.4 },
+    { text: 'Contract Basic Value', align: 'center', grow: 1.4 },
+    { text: 'Tax', align: 'center', grow: 0.6 },
+    { text: 'Total Contract Value', align: 'center', grow: 1.4 },
+  ],
+  rows: rows.map((row) => [
+    ...[...liftCells(row), row.policy_name ?? '', fixtwo_Values_amt(row.basic_amount)],
+    ...[String(row.tax_percent ?? ''), fixtwo_Values_amt(row.total_amount)],
+  ]),
+})
+
+const liftTable = (rows: readonly LiftDetail[]): PaperTable => ({
+  framed: true,
+  columns: [...LIFT, { text: 'Lift Make' }, { text: 'Location', grow: 1.4 }, { text: 'Type' }],
+  rows: rows.map((row) => [...liftCells(row), row.liftmake ?? '', row.location ?? '', row.lifttype ?? '']),
+})
+
+const serviceTable = (services: readonly Service[]): PaperTable => ({
+  framed: true,
+  columns: [{ text: 'Contract Type' }, { text: 'Service' }, { text: 'How often' }],
+  rows: services.map((row) => [row.policy_name ?? '', row.visit_type_name ?? '', row.frequency_name ?? '']),
+})
+
+const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
+
+const signature = (party: string): PaperBlock[] => [
+  { text: `For ${party}`, strong: true },
+  { text: '\n\n\nName:\n\nDate and signature:' },
+]
+
+/** The contract as both sides sign it. */
+export function ContractNew(printed: PrintedContract): PaperBlock[] {
+  const { data, lift_details, contract_details: head, scopeofwork, terms } = printed
+  const [first] = data
+  const [lift] = lift_details
+  if (!head || !first) return [{ text: 'This contract has no periods yet.' }]
+  const customer = head.customername ?? 'the customer'
+
+  const sections: [title: string, blocks: PaperBlock[]][] = [
+    ['Lifts and prices', [priceTable(data)]],
+    ['Description of the lifts', lift_details.length ? [liftTable(lift_details)] : []],
+    ['Lift category', text(lift?.lift_category)],
+    ['Included', text(lift?.inclusion)],
+    ['Not included', text(lift?.exclusion)],
+    ['Scope of work', scopeofwork?.length ? [serviceTable(scopeofwork)] : []],
+    ...terms.map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
+      name,
+      text(terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n')),
+    ]),
+  ]
+  return [
+    { heading: 'Contract for the maintenance of lifts' },
+    {
+      halves: [
+        [
+          { text: customer, strong: true },
+          {
+            text: [
+              joined(head.plotno, head.streetsector, head.landmark),
+              joined(head.city_name, head.pincode),
+            ].join('\n'),
+          },
+        ],
+        [
+          {
+            facts: [
+              ['Contract No', head.contract_no ?? ''],
+              ['Customer', head.cust_code ?? ''],
+              ['Term', contractTerm(first.start_date, first.end_date)],
+              ['Period', `${shownDate(first.start_date)} to ${shownDate(first.end_date)}`],
+              ['Type of Contract', first.policy_name ?? ''],
+            ],
+          },
+        ],
+      ],
+      grow: [1, 1],
+    },
+    ...sections
+      .filter(([, blocks]) => blocks.length)
+      .flatMap(([title, blocks], place) => [{ heading: `${getRoman(place + 1)}. ${title}` }, ...blocks]),
+    { halves: [signature(customer), signature('the maintenance company')] },
+  ]
+}
+
+/** The number of the contract, without what no file name can hold. */
+export const fileNameOf = ({ contract_details }: PrintedContract) =>
+  (contract_details?.contract_no ?? 'Contract').replace(/\W+/g, '-')
