@@ -45,12 +45,14 @@ import { lookupCalls } from './lookups'
 import { masterCalls } from './masters'
 import { meetingCalls } from './meetings'
 import { myWorkCalls } from './my-work'
+import { outstandingReportCalls } from './outstanding-report'
 import { peopleCalls } from './people'
 import { performanceCalls } from './performance'
 import { planningCalls } from './planning'
 import { productionCalls } from './production'
 import { quotationPrintCalls } from './quotation-prints'
 import { quotationCalls } from './quotations'
+import { receiptCalls } from './receipts'
 import { salesStockCalls } from './sales-stock'
 import { scorecardCalls } from './scorecard'
 import { statementCalls } from './statements'
@@ -132,6 +134,8 @@ export const calls: Calls = {
   ...liftOutstandingCalls,
   ...depositCalls,
   ...billCalls,
+  ...receiptCalls,
+  ...outstandingReportCalls,
   ...liftTicketCalls,
   ...liftMaterialCalls,
   ...liftTicketReadCalls,

@@ -40,6 +40,7 @@ import { seedPlans } from './plans'
 import { seedPlaces } from './places'
 import { seedPlatform } from './platform'
 import { seedQuotations } from './quotations'
+import { seedReceipts } from './receipts'
 import { seedRefusedItems } from './refused-items'
 import { seedRoles } from './roles'
 import { seedRules } from './rules'
@@ -96,6 +97,7 @@ function build(now: Date): Store {
   seedContracts(acme)
   seedBills(acme)
   seedQuotations(acme)
+  seedReceipts(acme)
   seedRules(acme)
   seedHelpdesk(acme)
   seedMeetings(acme)

@@ -1,0 +1,112 @@
+import { toDay } from '../engine/dates'
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { same, toId } from '../engine/values'
+import { CONTRACT, paymentsIn } from './agreements'
+import { inVersion } from './versions'
+
+const amount = (value: number) => Number(value.toFixed(2))
+const sum = (rows: readonly Row[], field: string) =>
+  rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
+
+/** What counts of the receipts of a contract: rejected ones have never been there. */
+export const receiptsOf = (records: Rows, contract: unknown) =>
+  records.holding('receipt', 'contract_id', contract).filter(({ status }) => status !== 'Rejected')
+
+/** The last receipt that was laid on the bills of a contract. */
+export const allocatedReceipt = (records: Rows, contract: unknown, but?: number) =>
+  receiptsOf(records, contract).findLast(
+    ({ id }) => id !== but && records.holding('receipt_bill_allocation', 'receipt_id', id).length > 0,
+  )
+
+/** What earlier receipts have left for later bills. */
+export const excessOf = (records: Rows, contract: unknown, but?: number) =>
+  Number(allocatedReceipt(records, contract, but)?.total_excess ?? 0)
+
+export const taxOf = (records: Rows, contract: unknown) => {
+  const { terms } = paymentsIn(records, CONTRACT, contract)
+  const tax = records.get('tax_mstr', terms?.tax_id)
+  return { tax_id: tax?.id ?? null, tax_percentage: tax?.taxper ?? null }
+}
+
+/** What has been paid so far, by the day of the bill and, with its lift, by both. */
+function paidSoFar(records: Rows, contract: unknown, but?: number) {
+  const counted = new Set(receiptsOf(records, contract).map(({ id }) => id))
+  counted.delete(but ?? 0)
+  const of = (name: string, owner: string) =>
+    records.holding(name, owner, contract).filter(({ receipt_id }) => counted.has(Number(receipt_id)))
+  const paid = new Map<string, number>()
+  const add = (key: string, value: unknown) => paid.set(key, (paid.get(key) ?? 0) + Number(value ?? 0))
+  for (const row of of('receipt_bill_allocation', 'contract_details_id'))
+    add(String(row.payment_date), row.allocated_amount)
+  for (const row of of('receipt_lift_allocation', 'contract_detail_id'))
+    add(`${String(row.payment_date)} ${String(row.lift_id)}`, row.receipt_allocation_amount)
+  return (day: unknown, lift?: unknown) =>
+    paid.get(lift === undefined ? String(day) : `${String(day)} ${String(lift)}`) ?? 0
+}
+
+/** The payments of a contract that were billed or are due, the oldest first, with what each lift still has to pay. */
+export function billsOf(records: Rows, contract: unknown, but?: number) {
+  const today = toDay(records.now)
+  const tax = taxOf(records, contract)
+  const rate = Number(tax.tax_percentage ?? 0)
+  const paid = paidSoFar(records, contract, but)
+  const byDay = new Map<unknown, Row[]>()
+  for (const row of paymentsIn(records, CONTRACT, contract).payments)
+    byDay.set(row.payment_date, [...(byDay.get(row.payment_date) ?? []), row])
+
+  return inVersion(records, CONTRACT.together, CONTRACT.owner, contract)
+    .filter(({ payment_date, bill_flag }) => bill_flag || String(payment_date) <= today)
+    .sort((a, b) => (String(a.payment_date) < String(b.payment_date) ? -1 : 1))
+    .map(({ payment_date, total_amount }) => {
+      const allocated = amount(paid(payment_date))
+      return {
+        ...{ payment_date, ...tax, total_value: total_amount, allocated_amount: allocated },
+        receipt_outstanding: amount(Number(total_amount) - allocated),
+        receipt_deductions: [] as Row[],
+        lifts: (byDay.get(payment_date) ?? []).map((row) => {
+          const total_value = amount(Number(row.total_value) - paid(payment_date, row.lift_id))
+          const basic_value = amount(total_value / (1 + rate / 100))
+          return {
+            ...{ lift_id: row.lift_id, payment_date, total_value, basic_value },
+            ...{ tax_amount: amount(total_value - basic_value), tax_percentage: tax.tax_percentage },
+          }
+        }),
+      }
+    })
+}
+
+/** The bills of a receipt that has been laid on them already, as it has left them. */
+export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
+  const open = billsOf(records, contract_id, id)
+  const deductions = records.holding('receipt_deductions', 'receipt_id', id)
+  return records.holding('receipt_bill_allocation', 'receipt_id', id).map((row) => ({
+    ...{ payment_date: row.payment_date, total_value: row.tcv, allocated_amount: row.allocated_amount },
+    ...{
+      receipt_outstanding: row.receipt_outstanding,
+      tax_id: row.tax_id,
+      tax_percentage: row.tax_percentage,
+    },
+    receipt_bill_allocation_id: row.id,
+    receipt_deductions: deductions
+      .filter(
+        (one) =>
+          same(one.receipt_bill_allocation_id, row.id) &&
+          one.active !== false &&
+          (toId(one.deduction_id) || Number(one.deduction_amount)),
+      )
+      .map((one) => ({
+        ...{ id: one.id, deduction_id: one.deduction_id, deduction_amount: one.deduction_amount },
+        deduction_name: records.get('global_mstr', one.deduction_id)?.name ?? null,
+      })),
+    lift_set: open.find(({ payment_date }) => payment_date === row.payment_date)?.lifts ?? [],
+  }))
+}
+
+export const collected = (records: Rows, contract: unknown) =>
+  sum(
+    receiptsOf(records, contract).flatMap(({ id }) =>
+      records.holding('receipt_bill_allocation', 'receipt_id', id),
+    ),
+    'allocated_amount',
+  )
