@@ -12,6 +12,8 @@ const twoDecimals = writer(2)
 const wholeNumber = writer(0)
 const groupedAmount = writer(2, true)
 
+const upToThreeDecimals = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 3 })
+
 const read = (value: unknown) => (value ? Number.parseFloat(String(value)) : 0)
 
 export const fixtwo_Values = (value: unknown) => twoDecimals.format(read(value))
@@ -20,6 +22,9 @@ export const fixtwo = fixtwo_Values
 
 /** An amount for reading, its digits grouped as in 12,34,567.00. */
 export const fixtwo_Values_amt = (amount: unknown) => groupedAmount.format(read(amount))
+
+/** The same with only the decimals that it has, three at most. */
+export const shortAmount = (amount: unknown) => upToThreeDecimals.format(read(amount))
 
 /** Two decimals, or none while the screen's "ROUND OFF" switch is on. */
 export const round_fixtwo_Values = (value: unknown, roundOff: boolean) =>

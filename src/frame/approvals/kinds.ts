@@ -137,7 +137,10 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     status: '/update_billing_status/',
     statusWithoutLevels: true,
   },
-  Receipt: { status: '/update_receipt_status/', statusWithoutLevels: true },
+  Receipt: {
+    ...{ status: '/update_receipt_status/', statusWithoutLevels: true as const, table: 'receipt' },
+    written: { reject: 'Rejected' },
+  },
   ItemMaster: { levels: '/get_approval_setting_level' },
 }
 

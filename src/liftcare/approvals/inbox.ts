@@ -54,6 +54,12 @@ export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
       return decisionPlace(id, data.data)
     },
   },
+  Receipt: {
+    name: 'receipt_edit_approval',
+    to: ({ transaction_mstr_id: id }) => ({
+      ...{ name: 'receipt_edit_approval', params: { id }, query: { receipt_id: id } },
+    }),
+  },
   ItemMaster: {
     name: 'item_mstr_edit',
     to: ({ transaction_mstr_id: id, proc_approved_status, ...row }) =>

@@ -1,0 +1,168 @@
+import { storedDate, shownDate } from '@/kit/values/dates'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { hundredths, sumOf } from '@/kit/values/money'
+
+/** Amounts come as texts and as numbers. */
+export type Amount = string | number | null
+
+export interface Deduction {
+  id?: Id
+  deduction_id: Id | null
+  deduction_amount: Amount
+  deduction_name?: string | null
+  /** A stored row that was taken away stays until it is written. */
+  delete_flag?: boolean
+}
+
+/** What a lift still has to pay of a bill. */
+export interface LiftDue {
+  lift_id: number
+  payment_date: string
+  basic_value: Amount
+  tax_amount: Amount
+  total_value: Amount
+  tax_percentage?: Amount
+}
+
+/** A payment that is due under a contract, and the part of a receipt that is laid on it. */
+export interface Bill {
+  payment_date: string
+  total_value: Amount
+  allocated_amount: Amount
+  receipt_outstanding: Amount
+  tax_id: Id | null
+  tax_percentage: Amount
+  receipt_deductions: Deduction[]
+  lifts: LiftDue[]
+  receipt_bill_allocation_id?: number
+}
+
+export interface StoredBill extends Omit<Bill, 'receipt_deductions' | 'lifts'> {
+  receipt_deductions: Deduction[] | null
+  lift_wise_dataset?: LiftDue[]
+  lift_set?: LiftDue[]
+}
+
+export const newDeduction = (): Deduction => ({
+  deduction_id: null,
+  deduction_amount: 0,
+  delete_flag: false,
+})
+
+/** A bill as its pages hold it, with at least one row for deductions. */
+export function billOf({ lift_set, lift_wise_dataset, receipt_deductions, ...bill }: StoredBill): Bill {
+  return {
+    ...bill,
+    payment_date: storedDate(shownDate(bill.payment_date)) ?? '',
+    receipt_deductions: receipt_deductions?.length ? receipt_deductions : [newDeduction()],
+    lifts: lift_set ?? lift_wise_dataset ?? [],
+  }
+}
+
+export interface OpenBillsAnswer {
+  val?: { excess?: Amount }
+  /** The bills of a contract that nothing has been paid for, or those that earlier receipts were laid on. */
+  data?: StoredBill[]
+  billing_set?: StoredBill[]
+}
+
+/** The bills that a new receipt can be laid on: what is paid is left out, and of the others only the rest is due. */
+export const openBills = ({ data, billing_set }: OpenBillsAnswer, hasEarlier: boolean): Bill[] =>
+  (hasEarlier
+    ? (billing_set ?? [])
+        .filter((bill) => hundredths(bill.allocated_amount) !== hundredths(bill.total_value))
+        .map((bill) => ({
+          ...bill,
+          total_value: isBlank(bill.receipt_outstanding) ? bill.total_value : bill.receipt_outstanding,
+        }))
+    : (data ?? [])
+  ).map(billOf)
+
+/** Lays an amount on bills in their order, on each at most what is due. The rest is the excess. */
+export function layOnBills(amount: Amount, bills: readonly Bill[]) {
+  let left = Math.max(hundredths(amount), 0)
+  const laid = bills.map((bill) => {
+    const due = Math.max(hundredths(bill.total_value), 0)
+    const part = Math.min(left, due)
+    left -= part
+    return { ...bill, allocated_amount: part / 100, receipt_outstanding: (due - part) / 100 }
+  })
+  return { bills: laid, excess: left / 100 }
+}
+
+const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).toFixed(2))
+
+/**
+ * Shares what is laid on a bill out over its lifts, first come first served, each part with its tax in it. Every amount is
+ * rounded by itself, and the next lift works on the exact rest.
+ */
+export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | undefined) {
+  let left = Number(bill.allocated_amount) || 0
+  return bill.lifts.flatMap((lift) => {
+    if (left <= 0) return []
+    const total = Number(lift.total_value) || 0
+    const part = Math.min(left, total)
+    left -= part
+    const basic = part / (1 + (Number(rateOf(lift)) || 0) / 100)
+    return {
+      ...{ lift_id: lift.lift_id, payment_date: lift.payment_date },
+      ...{ basic_amount: lift.basic_value, tax_amount: lift.tax_amount, total_amount: lift.total_value },
+      receipt_basic_allocation: rounded(basic),
+      receipt_tax_allocation: rounded(part - basic),
+      receipt_allocation_amount: rounded(part),
+      receipt_outstanding_amount: rounded(total - part),
+      receipt_remaining_amount: rounded(left),
+    }
+  })
+}
+
+const kept = ({ receipt_deductions: rows }: Bill) => rows.filter(({ delete_flag }) => !delete_flag)
+export const deductionOf = (bill: Bill) =>
+  sumOf(kept(bill).map(({ deduction_amount: amount }) => amount ?? 0))
+
+export function allocationTotals(bills: readonly Bill[]) {
+  const above = (values: Amount[]) => sumOf(values.map(Number).filter((value) => value > 0))
+  return {
+    total: above(bills.map((bill) => bill.total_value)),
+    allocated: above(bills.map((bill) => bill.allocated_amount)),
+    deducted: sumOf(bills.map(deductionOf)),
+  }
+}
+
+const NONE = 'no_set_found'
+
+/** What has become of the deductions since they were read: rows to add, and stored ones that were changed or taken away. */
+export function deductionChanges(bills: readonly Bill[], read: readonly Deduction[], receipt_id: number) {
+  const rows = bills.flatMap((bill) =>
+    bill.receipt_deductions.map((row) => ({
+      row,
+      receipt_bill_allocation_id: bill.receipt_bill_allocation_id,
+    })),
+  )
+  const sent = ({ row, receipt_bill_allocation_id }: (typeof rows)[number]) => ({
+    active: !row.delete_flag,
+    deduction_amount: Number(row.deduction_amount) || 0,
+    ...{ deduction_id: row.deduction_id, receipt_bill_allocation_id, receipt_id },
+  })
+  const isChanged = ({ row }: (typeof rows)[number]) => {
+    const before = read.find(({ id }) => sameId(id, row.id))
+    const isSame =
+      sameId(before?.deduction_id, row.deduction_id) &&
+      hundredths(before?.deduction_amount) === hundredths(row.deduction_amount)
+    return !isSame || row.delete_flag
+  }
+  const added = rows.filter(
+    ({ row }) => !row.id && !row.delete_flag && (row.deduction_id || hundredths(row.deduction_amount)),
+  )
+  const changed = rows.filter((one) => one.row.id && isChanged(one))
+  return {
+    insert_params: added.length ? added.map(sent) : NONE,
+    update_params: changed.length ? changed.map((one) => ({ ...sent(one), id: one.row.id })) : NONE,
+  }
+}
+
+/** What is still to come of a deposit after a receipt; null when the receipt has paid all of it at once. */
+export function pendingDeposit(full: Amount, pending: Amount | undefined, paid: Amount): number | null {
+  if (hundredths(full) === hundredths(paid)) return null
+  return (hundredths(isBlank(pending) ? full : pending) - hundredths(paid)) / 100
+}

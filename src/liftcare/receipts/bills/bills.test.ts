@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import {
+  allocationTotals,
+  billOf,
+  deductionChanges,
+  layOnBills,
+  openBills,
+  pendingDeposit,
+  splitOverLifts,
+  type Bill,
+  type StoredBill,
+} from './bill'
+
+const bill = (more: object = {}) =>
+  billOf({
+    payment_date: '01-04-2026',
+    total_value: '1000.00',
+    receipt_deductions: null,
+    ...more,
+  } as StoredBill)
+
+test('a receipt fills the oldest bills first, and what no bill takes is left over', () => {
+  const { bills, excess } = layOnBills('1500.55', [bill(), bill(), bill({ total_value: 0 })])
+  expect(bills.map((one) => [one.allocated_amount, one.receipt_outstanding])).toEqual([
+    [1000, 0],
+    [500.55, 499.45],
+    [0, 0],
+  ])
+  expect(excess).toBe(0)
+  expect(layOnBills(2500, bills).excess).toBe(500)
+})
+
+test('after an earlier receipt only the rest of a bill is due', () => {
+  const billing_set = [
+    bill({ allocated_amount: 1000, receipt_outstanding: 0 }),
+    bill({ allocated_amount: 400, receipt_outstanding: 600 }),
+    bill({ allocated_amount: 0, receipt_outstanding: null }),
+  ] as unknown as StoredBill[]
+  expect(openBills({ billing_set }, true).map(({ total_value }) => total_value)).toEqual([600, '1000.00'])
+})
+
+test('a part of a bill is shared out over its lifts with the tax in it', () => {
+  const lift = (lift_id: number) => ({ lift_id, total_value: '1180.00', basic_value: 1000, tax_amount: 180 })
+  const paid = { ...bill({ lift_set: [lift(1), lift(2), lift(3)] }), allocated_amount: 1500 } as Bill
+  const parts = splitOverLifts(paid, () => 18)
+  expect(parts.map((one) => [one.receipt_basic_allocation, one.receipt_tax_allocation])).toEqual([
+    ['1000.00', '180.00'],
+    ['271.19', '48.81'],
+  ])
+  expect(parts[1]).toMatchObject({ receipt_outstanding_amount: '860.00', receipt_remaining_amount: 0 })
+  expect(splitOverLifts(paid, () => null)[0]).toMatchObject({ receipt_tax_allocation: 0 })
+})
+
+test('deductions that were added, changed and taken away are told apart', () => {
+  const read = [
+    { id: 1, deduction_id: 4, deduction_amount: '50.00' },
+    { id: 2, deduction_id: 5, deduction_amount: 20 },
+    { id: 3, deduction_id: 6, deduction_amount: 30 },
+  ]
+  const receipt_deductions = [
+    { ...read[0]!, deduction_amount: 50 },
+    { ...read[1]!, deduction_amount: 25 },
+    { ...read[2]!, delete_flag: true },
+    { deduction_id: 7, deduction_amount: 5 },
+    { deduction_id: null, deduction_amount: 0 },
+  ]
+  const bills = [bill({ receipt_deductions, receipt_bill_allocation_id: 9 })]
+  const { insert_params, update_params } = deductionChanges(bills, read, 3)
+  expect(insert_params).toMatchObject([{ deduction_id: 7, receipt_bill_allocation_id: 9 }])
+  expect(update_params).toMatchObject([
+    { id: 2, active: true, deduction_amount: 25 },
+    { id: 3, active: false },
+  ])
+  expect(allocationTotals(bills)).toMatchObject({ total: 1000, deducted: 80 })
+  expect(deductionChanges([bill()], [], 3)).toEqual({
+    insert_params: 'no_set_found',
+    update_params: 'no_set_found',
+  })
+})
+
+test.each([
+  [900, undefined, 900, null],
+  [900, null, 400, 500],
+  [900, 500, 500, 0],
+])('of a deposit of %s with %s to come, a receipt of %s leaves %s', (full, pending, paid, left) => {
+  expect(pendingDeposit(full, pending, paid)).toBe(left)
+})

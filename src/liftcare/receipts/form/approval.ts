@@ -1,0 +1,112 @@
+import { updateRecordStatus, type approvalOf } from '@/frame/approvals/requests'
+import { isLastDecision, type Decision } from '@/frame/approvals/rows'
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { deductionChanges, deductionOf, splitOverLifts, type Deduction } from '../bills/bill'
+import { sentBills } from '../bills/sent-bills'
+import { receiptFields, type ReceiptForm } from './receipt'
+import { readReceipt } from './stored-receipt'
+import type { ReceiptBills } from './use-receipt-bills'
+
+interface Corrected {
+  id: number
+  approval: ReturnType<typeof approvalOf>
+  contract: () => Id | null
+  form: ReceiptForm
+  bills: ReceiptBills
+  isDeposit: boolean
+  /** Whether it lay on its bills when it was read, and with which deductions. */
+  isLaid: boolean
+  deductions: readonly Deduction[]
+}
+
+const changedFields = (form: ReceiptForm, contract: Id | null) => ({
+  ...receiptFields(form, contract),
+  updated_by: session.number('USER_ID'),
+})
+
+/** Stores the corrections of a receipt. */
+export const correction = ({ id, form, contract }: Pick<Corrected, 'id' | 'form' | 'contract'>): Step => ({
+  failure: 'The receipt is not saved.',
+  sends: () => changedFields(form, contract()),
+  run: (receipt) => $api.put(path`/receipt/${id}`, { receipt }),
+})
+
+/** What an approval writes: the receipt as the approver leaves it, the decision, and with the last one its lifts. */
+export function approvalSteps(options: Corrected): Step[] {
+  const { id, approval, contract, form, bills, isDeposit, isLaid, deductions } = options
+  const excess = () => ({
+    ...{ excess: bills.excess, csr_flag: bills.csr },
+    ...{ previous_excess: Number(bills.previous) || 0, total_excess: bills.total },
+  })
+  const failure = 'The receipt is not laid on its bills, and nothing is decided.'
+
+  const changed: Step = {
+    failure,
+    sends: () => ({
+      bill_allocation_params: bills.bills.map((bill) => ({
+        id: bill.receipt_bill_allocation_id,
+        allocated_amount: Number(bill.allocated_amount) || 0,
+        receipt_outstanding: isBlank(bill.receipt_outstanding) ? null : Number(bill.receipt_outstanding),
+        total_deduction: deductionOf(bill),
+      })),
+      ...deductionChanges(bills.bills, deductions, id),
+      ...{ receipt_params: excess(), receipt_id: id },
+    }),
+    run: (sent) => $api.post('/multiUpdate/BillAllocation', sent),
+  }
+  const first: Step = {
+    failure,
+    sends: () => ({
+      bill_allocation: sentBills(bills.bills, { receipt_id: id, contract_details_id: Number(contract()) }),
+      receipt_params: { ...changedFields(form, contract()), amount: form.amount, ...excess() },
+      receipt_id: id,
+    }),
+    isStored: async () => (await readReceipt(id)).isLaid,
+    async run(sent) {
+      const others = listOf(await $api.get(path`/check_receipt_edit_exists/${id}/${contract()!}`))
+      if (others.length) throw new FinalError('Receipts already pending for this Contract')
+      await $api.post('/insert_bill_allocation', sent)
+    },
+  }
+
+  let decision: Decision | undefined
+  return [
+    {
+      failure: 'Nothing is decided.',
+      async run() {
+        if (!(await approval.isOpen()))
+          throw new FinalError('There is nothing left for you to decide here.')
+      },
+    },
+    ...(isDeposit || isLaid ? [correction(options)] : []),
+    ...(isDeposit ? [] : [isLaid ? changed : first]),
+    {
+      failure: 'The receipt is saved, but your decision is not.',
+      run: async () => (decision = await approval.decide('approve')),
+    },
+    {
+      failure: 'The receipt is approved, but its lifts do not show it yet.',
+      async run() {
+        if (isDeposit || !decision || !isLastDecision(decision)) return
+        const receipt_lift_allocation = bills.bills.flatMap((bill) =>
+          splitOverLifts(bill, ({ tax_percentage }) => tax_percentage).map((row) => ({
+            ...{ ...row, receipt_id: id, contract_detail_id: contract() },
+            receipt_bill_allocation_id: isLaid ? bill.receipt_bill_allocation_id : null,
+            entity_id: session.number('ENTITY_ID'),
+          })),
+        )
+        await $api.post('/multipleInsert/liftAllocationReceipt', { receipt_lift_allocation, receipt_id: id })
+      },
+    },
+    {
+      failure: 'Your decision is stored, but the receipt does not show it yet.',
+      run: () => updateRecordStatus('Receipt', id),
+    },
+  ]
+}

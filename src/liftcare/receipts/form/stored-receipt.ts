@@ -1,0 +1,61 @@
+import { $api } from '@/frame/http'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'
+import type { ReceiptForm } from './receipt'
+
+export interface StoredReceipt {
+  rc_no?: string | null
+  contract_no: string | null
+  customer_name: string | null
+  customer_code: string | null
+  cont_id: Id | null
+  mode_of_receipt_id: Id | null
+  receipt_date: string | null
+  instrument_no: string | null
+  instrument_date: string | null
+  client_deduction: Amount
+  narration_id: Id | null
+  amount_booked: Amount
+  payment_received_id: Id | null
+  bank_id: Id | null
+  deposit_flag: number | boolean | null
+  csr_flag: boolean | null
+  previous_excess_amount: Amount
+  current_excess_amount: Amount
+  total_excess_amount?: Amount
+}
+
+export const formOfReceipt = (receipt: StoredReceipt): ReceiptForm => ({
+  receipt_date: receipt.receipt_date,
+  mode_of_receipt: receipt.mode_of_receipt_id,
+  instrument_no: receipt.instrument_no ?? '',
+  instrument_date: receipt.instrument_date,
+  amount: receipt.amount_booked,
+  client_ded: receipt.client_deduction,
+  narrations: receipt.narration_id,
+  payment_received: receipt.payment_received_id,
+  bank_name: receipt.bank_id,
+})
+
+/** A receipt with its bills. Without a stored allocation they are the open ones of its contract. */
+export async function readReceipt(id: Id) {
+  const { data } = await $api.get<{
+    data: StoredReceipt
+    exist_flag: boolean
+    billing_dataset: StoredBill[] | null
+  }>(path`/get_receiptBill_approval_set/${id}`)
+  return {
+    receipt: data.data,
+    isLaid: data.exist_flag,
+    bills: (data.billing_dataset ?? []).map(billOf),
+  }
+}
+
+/** The bills that a receipt could be laid on if it belonged to another contract. */
+export async function readBillsUnder(id: Id, contract: Id): Promise<{ bills: Bill[]; previous: Amount }> {
+  const { data } = await $api.get<{ data: { excess: Amount }; billing_set: StoredBill[] }>(
+    path`/get_receipt/byContract/${id}/${contract}`,
+  )
+  return { bills: data.billing_set.map(billOf), previous: data.data.excess }
+}
