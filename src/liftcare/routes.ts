@@ -18,6 +18,7 @@ import {
 } from './masters/screens'
 import { materialPages } from './material/screens'
 import { ticketPages } from './tickets/screens'
+import { receiptScreens } from './receipts/screens'
 import { screensOf } from './screens-of'
 
 /** Every screen of lift maintenance. */
@@ -43,6 +44,7 @@ export const routes: ScreenRoute[] = [
   ]),
   ...quotationScreens,
   ...contractScreens,
+  ...receiptScreens,
   ...approvalScreens,
   ...ticketPages,
   ...materialPages,

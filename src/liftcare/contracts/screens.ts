@@ -13,6 +13,9 @@ export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
     () => import('./demerge/DemergeReview.vue'),
   ],
   ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
+  ['/deposits', 'deposits_landing', 'landing', () => import('./deposits/DepositsLanding.vue')],
+  ['/deposits/add', 'deposit_form', 'landing', () => import('./deposits/DepositForm.vue')],
+  ['/deposits/view/:id', 'deposit_view', 'landing', () => import('./deposits/DepositView.vue')],
   ['/Contract/Edit/:id', 'contract_edit', 'landing', () => import('./write/ContractEdit.vue')],
   [
     ...(['/Contract/FromQuotation/:id', 'contract_from_quotation', 'add_screen'] as const),

@@ -62,6 +62,8 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
   /** False when an answer holds all records. */
   paged?: boolean
   pageSizes?: readonly number[]
+  /** The numbers of the rows go on from page to page. */
+  numbersGoOn?: boolean
   toRow?(stored: Stored): Row
 }
 
@@ -114,7 +116,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
 ): ShownList<Row> {
   const { name, columns, filters = [], text = 'search_Text_value', pageSizes = [10, 20, 30, 40, 50] } = told
   const scope = told.scope ?? useUserScope()
-  const list = useFilteredList<Stored, Row>({
+  const list: FilteredList<Row> = useFilteredList<Stored, Row>({
     name,
     ask: async (question) => told.ask({ ...question, scope: await scope() }),
     filters: filters.map(listFilter),
@@ -126,7 +128,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     size: pageSizes[0],
     toRow: (stored, index) => ({
       ...(told.toRow?.(stored) ?? (stored as object as Row)),
-      [SERIAL]: index + 1,
+      [SERIAL]: index + 1 + (told.numbersGoOn ? (list.query.page - 1) * list.query.size : 0),
     }),
   })
 

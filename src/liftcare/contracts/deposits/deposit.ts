@@ -55,6 +55,12 @@ export const depositForm = (stored: Deposit): Deposit =>
     Object.entries(emptyDeposit()).map(([field, empty]) => [field, Reflect.get(stored, field) ?? empty]),
   ) as unknown as Deposit
 
+/** One deposit. Whether it is a security goes by another name there. */
+export async function readDeposit(id: Id): Promise<StoredDeposit> {
+  const { data } = (await $api.get(path`/get_deposit_view_data/${id}`)).data
+  return { ...data, deposit_type_flag: data.deposit_type === true }
+}
+
 async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]> {
   const params = { contract_detail_id, version: 0, view_screen: true }
   return (await $api.get('/contract_details_edit', { params })).data.deposits

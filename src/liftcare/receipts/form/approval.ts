@@ -80,8 +80,7 @@ export function approvalSteps(options: Corrected): Step[] {
     {
       failure: 'Nothing is decided.',
       async run() {
-        if (!(await approval.isOpen()))
-          throw new FinalError('There is nothing left for you to decide here.')
+        if (!(await approval.isOpen())) throw new FinalError('There is nothing left for you to decide here.')
       },
     },
     ...(isDeposit || isLaid ? [correction(options)] : []),

@@ -1,0 +1,134 @@
+import { mdiBookCheckOutline, mdiCheckDecagramOutline } from '@mdi/js'
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import { screen_auth } from '@/frame/rights'
+import { session } from '@/frame/session'
+import type { ChoiceKey } from '@/kit/lists/choice-key'
+import type { Column } from '@/kit/lists/record-rows'
+import { EDIT, VIEW } from '@/kit/lists/row-buttons'
+import { shownDate } from '@/kit/values/dates'
+import { isBlank } from '@/kit/values/ids'
+import type { Amount } from '../bills/bill'
+import {
+  askByAddress,
+  lookup,
+  type PageButton,
+  type ScopedFilter,
+  type ScopedList,
+} from '../../lists/scoped-list'
+
+export interface ListedReceipt {
+  id: number
+  status: string
+  rc_no: string
+  contract_no: string | null
+  amount_booked: Amount
+  realized_date: string | null
+  realized_amount: Amount
+  /** The users who may decide on it now. */
+  open_approved_users?: number[] | null
+}
+
+const money = (text: string, value: string): Column<ListedReceipt> => ({
+  ...{ text, value, align: 'end' },
+  format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
+})
+const columns: Column<ListedReceipt>[] = [
+  { text: 'S No', value: 'sno' },
+  { text: 'Action', value: 'actions' },
+  { text: 'Status', value: 'status' },
+  { text: 'Receipt No', value: 'rc_no', lead: true },
+  { text: 'Receipt Type', value: 'receipt_type' },
+  { text: 'Contract No', value: 'contract_no' },
+  { text: 'Customer Code', value: 'customer_code' },
+  { text: 'Customer Name', value: 'customer_name' },
+  { text: 'Branch', value: 'branch' },
+  { text: 'Instrument No', value: 'instrument_no' },
+  { text: 'Receipt Date', value: 'receipt_date', format: shownDate },
+  money('Amount Booked', 'amount_booked'),
+  money('Client Deduction', 'client_deduction'),
+  { text: 'Realized Date', value: 'realized_date', format: shownDate },
+  money('Realized Amount', 'realized_amount'),
+]
+
+const filter = (
+  [column, label, key]: [string, string, string],
+  ...offered: Parameters<typeof lookup>
+): ScopedFilter => ({ column, label, key, offers: lookup(...offered) })
+const filters = [
+  filter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
+  filter(
+    ['receipt_type', 'Payment Received', 'payment_received_id'],
+    ...(['payment_received_dataset', 'payment_received', 'payment_received'] as const),
+  ),
+  filter(
+    ['contract_no', 'Contract No', 'contract_no_id'],
+    ...(['contract_dataset', 'contract_details', 'contract_no'] as const),
+  ),
+  filter(
+    ['customer_code', 'Customer Code', 'cust_code_id'],
+    ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
+  ),
+  filter(
+    ['customer_name', 'Customer Name', 'cust_name_id'],
+    ...(['cust_name_dataset', 'customer_dtl', 'customername'] as const),
+  ),
+]
+
+const toReceipt = ({ id, contract_no }: ListedReceipt) => ({
+  params: { id },
+  query: { contract_no, receipt_id: id },
+})
+const view: PageButton<ListedReceipt> = {
+  ...{ ...VIEW, name: 'View Receipt', page: 'receipt_view', tells: toReceipt },
+}
+
+const receipts = (
+  name: string,
+  [tab, status]: [string, string],
+  buttons: PageButton<ListedReceipt>[] = [],
+): ScopedList<ListedReceipt> => ({
+  ...{ name, columns, filters, numbersGoOn: true, buttons: [view, ...buttons] },
+  keeps: `receipt_${tab}Header` as ChoiceKey,
+  ask: askByAddress(`get_receipt_landing_data_${tab}`, {
+    ...{ active: 'true', status, user_id: session.number('USER_ID') },
+  }),
+})
+
+/** The bank has paid what a receipt promises, or refused to. */
+export const isRealizable = ({ realized_date, realized_amount }: ListedReceipt) =>
+  isBlank(realized_date) && isBlank(realized_amount)
+
+export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
+  receipts(
+    'Approved',
+    ['approved', 'Approved'],
+    [
+      {
+        ...{ ...EDIT, name: 'Edit Receipt', page: 'receipt_edit_approval', tells: toReceipt },
+        right: screen_auth('SCN_FMS_RECEIPT', 'edit_screen'),
+        when: ({ status }) => status !== 'Realization Accepted',
+      },
+      {
+        ...{ name: 'Book Realization', icon: mdiBookCheckOutline },
+        ...{ when: isRealizable, press: realize },
+      },
+    ],
+  )
+
+export const receiptPending = () => receipts('Pending', ['pending', 'Pending'])
+
+export const receiptToBeApproved = () =>
+  receipts(
+    'To be Approved',
+    ['to_be_approved', 'To_Be_Approved'],
+    [
+      {
+        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
+        title: ({ rc_no }) => `Approve Receipt No : ${rc_no}`,
+        ...{ page: 'receipt_edit_approval', tells: toReceipt },
+        when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
+      },
+    ],
+  )
+
+export const receiptRejected = () => receipts('Rejected', ['rejected', 'rejected'])

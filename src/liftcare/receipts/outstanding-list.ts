@@ -1,0 +1,92 @@
+import { $api } from '@/frame/http'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
+import type { Column } from '@/kit/lists/record-rows'
+import { shownDate } from '@/kit/values/dates'
+import { lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
+
+const NO_CHOICE = 'no_data'
+
+const columns: Column<object>[] = [
+  { text: 'Branch', value: 'branch' },
+  { text: 'Route No', value: 'routeno' },
+  { text: 'Location', value: 'location' },
+  { text: 'Customer Name', value: 'customername' },
+  { text: 'Building Name', value: 'buildingname' },
+  { text: 'Type of Client', value: 'client_type' },
+  { text: 'Contract Number', value: 'contract_no', lead: true },
+  { text: 'Customer Code', value: 'cust_code' },
+  { text: 'Contact Person', value: 'contact_person' },
+  { text: 'Contact Number', value: 'contact_no' },
+  { text: 'No of Lifts', value: 'no_of_lifts', align: 'end' },
+  { text: 'Policy', value: 'policytype' },
+  { text: 'Period From', value: 'payment_start_date', format: shownDate },
+  { text: 'Period To', value: 'payment_end_date', format: shownDate },
+  { text: 'Pay Term', value: 'pay_term' },
+  { text: 'Current Basic Amt', value: 'current_basic_value', align: 'end' },
+  { text: 'Tax', value: 'tax_amount', align: 'end' },
+  { text: 'Total', value: 'total_amount', align: 'end' },
+  { text: 'Total Collected', value: 'total_collected', align: 'end' },
+  { text: 'Balance Amount', value: 'balance_amt', align: 'end' },
+  { text: 'Advance', value: 'negative_outstanding', align: 'end' },
+  { text: 'Excess', value: 'excess_amt', align: 'end' },
+  { text: 'Status', value: 'status' },
+]
+
+/** The workbook calls two of them otherwise. */
+const SHEET_TEXTS: Record<string, string> = { cust_code: 'Customer code', contact_person: 'Contract person' }
+
+const filter = (
+  column: string,
+  label: string,
+  key: string,
+  ...offered: Parameters<typeof lookup>
+): ScopedFilter => ({ column, label, key, none: NO_CHOICE, offers: lookup(...offered) })
+
+/** What is billed, collected and still owed on each contract. */
+export const outstandingReport: ScopedList<object> = {
+  name: 'Outstanding',
+  columns,
+  keeps: 'outstandingReportHeader',
+  text: 'text_search_query',
+  sheet: [
+    { text: 'S.No', value: 'sno' },
+    ...columns.map((column) => ({ ...column, text: SHEET_TEXTS[column.value] ?? column.text })),
+  ],
+  filters: [
+    filter('branch', 'Branch Name', 'branch_id', 'branch_dataset', 'branch', 'name'),
+    filter('routeno', 'Route Name', 'route_id', 'route_mstr_Dataset', 'route_mstr', 'routeno'),
+    filter('location', 'Location', 'location_id', 'location_mstr_Dataset', 'location_mstr', 'location'),
+    filter(
+      'customername',
+      'Customer Name',
+      'customer_id',
+      'customer_dataset',
+      'customer_dtl',
+      'customername',
+    ),
+    filter('buildingname', 'Building Name', 'building_id', 'building_dataset', 'building', 'buildingname'),
+    filter(
+      'client_type',
+      'Client Type',
+      'client_type_id',
+      'client_type_dataset',
+      'client_type_mstr',
+      'clitype',
+    ),
+    filter(
+      'contract_no',
+      'Contract No',
+      'contract_no_id',
+      'contract_no_dataset',
+      'contract_details',
+      'contract_no',
+    ),
+  ],
+  // It is asked for all branches, whoever reads it.
+  scope: async () => ({}),
+  ask: async ({ page, size, whole, words }) => {
+    const range = { page, pageSize: size, is_total: true, is_off_set: !whole }
+    const { data } = await $api.post('outstanding_reports', { ...words, ...range })
+    return { data } as ListAnswer<object>
+  },
+}
