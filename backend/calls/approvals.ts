@@ -86,6 +86,10 @@ const inInbox =
     )
   }
 
+/** A material request is rejected as a whole, and its rows stay as they are: nobody has to decide on them any more. */
+const isOver = (row: Row, { status }: Row) =>
+  row.transaction_type === 'MR' && isOpen(row) && stateOf(status) === 'rejected'
+
 /** The levels of a delegation under their numbers: "verifier_1" and on. */
 function numbered(records: Records, name: string, levels: unknown) {
   const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
@@ -147,7 +151,7 @@ export const approvalCalls: Calls = {
       .flatMap((row) => {
         const table = findTable(kindOf(row.transaction_type).table)
         const record = records.get(table.name, row.transaction_type_id)
-        if (!record) return []
+        if (!record || isOver(row, record)) return []
         return {
           proc_transaction_type: row.transaction_type,
           transaction_mstr_id: record.id,

@@ -253,13 +253,11 @@ const heading = (call: Call, request: Row) => {
 const quotedLines = (records: Records, quotation: unknown) =>
   records.holding('mr_quotation_item', 'mr_quotation_id', quotation).filter(({ active }) => active !== false)
 
-const priced = (records: Records, line: Row) => {
-  const { mr_id } = line
-  const { selling_price } = line.selling_price
-    ? line
-    : priceOf(records, line.item_mstr_id, records.get('material_request', mr_id)?.lift_id)
-  return { ...line, selling_price, ...names(records, line), price_after_discount: line.price_peritem }
-}
+/** What has been quoted keeps its price, whatever the item costs today. */
+const priced = (records: Records, line: Row) => ({
+  ...{ ...line, ...names(records, line), price_after_discount: line.price_peritem },
+  selling_price: Number(line.price_peritem) + Number(line.discount_rate ?? 0),
+})
 
 const number = (prefix: string, id: number) => `${prefix}-${String(id).padStart(4, '0')}`
 

@@ -32,14 +32,6 @@ export function seedTicketWork(records: Records) {
   for (const { id } of lifts) records.update('lift', id, { latitude: '28.6139', longitude: '77.2090' })
   const [checklist] = records.all('chcklistmasters').filter(({ ticket_category }) => ticket_category)
   const categories = records.all('ticket_category_mstr').map(({ id }) => id)
-  for (const [type, reasons] of Object.entries({
-    'Pause-Yet_to_Repair': ['Part is missing', 'Needs a second technician'],
-    'Pause-Shutdown': ['Power is off', 'Not safe to use'],
-  }))
-    add(
-      'reason',
-      reasons.map((reason) => ({ reason, reason_type: type, entity_id: records.entity })),
-    )
   const [comment] = add('global_mstr', [{ transaction_type: 'Customercomment', name: 'Lift does not move' }])
 
   for (const [place, line] of TICKETS.trim().split('\n').entries()) {

@@ -56,8 +56,10 @@ test('nobody is asked to pay before it is known who has to', async () => {
   await client.click('add')
   await client.see('Not saved')
   expect(client.sent('POST', 'tapi/material_request')).toHaveLength(0)
+  client.loseAnswer('POST', 'tapi/material_request')
   await client.click('add')
   await client.see('Material Request raised successfully')
+  expect(client.sent('POST', 'tapi/material_request')).toHaveLength(1)
   expect(client.sent('POST', 'tapi/mr_items')[0]!.body).toMatchObject({ mr_items: { scope_bill_flag: 1 } })
 })
 
