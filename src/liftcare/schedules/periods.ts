@@ -40,10 +40,14 @@ function reckoned(period: Period): Period {
   }
 }
 
-/** The years of a stored period with the fraction that was typed: only whole years are kept, beside all months. */
+/**
+ * The years of a stored period with the fraction that was typed: only whole years are kept, beside all months. Two
+ * decimals, rounded up, come to the same months again.
+ */
 export function yearsOf(stored: Pick<Period, 'no_of_months' | 'no_of_days' | 'total_month'>): number {
   const forDays = wholePart(stored.no_of_days) > UNPAID_DAYS ? 1 : 0
-  return (stored.total_month - forDays - wholePart(stored.no_of_months)) / 12
+  const months = stored.total_month - forDays - wholePart(stored.no_of_months)
+  return Math.ceil((months * 100) / 12) / 100
 }
 
 /** The length of a period that ends on a given day. */

@@ -121,6 +121,9 @@ describe('maintenance periods', () => {
       const [stored] = chained([period('2025-04-01', length)])
       expect(yearsOf(stored!)).toBe(length[0])
     }
+    // 13 months
+    expect(yearsOf(chained([period('2025-04-01', [1.1, 0, 0])])[0]!)).toBe(1.09)
+    expect(chained([period('2025-04-01', [1.09, 0, 0])])[0]!.total_month).toBe(13)
   })
 
   it('span the days over which all lifts are paid for', () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
+import { $api } from '@/frame/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -82,6 +83,20 @@ test('a save that breaks off is finished by the next press, with one quotation i
   expect(client.sent('POST', 'tapi/quotation_details/')).toHaveLength(1)
   expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(1)
   expect(client.sent('POST', SET('VisitSchedule'))).toHaveLength(2)
+})
+
+test('a page left open says that its lifts have been offered meanwhile', async () => {
+  const client = await openWizard()
+  const dialog = await typePeriods(client, YEAR)
+  const quotation_details = { customer_id: 1, lift_ids: [5], quotation_no: 'KRV/', created_by: 1 }
+  await $api.post('quotation_details/', { quotation_details })
+  const before = client.backend.rows('quotation_details').length
+  await dialog.click('Save')
+  await client.see('Some of its lifts have got another one meanwhile.')
+  expect(client.backend.rows('quotation_details')).toHaveLength(before)
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.backend.rows('quotation_details')).toHaveLength(before + 1)
 })
 
 test('periods that were changed after the payments were saved reach the instalments before the submit', async () => {

@@ -54,11 +54,20 @@ test('an update that breaks off writes only what is missing at the next press', 
   expect(client.sent('PUT', HEAD(RESUBMITTED))).toHaveLength(2)
 })
 
-test('nobody writes into the version of a colleague', async () => {
+test.each([
+  ['before the first save', 2],
+  ['after a save of one’s own', 3],
+])('nobody writes into the version that a colleague has made %s', async (_, nextVersion) => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)
   await client.see('Update')
+  if (nextVersion === 3) {
+    const dialog = await openPeriods(client)
+    await dialog.fill('L-419, Basic Value', '48000')
+    await dialog.click('Save')
+    await client.see('AMC saved successfully')
+  }
   await $api.post('multipleInsertConsolidate', {
-    ...{ consolidate_payment_bulk: [], quotation_detail_id: RESUBMITTED, nextVersion: 2 },
+    ...{ consolidate_payment_bulk: [], quotation_detail_id: RESUBMITTED, nextVersion },
   })
   await client.click('Update')
   await client.see('Somebody else has changed this meanwhile')

@@ -31,6 +31,9 @@ import { scopeOf, STEPS } from './steps'
 
 export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
 
+/** What becomes of a quotation whose approvers are asked; its author can be the last of them. */
+const SUBMITTED = ['Quotation Generated', 'Quotation Approved']
+
 /** Every final button writes the payments anew. */
 const PAID = 'Payment Details saved successfully'
 
@@ -67,7 +70,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     ofPeriod: previousPrice,
     isLoaded: true,
   })
-  const overtaken = unlessOvertaken(quotationFamily, record)
+  const overtaken = unlessOvertaken(quotationFamily, record, SUBMITTED)
 
   const openApproval = approvalOpener('Quotation', levels)
   const approvalRows: Step = {

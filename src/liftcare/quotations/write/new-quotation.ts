@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 
@@ -47,10 +48,15 @@ export const yearNow = () => dayjs().format('YYYY')
 const isSame = (one: readonly Id[], other: readonly Id[]) =>
   one.length === other.length && one.every((id, place) => sameId(id, other[place]))
 
-/** Creates one quotation, whatever becomes of the answers. `known` are those that were there before. */
-export const quotationCreator = <Sent extends NewQuotation>(known: readonly { id: number }[]) =>
-  createOnce({
-    known: () => known,
+/**
+ * Creates one quotation, whatever becomes of the answers. `known` are those that were there when the page was opened:
+ * whoever has left it open learns first that the lifts have been offered meanwhile.
+ */
+export function quotationCreator<Sent extends NewQuotation>(known: readonly ListedQuotation[]) {
+  let former = known
+  let isChecked = false
+  const create = createOnce({
+    known: () => former,
     find: async ({ customer_id, lift_ids }: Sent) =>
       (await readQuotations()).filter(
         (one) => sameId(one.customer_id, customer_id) && isSame(one.lift_ids ?? [], lift_ids),
@@ -61,3 +67,17 @@ export const quotationCreator = <Sent extends NewQuotation>(known: readonly { id
     change: ({ id }, { quotation_no: _, ...corrected }) =>
       $api.put(path`quotation_details/${id}`, { quotation_details: { ...corrected, changed: true } }),
   })
+
+  async function check(lifts: readonly number[]) {
+    const isNew = ({ id }: ListedQuotation) => !known.some((one) => sameId(one.id, id))
+    former = await readQuotations()
+    isChecked = true
+    if (areQuoted(former.filter(isNew), lifts))
+      throw new TellingError('Some of its lifts have got another one meanwhile. Try again if they need both.')
+  }
+
+  return async (sent: Sent) => {
+    if (!isChecked) await check(sent.lift_ids)
+    return create(sent)
+  }
+}

@@ -13,6 +13,8 @@ interface Versioned {
   status: string
 }
 
+const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile, so nothing is saved.')
+
 /** Goes before the first write of a page: what two people write would be mixed. */
 export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
   let isChecked = false
@@ -20,17 +22,25 @@ export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
     failure: 'Nothing is saved.',
     async run() {
       if (isChecked) return
-      if (await hasChanged())
-        throw new OvertakenError('Somebody else has changed this meanwhile, so nothing is saved.')
+      if (await hasChanged()) throw overtaken()
       isChecked = true
     },
   }
 }
 
-/** The same for a page that makes the next version of a record. */
-export const unlessOvertaken = ({ head }: RecordFamily, read: Versioned): Step =>
-  unlessChanged(async () => {
-    const answer = await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)
-    const { version, status } = answer.data.data
-    return Number(version) > Number(read.version) || status !== read.status
-  })
+/**
+ * Goes before every press of a page that makes the next version of a record. Once the page has written, the record has
+ * that version, and perhaps one of the statuses that come with it.
+ */
+export function unlessOvertaken({ head }: RecordFamily, read: Versioned, ownStatuses: string[] = []): Step {
+  let [version, statuses] = [Number(read.version), [read.status]]
+  return {
+    failure: 'Nothing is saved.',
+    async run() {
+      const now = (await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)).data.data
+      if (Number(now.version) > version || !statuses.includes(now.status)) throw overtaken()
+      version = Number(read.version) + 1
+      statuses = [read.status, ...ownStatuses]
+    },
+  }
+}
