@@ -11,7 +11,7 @@ const employees = findTable('employee')
 const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
 /** Where a route leads, and how many lifts and customers stand there. */
-function routeFacts(records: Records, route: Row) {
+function routeFacts(records: Records, route: Row): Row {
   const places = toIds(route.location_id).flatMap((id) => records.get('location_mstr', id) ?? [])
   const area = records.get('area_mstr', places[0]?.area_id)?.name ?? null
   const lifts = records.holding('lift', 'route_no', route.id).filter(({ active }) => active !== false)
@@ -22,7 +22,7 @@ function routeFacts(records: Records, route: Row) {
   const ofType = (name: string) =>
     customers.filter(({ clienttype }) => records.get('client_type_mstr', clienttype)?.clitype === name).length
   return {
-    ...{ area, location_name: area, route: route.routeno, routeno: route.routeno },
+    ...{ id: route.id, area, location_name: area, route: route.routeno, routeno: route.routeno },
     branch: records.get('branch', route.branch_id)?.name ?? null,
     alloted_area: places.map(({ location }) => location).join(', '),
     group_route: toIds(route.grp_routeid)
@@ -35,52 +35,63 @@ function routeFacts(records: Records, route: Row) {
   }
 }
 
-function personFacts(records: Records, person: Row) {
-  const head = records.get('employee', person.reporting_to)
-  return {
-    ...{ employee_id: person.empno, employee_name: fullName(person), refno: person.refno },
-    designation: records.get('designation', person.designation_id)?.name ?? null,
-    ...{ official_no: person.mobile ?? [], personal_no: person.personal_mobile ?? null },
-    ...{ alloted_date: person.effectivefrom ?? null, doj: person.doj ?? null },
-    two_wheeler: person.has_two_weeler ? 'Yes' : 'No',
-    residential_area: person.residential_area ?? null,
-    ...{ qualification: person.qualification ?? null, week_off: person.week_off ?? null },
-    safety_shoe_size: person.safety_shoe_size ?? null,
-    ...{ m_routeno: head?.refno ?? null, s_name: head ? fullName(head) : null },
-    s_official_mobile: head?.mobile ?? [],
-  }
+type Reader = (person: Row, records: Records) => unknown
+
+/** What the charts tell of people; all else belongs to their routes. */
+const ofPerson: Record<string, Reader> = {
+  employee_id: ({ empno }) => empno,
+  employee_name: fullName,
+  designation: ({ designation_id }, records) => records.get('designation', designation_id)?.name,
+  official_no: ({ mobile }) => mobile ?? [],
+  personal_no: ({ personal_mobile }) => personal_mobile,
+  alloted_date: ({ effectivefrom }) => effectivefrom,
+  doj: ({ doj }) => doj,
+  two_wheeler: ({ has_two_weeler }) => (has_two_weeler ? 'Yes' : 'No'),
+  residential_area: ({ residential_area }) => residential_area,
+  qualification: ({ qualification }) => qualification,
+  week_off: ({ week_off }) => week_off,
+  safety_shoe_size: ({ safety_shoe_size }) => safety_shoe_size,
 }
 
-type ChartRow = ReturnType<typeof routeFacts> & ReturnType<typeof personFacts>
+const ofSupervisor =
+  (read: (head: Row) => unknown): Reader =>
+  ({ reporting_to }, records) => {
+    const head = records.get('employee', reporting_to)
+    return head && read(head)
+  }
 
-/** Everybody who holds routes, once for each of them; people stand in the area of their last one. */
-function fieldForce(call: Call): ChartRow[] {
-  const { records, user } = call
-  if (!user.may('SCN_FMS_TICKETS', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
-  const routes = new Map(records.all('route_mstr').map((route) => [route.id, routeFacts(records, route)]))
-  return visibleRows(call, employees)
-    .filter(({ active }) => active !== false)
-    .flatMap((person) => {
-      const held = toIds(person.route_id).flatMap((id) => routes.get(id) ?? [])
-      return held.length ? [{ person, held, area: String(held.at(-1)?.area ?? '') }] : []
-    })
-    .sort((one, other) => order.compare(one.area, other.area))
-    .flatMap(({ person, held }) => {
-      const facts = personFacts(records, person)
-      return held.map((route) => ({ ...route, ...facts }))
-    })
+/** Customers know people by a code of their own, and their supervisors too. */
+const ofContact: Record<string, Reader> = {
+  ...ofPerson,
+  routeno: ({ refno }) => refno,
+  m_routeno: ofSupervisor(({ refno }) => refno),
+  s_name: ofSupervisor(fullName),
+  s_official_mobile: ofSupervisor(({ mobile }) => mobile),
 }
 
 const order = new Intl.Collator('en')
 
-const chart = (members: string, toRow = (row: ChartRow): ChartRow => row) => {
-  const names = words(members)
-  return (call: Call) => ({
-    data: fieldForce(call).map((found) => {
-      const row = toRow(found)
-      return Object.fromEntries(names.map((name) => [name, Reflect.get(row, name)]))
-    }),
-  })
+/** Everybody who holds routes, once for each of them; people stand in the area of their last one. */
+const chart = (members: string, told = ofPerson) => {
+  const readers = words(members).map((name) => [name, told[name]] as const)
+  return (call: Call) => {
+    const { records, user } = call
+    if (!user.may('SCN_FMS_TICKETS', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
+    const routes = new Map<number, Row>(
+      records.all('route_mstr').map((route) => [route.id, routeFacts(records, route)]),
+    )
+    const rowOf = (person: Row, route: Row) => {
+      const row: Record<string, unknown> = {}
+      for (const [name, read] of readers) row[name] = (read ? read(person, records) : route[name]) ?? null
+      return row
+    }
+    const people = visibleRows(call, employees).flatMap((person) => {
+      const held = person.active === false ? [] : toIds(person.route_id).flatMap((id) => routes.get(id) ?? [])
+      return held.length ? [{ person, held, area: String(held.at(-1)!.area ?? '') }] : []
+    })
+    people.sort((one, other) => order.compare(one.area, other.area))
+    return { data: people.flatMap(({ person, held }) => held.map((route) => rowOf(person, route))) }
+  }
 }
 
 const SHARED = `area branch routeno alloted_area official_no employee_id employee_name two_wheeler designation doj
@@ -92,7 +103,6 @@ export const technicalChartCalls: Calls = {
   'GET get_technical_chart_all': chart(`${SHARED} alloted_date safety_shoe_size`),
   'GET get_technical_chart_commercial': chart(
     `${SHARED} route location_name m_routeno s_name s_official_mobile no_of_opening private gov`,
-    // Customers know people by their own codes.
-    (row) => ({ ...row, routeno: row.refno }),
+    ofContact,
   ),
 }
