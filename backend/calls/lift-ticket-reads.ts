@@ -287,9 +287,9 @@ export const liftTicketReadCalls: Calls = {
   }),
   'POST ticket_detail': (call) => {
     const fields = readFields(tickets, call.body)
-    // The day that was chosen comes as its first moment, wherever that was.
-    const chosenDay = new Date(String(fields.ticket_date))
-    const ticket_date = Number.isNaN(Number(chosenDay)) ? fields.ticket_date : toDay(chosenDay)
+    // The day that was chosen comes as its first moment, wherever that was: its noon is on that day here too.
+    const noon = Date.parse(String(fields.ticket_date)) + 12 * 3_600_000
+    const ticket_date = Number.isNaN(noon) ? fields.ticket_date : new Date(noon).toISOString().slice(0, 10)
     const ticket = addRow(call, tickets, { ...fields, ticket_date })
     return { data: call.records.update('ticket_detail', ticket.id, { ticket_code: `T-${100 + ticket.id}` }) }
   },

@@ -52,5 +52,8 @@ export const liftTicketCalls: Calls = {
 
   'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
   'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),
-  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history', { by: '' }),
+  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history', {
+    by: '',
+    only: ({ active }) => active !== false,
+  }),
 }

@@ -6,12 +6,16 @@ export class TellingError extends Error {}
 /** A failure against which another try does not help. */
 export class FinalError extends TellingError {}
 
+/** A failure half-way, whose message says what is stored and what is not. */
+export class HalfwayError extends TellingError {}
+
 /**
  * What the user is told when something was not stored: the reason that the back end names, if it names one. A screen
  * with words of its own for a failure gives them; only a message that tells the user what to do goes before them.
  */
 export function saveFailure(error: unknown, ownWords = ''): string {
   if (ownWords && !(error instanceof TellingError)) return ownWords
+  if (error instanceof HalfwayError) return error.message
   return `${isTooLate(error) ? 'Perhaps not saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 

@@ -1,5 +1,5 @@
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
-import { TellingError } from '@/kit/requests/save-failure'
+import { HalfwayError } from '@/kit/requests/save-failure'
 
 /** Steps behind the button of a form: pressed again, it goes on where they have stopped. */
 export function useSteps(steps: () => readonly Step[]) {
@@ -9,7 +9,7 @@ export function useSteps(steps: () => readonly Step[]) {
     async write() {
       chain ??= resumable(steps())
       const stop = await chain.run()
-      if (stop) throw new TellingError(stopMessage(stop))
+      if (stop) throw new HalfwayError(stopMessage(stop))
       isDone = true
     },
     isHalfStored: () => !isDone && Boolean(chain?.hasBegun),

@@ -1,5 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
-import type { Allocation, OwnTimes, Ticket } from './ticket'
+import { hasEnded, waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
 
 export const ACTIONS = [
   'ASSIGN',
@@ -38,7 +38,11 @@ export function offeredActions({ ticket, allocations, order, own, userId, isAdmi
   const isNext = isAssignee && (!inSequence || isFirst)
   const hasTravelled = Boolean(own?.travel_start_time)
   const hasStarted = Boolean(own?.work_start_time)
-  const isAtWork = status === 'In progress' && isAssignee && hasStarted && own?.emp_status !== 'Completed'
+  // A colleague who sets out later changes the state of the ticket, but not that the user is at work.
+  const isOpen = !isOneOf(status, 'Open', 'Pause', 'Awaiting response', 'Cancel', 'Closed')
+  const isAtWork = isOpen && isAssignee && hasStarted && !hasEnded(own)
+  // All have ended, but the last of them could not say so of the ticket.
+  const isLeftOpen = isOpen && isAssignee && hasEnded(own) && waitsForNobody(all)
   const isOwnOrPlanned = ticket.auto_save_flag === 1 || sameId(all.created_by, userId)
 
   const offered: Record<Action, boolean> = {
@@ -48,12 +52,8 @@ export function offeredActions({ ticket, allocations, order, own, userId, isAdmi
       !hasTravelled &&
       !isOneOf(status, 'Pause', 'Cancel', 'Open') &&
       (inSequence || status !== 'Awaiting response'),
-    START:
-      isNext &&
-      hasTravelled &&
-      !hasStarted &&
-      !isOneOf(status, 'Open', 'Pause', 'Awaiting response', 'Cancel', 'Closed'),
-    'RUNNING SUCCESSFULLY': isAtWork && isNext,
+    START: isNext && hasTravelled && !hasStarted && isOpen,
+    'RUNNING SUCCESSFULLY': (isAtWork && isNext) || isLeftOpen,
     'YET TO REPAIR': isAtWork,
     SHUTDOWN: isAtWork,
     REASSIGN: isAdmin && status === 'Assigned' && isOwnOrPlanned,

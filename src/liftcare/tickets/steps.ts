@@ -7,9 +7,10 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { dayjs, today } from '@/kit/values/dates'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { allocationRows, type Assignment } from './assignment'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
+import { hasEnded, waitsForNobody, type Ticket } from './ticket'
 import type { TicketWork } from './use-ticket'
 
 /** What each deed writes, request by request. All entries are those of the moment at which they are sent. */
@@ -32,6 +33,12 @@ const theTicket = (
   wrapper = 'ticket_detail_params',
   more: object = {},
 ) => put(path`${call}/${id}`, wrapper, { status, ...more })
+
+/** A paused or finished ticket takes its state no second time, so whoever has lost the answer looks it up. */
+const isStoredAs =
+  ({ id }: TicketWork, status: string) =>
+  async () =>
+    listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${id}`))[0]?.status === status
 
 const now = () => dayjs().format('HH:mm')
 
@@ -108,6 +115,7 @@ export const pauseSteps = (
 ): Step[] => [
   {
     failure: 'The pause is not stored yet.',
+    isStored: isStoredAs(work, 'Pause'),
     run: () => theTicket(work, 'tkt_hold_cmt', 'Pause', 'hold_cmt'),
   },
   {
@@ -128,34 +136,34 @@ export interface Closing extends Moment {
   comment: string
   remark: string
   address: string
+  /** The checklist as it was gone through; empty where the ticket has none. */
+  points: readonly Checkpoint[]
 }
 
 /**
- * Ends the work of one technician. The ticket goes on once any one of them has ended, or all have, as was agreed;
- * `isLast` says afterwards whether it did.
+ * Ends the work of one technician. The ticket goes on once any one of them has ended, or all have, as was agreed. Whoever
+ * has ended already only lets it go on.
  */
-export function closeSteps(work: TicketWork, closing: () => Closing, points: readonly Checkpoint[]) {
+export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   const all = work.whole!
-  const needsAll = all.assigned_status === 1
-  let isLast = !needsAll
-  const whenLast = (step: Step): Step => ({ ...step, run: (sent) => isLast && step.run(sent) })
-
-  const checklist: Step = {
-    failure: 'The checklist is not stored yet.',
-    async isStored() {
-      const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${work.id}`))
-      return rows.some(({ user_id }) => Number(user_id) === work.userId)
+  const own: Step[] = [
+    {
+      failure: 'The checklist is not stored yet.',
+      async isStored() {
+        const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${work.id}`))
+        return rows.some(({ user_id }) => sameId(user_id, work.userId))
+      },
+      run() {
+        const checkpoints = checkpointRows(closing().points, work.id, work.userId, all)
+        return checkpoints.length && $tenant.post('multiple_insert_tkt_chckpoints', { checkpoints })
+      },
     },
-    run: () =>
-      $tenant.post('multiple_insert_tkt_chckpoints', {
-        checkpoints: checkpointRows(points, work.id, work.userId, all),
-      }),
-  }
-  const steps: Step[] = [
-    ...(points.length ? [checklist] : []),
     {
       failure: 'The end of your work is not stored yet.',
-      sends: closing,
+      sends() {
+        const { points: _, ...end } = closing()
+        return end
+      },
       run() {
         const { date, time, comment, remark, address } = closing()
         const ended = { status: 'Completed', close_date: new Date().toISOString(), closed_by: work.userId }
@@ -170,21 +178,23 @@ export function closeSteps(work: TicketWork, closing: () => Closing, points: rea
         )
       },
     },
+  ]
+  const written = historyStep(work, 'Closed', () => ({ comments: closing().comment }))
+  return [
+    ...(hasEnded(work.known.own) ? [] : own),
     {
       failure: 'Your work is closed, but the ticket is not yet.',
       async run() {
-        if (needsAll) {
+        if (all.assigned_status === 1) {
           const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
-          const completed = Number(data.data?.sts_completed)
-          isLast = completed === all.tkt_count
-          for (const row of work.known.allocations) row.tkt_close_count = completed
+          for (const row of work.known.allocations) row.tkt_close_count = Number(data.data?.sts_completed)
         }
-        if (isLast) await theTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
+        if (waitsForNobody(work.whole!))
+          await theTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
       },
     },
-    whenLast(historyStep(work, 'Closed', () => ({ comments: closing().comment }))),
+    { ...written, run: (sent) => waitsForNobody(work.whole!) && written.run(sent) },
   ]
-  return { steps, isLast: () => isLast }
 }
 
 export interface Verdict {
@@ -197,6 +207,7 @@ export const confirmSteps = (work: TicketWork, verdict: () => Verdict): Step[] =
   {
     failure: 'The ticket is not closed yet.',
     sends: verdict,
+    isStored: isStoredAs(work, 'Closed'),
     run() {
       const { comment, rating, voucher } = verdict()
       const given = { user_comment: comment, rating, physical_voucher_attachment: voucher || '0' }
@@ -224,24 +235,31 @@ function notify(technicians: readonly Id[], ticket_no: string) {
 }
 
 /** Puts technicians on a ticket. With a date of the assignment they are told on their devices as well. */
-export const assignSteps = (work: TicketWork, form: () => Assignment, assigned_date?: string): Step[] => {
+export const assignSteps = (
+  work: TicketWork,
+  form: () => Assignment & { assigned_date?: string },
+): Step[] => {
   const ticket = work.known.ticket!
+  const { assigned_date } = form()
   const rows = () => allocationRows(ticket, form())
   const assigned_to = () => rows().flatMap(({ assigned_to: id }) => (isBlank(id) ? [] : id!))
-  return [
-    {
-      failure: 'Nobody is on the ticket yet.',
-      sends: rows,
-      async isStored() {
-        await work.read()
-        return work.known.allocations.some(({ allocate_id }) => allocate_id)
-      },
-      async run() {
-        // Those of an earlier try, which were chosen differently.
-        await retire(work)
-        await $tenant.post('mutliple_insert_tkt_dtl_allocate', { fms_ticket_detail_allocation: rows() })
-      },
+  const staffing: Step<ReturnType<typeof rows>> = {
+    failure: 'Nobody is on the ticket yet.',
+    sends: rows,
+    async isStored(sent) {
+      await work.read()
+      const stored = work.known.allocations.filter(({ allocate_id }) => allocate_id)
+      const isOn = (technician: Id | null) => stored.some(({ assigned_to: id }) => sameId(id, technician))
+      return stored.length === sent.length && sent.every((row) => isOn(row.assigned_to))
     },
+    async run(sent) {
+      // Those of an earlier try, which were chosen differently.
+      await retire(work)
+      await $tenant.post('mutliple_insert_tkt_dtl_allocate', { fms_ticket_detail_allocation: sent })
+    },
+  }
+  return [
+    staffing,
     {
       failure: 'The technicians are on the ticket, but it is still open.',
       run: () =>
@@ -290,6 +308,7 @@ export const cancelSteps = (work: TicketWork, reason: () => string): Step[] => [
   },
   {
     failure: 'The technicians are off the ticket, but it is not cancelled yet.',
+    isStored: isStoredAs(work, 'Cancel'),
     run: () => theTicket(work, 'cancel_tkt_detail', 'Cancel', 'cancel_tkt_detail'),
   },
   historyStep(work, 'Cancel', () => ({ active: true, comments: reason() })),

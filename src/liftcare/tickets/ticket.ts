@@ -47,13 +47,20 @@ export interface Allocation {
   status?: string
 }
 
+/** Whether the ticket goes on once the reader's own work has ended: any one was enough, or all others have ended too. */
+export const waitsForNobody = ({ assigned_status, tkt_close_count, tkt_count }: Allocation): boolean =>
+  assigned_status !== 1 || tkt_close_count === tkt_count
+
 /** What the signed-in technician has done so far. */
 export interface OwnTimes {
   travel_start_time: string | null
   work_start_time: string | null
   work_end_time: string | null
   emp_status: string | null
+  work_from_date?: string | null
 }
+
+export const hasEnded = (own: OwnTimes | null): boolean => own?.emp_status === 'Completed'
 
 interface Look {
   colour: string

@@ -40,6 +40,13 @@ describe('offered are', () => {
     ...{ order: [5, 6], own: null, userId: 5, isAdmin: false, ...entries },
   })
   const admin = { isAdmin: true, userId: 9 }
+  /** All have to finish, and so many have. */
+  const closed = (tkt_close_count: number): TicketState => ({
+    ...state('In progress', { own: times('09:00', '10:00', 'Completed') }),
+    allocations: [
+      allocation({ tkt_status: 'In progress', assigned_status: 1, tkt_count: 2, tkt_close_count }),
+    ],
+  })
   const paused = ['YET TO REPAIR', 'SHUTDOWN'] as const
 
   it.each<[string, TicketState, Action[]]>([
@@ -62,10 +69,12 @@ describe('offered are', () => {
       [...paused],
     ],
     [
-      'nothing more after the own end',
-      state('In progress', { own: times('09:00', '10:00', 'Completed') }),
-      [],
+      'the ends of work also when a colleague has set out since',
+      state('Travel Started', { own: times('09:00', '10:00', 'In progress') }),
+      ['RUNNING SUCCESSFULLY', ...paused],
     ],
+    ['nothing more after the own end', closed(1), []],
+    ['… unless it was the last and the ticket does not say so', closed(2), ['RUNNING SUCCESSFULLY']],
     ['what administrators take back', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
     ['… but not what others have raised', state('Assigned', { isAdmin: true, userId: 8 }), ['CANCEL']],
     ['a paused ticket', state('Pause', admin), ['UNPAUSE']],

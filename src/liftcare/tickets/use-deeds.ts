@@ -1,32 +1,47 @@
-import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
+import { FinalError, HalfwayError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import type { Action } from './offered-actions'
 import type { TicketWork } from './use-ticket'
 
+/** What a deed writes, with the entries of the moment at which it is sent. */
+type Steps<Entries> = (work: TicketWork, entries: () => Entries) => readonly Step[]
+
+/** What can be done: the actions that are offered, the report that the lift is elsewhere, and the customer's word. */
+type Deed = Action | 'SITE MISMATCH' | 'CONFIRM'
+
 /**
  * Carries out what the user does with a ticket. It is read anew before the first try, since a colleague may have gone on
- * with it; further tries go on where the last one has stopped.
+ * with it; further tries go on where the last one has stopped, with what is entered by then.
  */
 export function useDeeds(work: TicketWork) {
-  const begun = new Map<string, ReturnType<typeof resumable>>()
+  const begun = new Map<Deed, ReturnType<typeof resumable>>()
+  /** The entries of each deed as its form holds them now; that may have been closed and opened since the last try. */
+  const entered = new Map<Deed, () => unknown>()
   const { busy, write } = useWriting('Service ticket')
 
+  const isOffered = (deed: Deed) =>
+    deed === 'CONFIRM'
+      ? work.whole?.tkt_status === 'Awaiting response'
+      : work.actions.includes(deed === 'SITE MISMATCH' ? 'START' : deed)
+
   /** Answers whether all is stored. */
-  const take = (action: Action | 'CONFIRM', steps: () => readonly Step[]) =>
+  const take = <Entries>(deed: Deed, steps: Steps<Entries>, entries: () => Entries) =>
     write(async () => {
-      let chain = begun.get(action)
+      entered.set(deed, entries)
+      let chain = begun.get(deed)
       if (!chain) {
         await work.read()
-        const status = work.whole?.tkt_status
-        const isOffered =
-          action === 'CONFIRM' ? status === 'Awaiting response' : work.actions.includes(action)
-        if (!isOffered) throw new FinalError(`Somebody has gone on with this ticket. It is "${status}" now.`)
-        begun.set(action, (chain = resumable(steps())))
+        if (!isOffered(deed))
+          throw new FinalError(
+            `Somebody has gone on with this ticket. It is "${work.whole?.tkt_status}" now.`,
+          )
+        chain = resumable(steps(work, () => entered.get(deed)!() as Entries))
+        begun.set(deed, chain)
       }
       const stop = await chain.run()
-      if (stop) throw new TellingError(stopMessage(stop))
-      begun.delete(action)
+      if (stop) throw new HalfwayError(stopMessage(stop))
+      begun.delete(deed)
     })
 
   return { busy, take }

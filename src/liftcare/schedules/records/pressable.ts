@@ -1,11 +1,11 @@
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
-import { TellingError } from '@/kit/requests/save-failure'
+import { HalfwayError } from '@/kit/requests/save-failure'
 
 /** Takes the steps that are due, and says which of them has failed. */
 export function pressable(steps: readonly Step[]) {
   const chain = resumable(steps)
   return async () => {
     const stop = await chain.run()
-    if (stop) throw new TellingError(stopMessage(stop))
+    if (stop) throw new HalfwayError(stopMessage(stop))
   }
 }

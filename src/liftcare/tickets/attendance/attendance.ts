@@ -19,8 +19,8 @@ export interface Attendance {
 
 export type Whereabouts = 'branch' | 'lift' | 'others'
 
-export const readAttendance = async (userId: number): Promise<Attendance | null> =>
-  listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${today()}`))[0] ?? null
+export const readAttendance = async (userId: number, day: string): Promise<Attendance | null> =>
+  listOf<Attendance>(await $http.get(path`get_visits_data/${userId}/${day}`))[0] ?? null
 
 /** Where the user usually begins: at the branch, unless the own record names another place for it. */
 export async function readWorkplace(userId: number): Promise<Place> {

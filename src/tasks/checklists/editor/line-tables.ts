@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { stopMessage } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
+import { HalfwayError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
 import type { EditorKind } from './editor-kind'
@@ -51,7 +51,7 @@ export function subtaskTable(checklist: Id, task: Line): LineTable {
     },
     async follow(line) {
       const stop = await added.get(line.key)!.assign(line.id)
-      if (stop) throw new TellingError(stopMessage(stop))
+      if (stop) throw new HalfwayError(stopMessage(stop))
       task.subtask_status = true
     },
   }

@@ -4,7 +4,7 @@ import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { stopMessage } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { neededRead } from '@/kit/requests/needed-read'
-import { TellingError } from '@/kit/requests/save-failure'
+import { HalfwayError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import { readItemLevels } from '../../read-levels'
 import type { BatchItem } from '../batch-item'
@@ -62,7 +62,7 @@ export function useCorrection(unique_string: string) {
       if (fault.value) return
       const stop = await batch.run()
       isLocked.value = batch.hasBegun
-      if (stop) throw new TellingError(stopMessage(stop))
+      if (stop) throw new HalfwayError(stopMessage(stop))
     })
     if (!isDone || fault.value) return false
     isTouched.value = isLocked.value = false
