@@ -43,7 +43,7 @@ export async function measureLibrary(
 }
 
 /** Runs in the page: from a key in the search field until other cards are there. */
-async function keyToCards(text: string) {
+export async function keyToCards(text: string) {
   const field = document.querySelector<HTMLInputElement>('.search input')!
   field.focus()
   await new Promise((resolve) => requestIdleCallback(resolve))

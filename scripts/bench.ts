@@ -21,6 +21,7 @@ import { measureChart, measureScorecard } from './bench-people'
 import { measureInstalments, measureQuotations } from './bench-quotation'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
+import { measureTicketWork } from './bench-ticket-work'
 import { measureDays, measureTargets } from './bench-targets'
 import { measureSorting } from './bench-upload'
 
@@ -216,6 +217,12 @@ ${growth('from key to sums', paid.totals)}
   console.log(`The library with ${templates.join(' and with ')} templates (aim: at most three times as long)
 ${growth('from answer to cards', library.cards)}
 ${growth('from key to cards', library.found)}
+`)
+  const calls = [50, 5000]
+  const work = await measureTicketWork(browser, ports, client.backend.insert, calls)
+  console.log(`The ticket work of one day, ${calls.join(' and ')} tickets (aim: at most three times as long)
+${growth('from answer to cards', work.cards)}
+${growth('from key to cards', work.found)}
 `)
   const lifts = [30, 300]
   console.log(`The quotation of ${lifts.join(' and of ')} lifts, three years each (aim: at most ten times as long)

@@ -56,11 +56,13 @@ const onTicket =
     return !user || allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user))
   }
 
-/** Only what is on the user's own list of work. */
-const ofReader =
-  ({ records, user }: Call) =>
-  ({ id }: Row) =>
-    allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user.id))
+/** Only what is on the user's own list of work, wherever its lift stands. */
+const ofReader = ({ records, user, query }: Call) => {
+  query.passOver('secondary_branch', 'secondary_route', 'logged_user_id')
+  return ({ id }: Row) => allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user.id))
+}
+
+const inScope = inUserScope('ticket_detail', 'lift_id.branch_id', 'lift_id.route_no')
 
 /** A visit becomes work on its day. */
 const isDue =
@@ -73,14 +75,14 @@ const RAISED = 'assigned_date reason_type reason ticket_raised_time'
 
 const landing = (
   auto_assign: boolean,
-  when: ListOptions['when'] = [],
+  when: NonNullable<ListOptions['when']>,
   more = 'assigned_date reason_type reason',
 ) =>
   list('ticket_detail', {
     by: `ticket_category_id=ticket_category route_id=lift_id.route_no location_id=lift_id.location
       building_id=lift_id.building_id branch_id=lift_id.branch_id lift_code_id=lift_id ticket_code_id=id`,
     where: { active: true, auto_assign },
-    when: [inUserScope('ticket_detail', 'lift_id.branch_id', 'lift_id.route_no'), onTicket, ...when],
+    when: [onTicket, ...when],
     date: 'ticket_date',
     names: NAMES,
     answers: `${LANDING} ${more}`,
@@ -156,11 +158,11 @@ export const liftTicketReadCalls: Calls = {
     },
   }),
 
-  'GET get_tickets_landing_tbl': landing(true, [isDue(true)]),
+  'GET get_tickets_landing_tbl': landing(true, [inScope, isDue(true)]),
   'GET get_tickets_landing_tbl_lid': landing(true, [isDue(true), ofReader]),
-  'GET get_tickets_landing_tbl_otdata': landing(false, [], RAISED),
+  'GET get_tickets_landing_tbl_otdata': landing(false, [inScope], RAISED),
   'GET get_tickets_landing_tbl_otdata_lid': landing(false, [ofReader], RAISED),
-  'GET get_scheduledtkts_data': landing(true, [isDue(false)], ''),
+  'GET get_scheduledtkts_data': landing(true, [inScope, isDue(false)], ''),
 
   'GET get_tickets_view_tbl/:ticket_id': list('ticket_detail', {
     by: 'ticket_id=id',

@@ -58,11 +58,12 @@ export function freeLevels(levels: readonly Level[], form: LevelForm, own?: Id):
 }
 
 /** What is stored of a level: one approver alone always decides for it. */
-export function levelRecord({ condition_apply, mr_approval_type, ...level }: LevelForm) {
+export function levelRecord(form: LevelForm) {
+  const { transaction_type, users_id, level, effective_from, effective_to, mr_approval_type } = form
   return {
-    ...{ active: true, ...level },
-    condition_apply: level.users_id.length > 1 ? condition_apply : 'OR',
-    mr_approval_type,
+    ...{ active: true, transaction_type, users_id, level },
+    condition_apply: users_id.length > 1 ? form.condition_apply : 'OR',
+    ...{ effective_from, effective_to, mr_approval_type },
     mr_flag: mr_approval_type !== null,
   }
 }

@@ -44,7 +44,12 @@ export function useDeeds(work: TicketWork) {
       begun.delete(deed)
     })
 
-  return { busy, take }
+  return {
+    busy,
+    take,
+    /** Whether a try was stopped half-way: what its first step has stored is not asked for again. */
+    hasBegun: (deed: Deed) => begun.get(deed)?.hasBegun ?? false,
+  }
 }
 
 export type Deeds = ReturnType<typeof useDeeds>

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import ViewTicketDetails from './ViewTicketDetails.vue'
+
+/** Where the device of the technician is; the lifts of the samples stand at the first of these places. */
+const LIFT = { latitude: 28.6139, longitude: 77.209 }
+const NEXT_STREET = { latitude: 28.62, longitude: 77.209 }
+let device = LIFT
+
+beforeEach(() => {
+  device = LIFT
+  vi.stubGlobal('navigator', {
+    ...{ userAgent: navigator.userAgent, language: 'en', clipboard: navigator.clipboard },
+    geolocation: {
+      getCurrentPosition: (tell: (place: { coords: typeof LIFT }) => void) => tell({ coords: device }),
+    },
+  })
+  return () => vi.unstubAllGlobals()
+})
+
+const ticketIn = (backend: ReturnType<typeof createBackend>, code: string) =>
+  backend.rows('ticket_detail').find(({ ticket_code }) => ticket_code === code)!
+
+test('whoever was turned away begins at the lift, although the report of it was not stored whole', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-204')
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  device = NEXT_STREET
+  await client.click('START')
+  await client.see("Your current location doesn't match with lift location")
+  client.fail('PUT', `tapi/emp_miss_match_tkt_dtl/${id}`)
+  await client.click('submit')
+  await client.see('but the ticket does not say so yet')
+  device = LIFT
+  await client.click('START')
+  await client.see('Travel Start Time')
+  await client.click('submit')
+  await client.see('Started Work - T-204')
+  expect(ticketIn(backend, 'T-204').status).toBe('In progress')
+})
+
+test('a technician goes through the checklist once and closes with the last comment', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-205')
+  const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+  await client.click('L-008')
+  await client.click('RUNNING SUCCESSFULLY')
+  await client.fill('Comment', 'Nearly done')
+  await client.click('submit')
+  await client.click('Read the meters')
+  client.fail('PUT', `tapi/close_tkt_allocation/${id}/4`)
+  await client.click('SUBMIT')
+  await client.see('The end of your work is not stored yet')
+  await client.click('CLOSE')
+  await client.fill('Comment', 'Done')
+  await client.click('submit')
+  await client.missAfterwards('Location_out')
+
+  expect(ticketIn(backend, 'T-205').status).toBe('Awaiting response')
+  const [own] = backend.rows('fms_ticket_detail_allocation').filter((row) => row.ticket_id === id)
+  expect(own).toMatchObject({ status: 'Completed', close_description: 'Done' })
+  const points = backend.rows('checkpoints').filter((row) => row.ticket_id === id)
+  expect(new Set(points.map((row) => `${row.task_id} ${row.subtask_id}`)).size).toBe(points.length)
+  expect(points.filter(({ checked }) => checked)).toHaveLength(1)
+})
+
+test('a ticket is raised once, whatever was looked up beside it', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await client.choose('Lift Code', 'L-001')
+  await client.click('Search lifts')
+  await client.see('Ticket for L-001')
+  await client.fill('From Date', '')
+  await client.fill('Contact Person Name', 'Rekha')
+  await client.fill('Contact Person Number', '98100')
+  await client.choose('Ticket Category', 'Breakdown')
+  client.loseAnswer('POST', 'tapi/ticket_detail')
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const raised = client.backend
+    .rows('ticket_detail')
+    .filter(({ contact_person_number }) => contact_person_number === '98100')
+  expect(raised).toHaveLength(1)
+  const history = client.backend.rows('fmsticket_detail_history')
+  expect(history.filter(({ ticket_no }) => ticket_no === raised[0]!.ticket_code)).toHaveLength(1)
+})
