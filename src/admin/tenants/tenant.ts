@@ -39,8 +39,12 @@ export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 
 export interface TenantForm extends TenantDetails {
   /** One company, or a group with a name of its own. */
   isGroup: boolean
+  /** Only the first one counts as long as the tenant is no group. */
   companies: Company[]
 }
+
+const ownCompanies = ({ isGroup, companies }: Pick<TenantForm, 'isGroup' | 'companies'>) =>
+  isGroup ? companies : companies.slice(0, 1)
 
 export const newCompany = (email: string | null = ''): Company => ({
   id: 0,
@@ -115,7 +119,7 @@ export const TAKEN_DOMAIN = 'Subdomain Already exists!'
 
 /** What a tenant cannot be saved without; null when nothing is missing. The prefix it has already is never wrong. */
 export function tenantProblem(form: TenantForm, storedDomain?: string): string | null {
-  const lacksYear = form.companies.some(({ financial_year }) => !readYear(financial_year).start)
+  const lacksYear = ownCompanies(form).some(({ financial_year }) => !readYear(financial_year).start)
   const domain = form.sub_domain?.trim()
   if (lacksYear) return form.isGroup ? 'please fill financialyears!' : 'please fill financialyear!'
   if (!form.email) return 'Please fill all mandatory fields!'
@@ -124,8 +128,9 @@ export function tenantProblem(form: TenantForm, storedDomain?: string): string |
 }
 
 /** The whole tenant as it is written, its companies inside. */
-export function bodyOf({ isGroup, companies, ...details }: TenantForm, takesAssets: boolean) {
+export function bodyOf({ isGroup, companies: all, ...details }: TenantForm, takesAssets: boolean) {
   const { name, email } = details
+  const companies = ownCompanies({ isGroup, companies: all })
   return {
     ...details,
     assets: takesAssets ? details.assets : [],
