@@ -60,9 +60,19 @@ describe('contracts', () => {
     expect(stored(id).status).toBe('Contract Generated')
     const waiting = rows(await asha('GET', '/tapi/get_to_be_approved_contract?active=true'))
     expect(waiting.find((row) => row.id === id)).toMatchObject({ approval_purpose: 'contract' })
+    const start_date = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10)
+    const visit = { contract_id: id, lift_id: lift_ids[0], start_date, visit_no: 1 }
+    await vikram('POST', '/tapi/multipleInsert/visitFrequency', {
+      visit_frequency_bulk: [visit],
+      contract_id: id,
+    })
+    const planned = async () =>
+      rows(await asha('GET', `/tapi/get_scheduledtkts_data?lift_code_id=${lift_ids[0]}`)).length
+    expect(await planned()).toBe(0)
     await decide(asha, id, 'Approved')
     expect(stored(id).status).toBe('Contract Approved')
     expect(lift_ids.map(statusOf)).toEqual(['Live', 'Live'])
+    expect([await planned(), await planned()]).toEqual([1, 1])
   })
 
   test('that are refused free their lifts, and their quotation for another one', async () => {

@@ -9,6 +9,7 @@ import { visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { list, type ListOptions } from '../mechanisms/list'
+import { raiseVisits } from '../mechanisms/planned-visits'
 import { inUserScope } from '../mechanisms/user-scope'
 import { addRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
@@ -77,8 +78,8 @@ const landing = (
   auto_assign: boolean,
   when: NonNullable<ListOptions['when']>,
   more = 'assigned_date reason_type reason',
-) =>
-  list('ticket_detail', {
+) => {
+  const tickets = list('ticket_detail', {
     by: `ticket_category_id=ticket_category route_id=lift_id.route_no location_id=lift_id.location
       building_id=lift_id.building_id branch_id=lift_id.branch_id lift_code_id=lift_id ticket_code_id=id`,
     where: { active: true, auto_assign },
@@ -88,6 +89,11 @@ const landing = (
     answers: `${LANDING} ${more}`,
     search: LANDING.replace('tkt_id', ''),
   })
+  return (call: Call) => {
+    if (auto_assign) raiseVisits(call.records)
+    return tickets(call)
+  }
+}
 
 /** What a technician goes through at the lift: the checklist of the ticket, or that of its category. */
 function checkpoints({ records, path }: Call) {

@@ -1,3 +1,4 @@
+import { toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
@@ -52,7 +53,17 @@ export function release(records: Records, contract: Row, lifts: readonly number[
     if (!lift || (other && !same(lift.contract_id, contract.id))) continue
     const free = { contract_id: null, amc_start_date: null, amc_end_date: null, status }
     records.update('lift', id, other ? { contract_id: other.id } : free)
+    if (!other) dropVisits(records, id)
   }
+}
+
+/** Nobody comes any more to a lift that is free. */
+function dropVisits(records: Records, lift: number) {
+  const planned = records
+    .holding('ticket_detail', 'lift_id', lift)
+    .filter((ticket) => ticket.auto_assign === true && ticket.status === 'Open')
+  for (const { id, ticket_date } of planned)
+    if (String(ticket_date) > toDay(records.now)) records.update('ticket_detail', id, { active: false })
 }
 
 /** A contract that is refused leaves its lifts and its quotation for another one. */

@@ -114,10 +114,12 @@ const serviceTable = (services: readonly Service[]): PaperTable => ({
 
 const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
 
-const signature = (party: string): PaperBlock[] => [
-  { text: `For ${party}`, strong: true },
-  { text: '\n\n\nName:\n\nDate and signature:' },
-]
+/** A table stays together, also at the end of a page. */
+const signatures = (...parties: string[]): PaperTable => ({
+  framed: true,
+  columns: parties.map((party) => ({ text: `For ${party}` })),
+  rows: [parties.map(() => '\n\n\n\nName, date and signature')],
+})
 
 /** The contract as both sides sign it. */
 export function ContractNew(printed: PrintedContract): PaperBlock[] {
@@ -169,7 +171,7 @@ export function ContractNew(printed: PrintedContract): PaperBlock[] {
     ...sections
       .filter(([, blocks]) => blocks.length)
       .flatMap(([title, blocks], place) => [{ heading: `${getRoman(place + 1)}. ${title}` }, ...blocks]),
-    { halves: [signature(customer), signature('the maintenance company')] },
+    signatures(customer, 'the maintenance company'),
   ]
 }
 

@@ -1,0 +1,26 @@
+import { addDays, toDay } from '../engine/dates'
+import type { Records } from '../engine/records'
+import { liftsUnder, runs } from './contract-state'
+
+/** How many days ahead people see what is planned. */
+const AHEAD = 31
+
+/** Makes tickets of the visits that running contracts have planned for the next weeks. */
+export function raiseVisits(records: Records) {
+  const [today, last] = [toDay(records.now), toDay(addDays(records.now, AHEAD))]
+  for (const visit of records.all('visit_frequency')) {
+    const { start_date, ticket_id, contract_id, lift_id } = visit
+    const ticket_date = String(start_date).slice(0, 10)
+    if (ticket_id || ticket_date < today || ticket_date > last) continue
+    const contract = records.get('contract_details', contract_id)
+    if (!contract || !runs(contract) || !liftsUnder(contract).includes(Number(lift_id))) continue
+    const ticket = records.insert('ticket_detail', {
+      ...{ ticket_code: `V-${visit.id}`, ticket_date, lift_id, customer_id: contract.customer_id },
+      ...{ ticket_category: visit.visit_type_id, frequency_id: visit.frequency, visit_no: visit.visit_no },
+      ...{ status: 'Open', auto_assign: true, created_by: null },
+    })
+    records.update('visit_frequency', visit.id, { ticket_id: ticket.id })
+    const entry = { ticket_no: ticket.ticket_code, operation: 'Created', done_by: null }
+    records.insert('fmsticket_detail_history', entry)
+  }
+}
