@@ -2,6 +2,7 @@ import type { ScreenRoute } from '@/frame/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'
+import { billingScreens } from './billing/screens'
 import { contractScreens } from './contracts/screens'
 import { ownScreens } from './masters/own-screens'
 import { quotationScreens } from './quotations/screens'
@@ -45,6 +46,7 @@ export const routes: ScreenRoute[] = [
   ...quotationScreens,
   ...contractScreens,
   ...receiptScreens,
+  ...billingScreens,
   ...approvalScreens,
   ...ticketPages,
   ...materialPages,

@@ -37,6 +37,8 @@ interface ApprovalKind {
   parameter?: string
   /** Asked for by a record without levels too, once it is saved. */
   statusWithoutLevels?: true
+  /** The back end waits for the rows of a record, even when there are none. */
+  rowsWithoutLevels?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
   /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
@@ -51,6 +53,8 @@ export interface Written {
   resubmit?: string
   takenBack?: object
   withEntity?: true
+  /** The record is switched off, and does not say who has rejected it, when and why. */
+  ends?: true
   /** The status in which a rejection leaves its lifts for others; without one they still run under a contract. */
   lifts?: string
   /** Another record that a rejection makes free for a new try. */
@@ -125,7 +129,11 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     table: 'contract_details',
     written: refusedContract,
   },
-  MR: { levels: '/get_MR_approval_list_asclevel_all', approvedByCreator: false },
+  MR: {
+    levels: '/get_MR_approval_list_asclevel_all',
+    rowsWithoutLevels: true,
+    approvedByCreator: false,
+  },
   MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true },
   MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true },
   Billing: {
@@ -136,6 +144,9 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     },
     status: '/update_billing_status/',
     statusWithoutLevels: true,
+    rowsWithoutLevels: true,
+    table: 'billing_details',
+    written: { reject: 'rejected', withEntity: true, ends: true },
   },
   Receipt: {
     ...{ status: '/update_receipt_status/', statusWithoutLevels: true as const, table: 'receipt' },

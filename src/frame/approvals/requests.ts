@@ -61,9 +61,8 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
  * about to change keeps its status.
  */
 export function approvalOpener(type: OpenedType, levels: ApprovalLevel[], { keepsStatus = false } = {}) {
-  const { status, statusWithoutLevels } = approvalKinds[type]
-  // The back end waits for the rows of a material request, even when there are none.
-  let rowsMissing = levels.length > 0 || type === 'MR'
+  const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
+  let rowsMissing = levels.length > 0 || rowsWithoutLevels
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** The rows of earlier rounds. */
   let former: Set<number> | undefined
@@ -127,7 +126,7 @@ interface Refusal {
 /** Says in the record itself who has rejected it or sent it back, when and why, and frees what it was to take. */
 async function writeRefusal(
   { table, recordId, deed, reason }: Refusal,
-  { [deed]: status, takenBack, withEntity, lifts, frees }: Written,
+  { [deed]: status, takenBack, withEntity, ends, lifts, frees }: Written,
 ) {
   if (!status && !takenBack) return
   const { userId, now } = actingUser()
@@ -137,10 +136,10 @@ async function writeRefusal(
       : { resubmited_by: userId, resubmitted_on: now }
   const record = {
     ...(withEntity && { entity_id: session.number('ENTITY_ID') }),
-    ...(status ? { status, ...by } : takenBack),
+    ...(status ? { status, ...(ends ? { active: false } : by) } : takenBack),
     updated_by: userId,
   }
-  await $api.put(path`${table}/${recordId}`, { [table]: record })
+  await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
   if (deed !== 'reject') return
   if (frees)
     await $api.put(path`${frees.table}/${frees.id}`, {

@@ -6,7 +6,7 @@ export type PaperBlock =
   | PaperTable
   | PaperHalves
   /** A PNG or JPEG as a data address, and its width in points. */
-  | { picture: string; width: number }
+  | { picture: string; width: number; align?: PaperAlign }
 
 export type PaperAlign = 'start' | 'center' | 'end'
 

@@ -5,7 +5,7 @@ import { saveFile } from '../values/files'
 import { bodyRows, headRows, shareOf, type PaperBlock, type PaperTable, type PlacedRow } from './blocks'
 import { fontFiles, stretches, type FontName } from './fonts'
 
-interface PdfPage {
+export interface PdfPage {
   landscape?: boolean
   /** Room at the left and at the right, above and below, in points: for paper with a printed head. */
   sides?: number
@@ -80,7 +80,10 @@ function drawn(block: PaperBlock, letters: Letters): Content {
     return { table: { widths: ['25%', '75%'], body }, layout: bare, margin: [0, 0, 0, 8] }
   }
   if ('columns' in block) return table(block, letters)
-  if ('picture' in block) return { image: block.picture, width: block.width, margin: [0, 0, 0, 6] }
+  if ('picture' in block) {
+    const { picture, width, align = 'start' } = block
+    return { image: picture, width, alignment: SIDES[align], margin: [0, 0, 0, 6] }
+  }
   const [first, second] = block.grow ?? [1, 1]
   const share = (100 * first) / (first + second)
   const halves = block.halves.map((half) => ({ stack: half.map((inner) => drawn(inner, letters)) }))

@@ -60,6 +60,10 @@ export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
       ...{ name: 'receipt_edit_approval', params: { id }, query: { receipt_id: id } },
     }),
   },
+  Billing: {
+    name: 'billing_landing',
+    to: () => ({ name: 'billing_landing', query: { tab: 'raised_bill' } }),
+  },
   ItemMaster: {
     name: 'item_mstr_edit',
     to: ({ transaction_mstr_id: id, proc_approved_status, ...row }) =>

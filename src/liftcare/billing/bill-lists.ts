@@ -1,0 +1,113 @@
+import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } from '@mdi/js'
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import { screen_auth } from '@/frame/rights'
+import type { Column } from '@/kit/lists/record-rows'
+import type { Id } from '@/kit/values/ids'
+import {
+  askByAddress,
+  lookup,
+  type PageButton,
+  type ScopedFilter,
+  type ScopedList,
+} from '../lists/scoped-list'
+import type { BillEntries, Due } from './bill'
+
+/** A bill as the lists and its review know it. */
+export interface ListedBill extends BillEntries {
+  id: number
+  billing_no: string
+  contract_no: string
+  customername: string
+  customer_id: Id
+  payment_frequency: string | null
+  payment_term_id: Id | null
+  period_from: string | null
+  period_to: string | null
+  base_value: string | number
+  tax_value: string | number
+  total: string | number
+  status: 'created' | 'approved' | 'rejected'
+}
+
+const amount = (text: string, value: string) =>
+  ({ text, value, align: 'end', format: fixtwo_Values_amt }) as const
+
+const customers: ScopedFilter = {
+  ...{ column: 'customername', label: 'Customer Name', key: 'customername' },
+  offers: lookup('cust_name_dataset', 'customer_dtl', 'customername'),
+}
+const contracts: ScopedFilter = {
+  ...{ column: 'contract_no', label: 'Contract No', key: 'contract_no' },
+  offers: lookup('contract_no_dataset', 'contract_details', 'contract_no'),
+}
+const numbers: ScopedFilter = {
+  ...{ column: 'billing_no', label: 'Billing No', key: 'billing_no' },
+  offers: lookup('billing_no_dataset', 'billing_details', 'billing_no'),
+}
+
+/** The days of contracts that can be billed. */
+export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
+  name: 'Bills to raise',
+  ask: askByAddress('billing_detail'),
+  text: 'text_search_query',
+  columns: [
+    { text: 'S.No', value: 'sno' },
+    { text: 'Contract No', value: 'contract_no', lead: true },
+    { text: 'Customer Name', value: 'customername' },
+    { text: 'Schedule Bill Date', value: 'schedule_bill_date' },
+    { text: 'No of Lifts', value: 'lift_count', align: 'end' },
+    amount('Basic Amount', 'basic_amount'),
+    amount('GST', 'gst'),
+    amount('Total Amount', 'total_amount'),
+    amount('Receipt Amount', 'receipt_amount'),
+    { text: 'Action', value: 'actions' },
+  ],
+  filters: [customers, contracts],
+  buttons: [
+    {
+      ...{ name: 'Raise Bill', icon: mdiReceiptTextPlusOutline, color: 'primary', press: raise },
+      right: mayRaise(),
+    },
+  ],
+})
+export const mayRaise = () => screen_auth('SCN_FMS_BILLING', 'add_screen')
+
+const columns: Column<ListedBill>[] = [
+  { text: 'S.No', value: 'sno' },
+  { text: 'Billing No', value: 'billing_no', lead: true },
+  { text: 'Contract No', value: 'contract_no' },
+  { text: 'Customer Name', value: 'customername' },
+  amount('Basic Amount', 'base_value'),
+  amount('GST', 'tax_value'),
+  amount('Total Amount', 'total'),
+  { text: 'Action', value: 'actions' },
+]
+
+/** The bills in one state, whatever else an answer holds. */
+const inState = (
+  name: string,
+  status: ListedBill['status'],
+  buttons: PageButton<ListedBill>[] = [],
+): ScopedList<ListedBill> => ({
+  name,
+  async ask(question) {
+    const { data } = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
+    return { data: { ...data, data: data.data?.filter((bill) => bill.status === status) } }
+  },
+  text: 'text_search_query',
+  columns,
+  filters: [customers, contracts, numbers],
+  buttons,
+})
+
+export const pendingBills = () => inState('Pending bills', 'created')
+
+export const raisedBills = (review: (bill: ListedBill) => void) =>
+  inState('Raised bills', 'created', [
+    { name: 'Review', icon: mdiCheckDecagramOutline, color: 'primary', press: review },
+  ])
+
+export const approvedBills = (print: (bill: ListedBill) => void) =>
+  inState('Bills', 'approved', [{ name: 'Print', icon: mdiFilePdfBox, page: 'bill_print', press: print }])
+
+export const rejectedBills = () => inState('Rejected bills', 'rejected')

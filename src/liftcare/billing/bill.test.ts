@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { billAmounts, billedDays, billPeriod, canTick, vendorNumber, type BillLine, type Due } from './bill'
+import { billBlocks, printTaxes, printTotals, type PrintedBill } from './print/bill-print'
+import { amountInWords } from './print/words-and-code'
+
+const line = (basic: string | number, tax: number): BillLine => ({
+  ...{ customername: 'Maple', buildingname: 'North', lift_code: 'L-1', payment_date: '2026-04-01' },
+  ...{ basic_value: basic, tax_sgst: (tax / 2).toFixed(3), tax_cgst: (tax / 2).toFixed(3), tax_amount: tax },
+  ...{ total_val_csgst: Number(basic) + tax, total_value: Number(basic) + tax },
+})
+
+test('a bill adds up exactly, whichever tax it has', () => {
+  // Halves of odd hundredths: rounded one by one they would make 0.66.
+  const lines = [line('1000.10', 0.21), line(0.2, 0.21), line('999.70', 0.21)]
+  const amounts = { base_value: 2000, tax_value: 0.63, total: 2000.63 }
+  expect(billAmounts(lines, 0)).toEqual(amounts)
+  expect(billAmounts(lines, 1)).toEqual(amounts)
+  expect(billAmounts([], 0)).toEqual({ base_value: 0, tax_value: 0, total: 0 })
+})
+
+test('a bill reaches from the first day of its payments to the last one, in whatever order they come', () => {
+  const payments = [
+    { start_period: '2026-12-01', end_period: '2027-01-31' },
+    { start_period: '2026-02-01', end_period: '2026-11-30' },
+  ]
+  expect(billPeriod(payments)).toEqual({ period_from: '2026-02-01', period_to: '2027-01-31' })
+  expect(billPeriod([])).toEqual({ period_from: null, period_to: null })
+})
+
+test('a bill is for one contract, and its vendor has a whole number', () => {
+  const due = (ccp_id: number, contract_id: number): Due => ({
+    ...{ ccp_id, contract_id, contract_no: `CN-${contract_id}`, schedule_bill_date: `2026-0${ccp_id}-01` },
+  })
+  const ticked = [due(2, 7), due(1, 7)]
+  expect([canTick([], due(3, 8)), canTick(ticked, due(3, 7)), canTick(ticked, due(3, 8))]).toEqual([
+    ...[true, true, false],
+  ])
+  expect(billedDays(ticked)).toEqual({
+    ...{ contract_idP: 7, contract_noP: 'CN-7', consolidate_idP: [2, 1] },
+    schedule_bill_dateP: ['2026-02-01', '2026-01-01'],
+  })
+  expect(['12A', '', null, 'A12', 0].map(vendorNumber)).toEqual([12, null, null, null, 0])
+})
+
+test('the print is rounded up to a whole amount, and its lines add up to it', async () => {
+  expect(printTotals(1000, 180.25)).toEqual({ total: 1181, difference: '0.75' })
+  expect(printTotals('1000.00', 180)).toEqual({ total: 1180, difference: '0.00' })
+  expect(printTotals(0.1, 0.2)).toEqual({ total: 1, difference: '0.70' })
+  const bill = {
+    ...{ billing_no: 'B-1', bill_date: '2024-04-05', customername: 'Maple', basic_value: 1000 },
+    ...{ tax_flag: 0, tax_value: 180.25, tax_sgst: 90.125, tax_cgst: 90.125 },
+  } as PrintedBill
+  expect(printTaxes(bill)).toEqual([
+    ['SGST', 90.13],
+    ['CGST', 90.12],
+  ])
+  const words = await amountInWords(12_34_567)
+  expect(words).toBe('Twelve Lakh Thirty Four Thousand Five Hundred Sixty Seven')
+  const document = {
+    bill,
+    lifts: [],
+    leftOut: [line(1, 0)],
+    entity: '',
+    salutation: 'M/s',
+    toBuilding: false,
+  }
+  const printed = JSON.stringify(billBlocks(document, words, ''))
+  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1', '1,181.00'])
+    expect(printed).toContain(text)
+})

@@ -1,0 +1,137 @@
+import { fixtwo_Values_amt } from '@/frame/amounts'
+import type { Column } from '@/kit/lists/record-rows'
+import { readTimeStamp } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { sumOf } from '@/kit/values/money'
+
+type Amount = string | number | null
+
+/** What one lift pays on one day, with its tax undivided and in two halves of three decimals. */
+export interface BillLine {
+  customername: string | null
+  buildingname: string | null
+  lift_code: string | null
+  payment_date: string
+  basic_value: Amount
+  tax_sgst: Amount
+  tax_cgst: Amount
+  /** With both halves. */
+  total_val_csgst: Amount
+  tax_amount: Amount
+  /** With the undivided tax. */
+  total_value: Amount
+}
+
+/** 0 for a state and a central tax, 1 for an integrated one. */
+export type TaxKind = 0 | 1
+
+interface TaxFields {
+  name: string
+  /** By their headings. */
+  taxes: Partial<Record<string, keyof BillLine>>
+  total: keyof BillLine
+}
+
+export const TAX_KINDS: Record<TaxKind, TaxFields> = {
+  0: { name: 'SGST and CGST', taxes: { SGST: 'tax_sgst', CGST: 'tax_cgst' }, total: 'total_val_csgst' },
+  1: { name: 'IGST', taxes: { IGST: 'tax_amount' }, total: 'total_value' },
+}
+
+const amountsOf = (kind: TaxKind): [heading: string, field: keyof BillLine][] => [
+  ['Base Value', 'basic_value'],
+  ...(Object.entries(TAX_KINDS[kind].taxes) as [string, keyof BillLine][]),
+  ['Total Value', TAX_KINDS[kind].total],
+]
+
+const columnSum = (lines: readonly BillLine[], ...fields: (keyof BillLine)[]) =>
+  sumOf(fields.flatMap((field) => lines.map((line) => line[field])))
+
+/** The amounts of a bill over these lines. */
+export function billAmounts(lines: readonly BillLine[], kind: TaxKind) {
+  const { taxes, total } = TAX_KINDS[kind]
+  return {
+    base_value: columnSum(lines, 'basic_value'),
+    tax_value: columnSum(lines, ...(Object.values(taxes) as (keyof BillLine)[])),
+    total: columnSum(lines, total),
+  }
+}
+
+/** The columns of the lines, whose amounts follow the tax kind. */
+export const lineColumns = (kind: TaxKind): Column<BillLine>[] => [
+  { text: 'S.No', value: 'sno' },
+  { text: 'Customer', value: 'customername' },
+  { text: 'Building', value: 'buildingname' },
+  { text: 'Lift Code', value: 'lift_code', lead: true },
+  { text: 'Payment Date', value: 'payment_date' },
+  ...amountsOf(kind).map(([text, value]): Column<BillLine> => ({
+    text,
+    value,
+    align: 'end',
+    format: fixtwo_Values_amt,
+  })),
+]
+
+/** The last line below them: the sums of those that are billed. */
+export const lineTotals = (billed: readonly BillLine[], kind: TaxKind) => ({
+  sno: 'Total:',
+  ...Object.fromEntries(amountsOf(kind).map(([, field]) => [field, columnSum(billed, field)])),
+})
+
+/** The time that a payment is for. */
+export interface PaidPeriod {
+  start_period: string | null
+  end_period: string | null
+}
+
+/** From the first day of all payments to the last one. */
+export function billPeriod(payments: readonly PaidPeriod[]) {
+  const inOrder = (days: (string | null)[]) =>
+    days
+      .filter((day) => readTimeStamp(day))
+      .sort((one, other) => readTimeStamp(one)!.diff(readTimeStamp(other)))
+  return {
+    period_from: inOrder(payments.map((payment) => payment.start_period))[0] ?? null,
+    period_to: inOrder(payments.map((payment) => payment.end_period)).at(-1) ?? null,
+  }
+}
+
+/** What is entered into a bill. */
+export interface BillEntries {
+  tax_flag: TaxKind
+  hsn: Id | null
+  narration: string | null
+  vendor_no: string | number | null
+}
+
+/** The number with which the text begins. */
+export const vendorNumber = (typed: string | number | null) => {
+  const [digits] = /^\s*\d+/.exec(String(typed ?? '')) ?? []
+  return digits === undefined ? null : Number(digits)
+}
+
+/** The day of a contract that can be billed. */
+export interface Due {
+  contract_id: number
+  ccp_id: number
+  contract_no: string
+  schedule_bill_date: string
+}
+
+/** A bill is for one contract. */
+export const canTick = (ticked: readonly Due[], { contract_no }: Due) =>
+  ticked.length === 0 || ticked.some((due) => due.contract_no === contract_no)
+
+/** The days that a bill is raised for. */
+export interface BilledDays {
+  contract_idP: number
+  contract_noP: string
+  consolidate_idP: number[]
+  schedule_bill_dateP: string[]
+}
+
+export const billedDays = (dues: readonly Due[]): BilledDays => ({
+  contract_idP: dues[0]!.contract_id,
+  contract_noP: [...new Set(dues.map(({ contract_no }) => contract_no))].join(','),
+  consolidate_idP: dues.map(({ ccp_id }) => ccp_id),
+  schedule_bill_dateP: dues.map(({ schedule_bill_date }) => schedule_bill_date),
+})

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+type Body = Record<string, Record<string, unknown>>
+
+const CONTRACT = 'CN-1001'
+
+test('one bill over two dates is raised once, whatever breaks off, and decided by its approvers', async () => {
+  const client = await openClient('/billing')
+  const { backend } = client
+  await client.see(CONTRACT)
+  const flags = () => backend.rows('contract_consolidate_payment').filter(({ bill_flag }) => bill_flag).length
+  const [bills, billed] = [backend.rows('billing_details').length, flags()]
+
+  await client.click(`Select ${CONTRACT}`)
+  const boxes = [...document.querySelectorAll<HTMLInputElement>(`[aria-label="Select ${CONTRACT}"]`)]
+  boxes[1]!.click()
+  await client.click('Raise Bill (2)')
+  await client.see('of 50')
+  await client.choose('HSN', '998718')
+  client.loseAnswer('POST', 'tapi/billing_details')
+  client.fail('PUT', 'tapi/contract_consolidate_payment_bill_flag')
+  const dialog = await client.beside('Vendor No')
+  await dialog.click('Raise Bill')
+  await client.see('its dates can still be billed again')
+  await dialog.click('Raise Bill')
+  await client.see('Bill Raised Successfully')
+  expect(backend.rows('billing_details')).toHaveLength(bills + 1)
+  expect(flags()).toBe(billed + 2)
+  expect(client.sent('GET', 'tapi/update_billing_status/')).toHaveLength(1)
+})
+
+test('an approver corrects a bill before it is approved, and nothing passes without the correction', async () => {
+  const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
+  await client.click('Review')
+  await client.click('IGST')
+  await client.fill('Narration', 'April')
+  const id = client.backend.rows('billing_details').find(({ status }) => status === 'created')!.id
+  client.fail('PUT', `tapi/billing_details/${id}`)
+  await client.click('Approve')
+  await client.see('The bill is not approved.')
+  expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(0)
+  await client.click('Approve')
+  await client.see('Bill Approved Successfully')
+  const { billing_details } = client.sent('PUT', `tapi/billing_details/${id}`).at(-1)!.body as Body
+  expect(billing_details).toMatchObject({ tax_flag: 1, narration: 'April', vendor_no: null })
+  expect(client.backend.rows('billing_details').find((row) => row.id === id)!.status).toBe('approved')
+})
+
+test('a rejected bill can be raised again', async () => {
+  const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
+  await client.click('Review')
+  await client.click('Reject')
+  const question = await client.beside('can be billed again')
+  await question.click('Reject')
+  await client.see('Bill Rejected')
+  const [bill] = client.backend.rows('billing_details').filter(({ active }) => active === false)
+  expect(bill).toMatchObject({ status: 'rejected' })
+  const office = await openClient('/billing?tab=rejected', { backend: client.backend })
+  await office.see(String(bill!.billing_no))
+})

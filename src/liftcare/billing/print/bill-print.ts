@@ -1,0 +1,146 @@
+import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
+import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
+import { readTimeStamp, shownDate } from '@/kit/values/dates'
+import { hundredths, sumOf } from '@/kit/values/money'
+import type { BillLine } from '../bill'
+
+interface Address {
+  plotno: string | null
+  streetsector: string | null
+  landmark: string | null
+  city_name: string | null
+  pincode: string | null
+}
+
+/** A bill as it is printed. */
+export interface PrintedBill extends Address {
+  billing_no: string
+  bill_date: string
+  tax_flag: number
+  basic_value: number
+  tax_value: number
+  tax_sgst: number
+  tax_cgst: number
+  customername: string
+  customer_code: string | null
+  gstno: string | null
+  /** The building that was chosen for the print. */
+  building?: (Address & { buildingname: string }) | null
+}
+
+/** The total is a whole amount, rounded up; the difference is told. */
+export function printTotals(basic: unknown, tax: unknown) {
+  const sum = sumOf([basic, tax])
+  const total = Math.ceil(hundredths(sum) / 100)
+  return { total, difference: fixtwo_Values(sumOf([total, -sum])) }
+}
+
+/** The tax in its parts. Two halves that were rounded by themselves would not add up to it. */
+export function printTaxes({ tax_flag, tax_value, tax_sgst }: PrintedBill): [name: string, amount: number][] {
+  if (Number(tax_flag) === 1) return [['IGST', tax_value]]
+  const state = sumOf([tax_sgst])
+  return [
+    ['SGST', state],
+    ['CGST', sumOf([tax_value, -state])],
+  ]
+}
+
+const addressOf = ({ plotno, streetsector, landmark, city_name, pincode }: Address) =>
+  [
+    [plotno, streetsector, landmark],
+    [city_name, pincode],
+  ]
+    .map((line) => line.filter(Boolean).join(', '))
+    .filter(Boolean)
+    .join('\n')
+
+const liftTable = (lines: readonly BillLine[]): PaperTable => ({
+  framed: true,
+  columns: [
+    { text: 'S.No', grow: 0.5 },
+    { text: 'Building', grow: 1.6 },
+    { text: 'Lift Code' },
+    { text: 'Payment Date' },
+    { text: 'Basic Amount', align: 'end', grow: 1.2 },
+    { text: 'GST', align: 'end' },
+    { text: 'Total Amount', align: 'end', grow: 1.2 },
+  ],
+  rows: lines.map((line, place) => [
+    ...[String(place + 1), line.buildingname ?? '', line.lift_code ?? '', shownDate(line.payment_date)],
+    ...[line.basic_value, line.tax_amount, line.total_value].map(fixtwo_Values_amt),
+  ]),
+})
+
+const amountTable = (rows: [string, string][]): PaperTable => ({
+  columns: [
+    { text: '', grow: 3 },
+    { text: 'Amount', align: 'end' },
+  ],
+  rows: rows.map(([name, amount], place) => {
+    const strong = place === rows.length - 1
+    return [
+      { text: name, strong },
+      { text: amount, strong },
+    ]
+  }),
+})
+
+export interface BillDocument {
+  bill: PrintedBill
+  lifts: readonly BillLine[]
+  /** Of the same days, but not in this bill. */
+  leftOut: readonly BillLine[]
+  entity: string
+  salutation: string
+  /** The letter goes to the chosen building, not to the customer's office. */
+  toBuilding: boolean
+}
+
+/** What its code says to a machine. */
+export const codeText = ({ billing_no, bill_date, ...bill }: PrintedBill) =>
+  [
+    billing_no,
+    printedDay(bill_date),
+    fixtwo_Values_amt(printTotals(bill.basic_value, bill.tax_value).total),
+  ].join('\n')
+const printedDay = (day: string) => readTimeStamp(day)?.format('DD-MMM-YY') ?? ''
+
+/** The bill as the customer gets it, with its total in words and its code as a picture. */
+export function billBlocks(document: BillDocument, words: string, picture: string): PaperBlock[] {
+  const { bill, lifts, leftOut, entity, salutation, toBuilding } = document
+  const { total, difference } = printTotals(bill.basic_value, bill.tax_value)
+  const facts: [string, string][] = [
+    ['Bill No', bill.billing_no],
+    ['Bill Date', printedDay(bill.bill_date)],
+    ['Customer Code', bill.customer_code ?? ''],
+    ['GST No', bill.gstno ?? ''],
+  ]
+  const address = toBuilding && bill.building ? bill.building : bill
+  return [
+    { heading: entity },
+    {
+      framed: true,
+      halves: [
+        [
+          { text: [salutation, bill.customername].filter(Boolean).join(' '), strong: true },
+          {
+            text: [toBuilding && bill.building?.buildingname, addressOf(address)].filter(Boolean).join('\n'),
+          },
+          { facts: facts.filter(([, text]) => text) },
+        ],
+        [{ picture, width: 90, align: 'center' }],
+      ],
+    },
+    liftTable(lifts),
+    ...(leftOut.length
+      ? [{ text: `Not in this bill: ${leftOut.map(({ lift_code }) => lift_code).join(', ')}` }]
+      : []),
+    amountTable([
+      ['Basic Amount', fixtwo_Values_amt(bill.basic_value)],
+      ...printTaxes(bill).map(([name, amount]): [string, string] => [name, fixtwo_Values_amt(amount)]),
+      ['Round Off', difference],
+      ['Total', fixtwo_Values_amt(total)],
+    ]),
+    { text: words, strong: true },
+  ]
+}

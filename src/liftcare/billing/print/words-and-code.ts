@@ -1,0 +1,22 @@
+/** An amount in English words with thousands, lakhs and crores. */
+export async function amountInWords(amount: number): Promise<string> {
+  const { toWords } = await import('to-words/en-IN')
+  return toWords(amount)
+}
+
+/** Pixels of a dot; on paper it stays sharp. */
+const DOT = 6
+
+/** A text as a code that machines read, in a picture. */
+export async function codePicture(text: string): Promise<string> {
+  const { encode } = await import('uqr')
+  const { data, size } = encode(text)
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = size * DOT
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = 'white'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.fillStyle = 'black'
+  data.forEach((row, y) => row.forEach((isDark, x) => isDark && pen.fillRect(x * DOT, y * DOT, DOT, DOT)))
+  return canvas.toDataURL('image/png')
+}

@@ -1,0 +1,60 @@
+import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { path } from '@/kit/requests/path'
+import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { askByAddress, NOTHING } from '../../lists/scoped-list'
+import { readUserScope } from '../../lists/user-scope'
+import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../bill'
+import type { ListedBill } from '../bill-lists'
+
+export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): BillEntries => ({
+  ...{ tax_flag: Number(tax_flag) === 1 ? 1 : 0, hsn, narration, vendor_no },
+})
+
+async function readBill(id: number) {
+  const nothing = { text_search_query: NOTHING, customername: NOTHING, contract_no: NOTHING }
+  const answer = await askByAddress('billing_detailsAll')<ListedBill>({
+    ...{ page: 1, size: 10, whole: false, filtered: true, scope: await readUserScope() },
+    words: { ...nothing, billing_no: [id] },
+  })
+  return answer.data.data?.[0]
+}
+
+/** Lets a bill pass, once what its approver has changed is stored. */
+export function approveSteps(
+  bill: ListedBill,
+  approval: ReturnType<typeof approvalOf>,
+  form: () => BillEntries,
+  billed: () => readonly BillLine[],
+): Step[] {
+  const merge = sharedEntries(entriesOf(bill), {
+    ...{ tax_flag: 'the tax', hsn: 'the HSN', narration: 'the narration', vendor_no: 'the vendor number' },
+  })
+  return [
+    {
+      failure: 'The bill is not approved.',
+      sends: form,
+      run: () =>
+        changeShared({
+          read: () => readBill(bill.id),
+          obstacle: (now) => now?.status !== 'created' && 'Somebody else has decided on this bill meanwhile.',
+          write(now) {
+            const merged = merge(form(), entriesOf(now!))
+            const billing_details = {
+              ...{ contract_no: bill.contract_no, ...merged, vendor_no: vendorNumber(merged.vendor_no) },
+              ...billAmounts(billed(), merged.tax_flag),
+              ...{ updated_by: session.number('USER_ID'), entity_id: session.number('ENTITY_ID') },
+            }
+            return $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
+          },
+        }),
+    },
+    { failure: 'The bill is not approved.', run: () => approval.decide('approve') },
+    {
+      failure: 'Your approval is stored, but the bill does not say so yet.',
+      run: () => updateRecordStatus('Billing', bill.id),
+    },
+  ]
+}

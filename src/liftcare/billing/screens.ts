@@ -1,0 +1,7 @@
+import { screensOf } from '../screens-of'
+
+/** The bills: raised, decided on and printed. */
+export const billingScreens = screensOf('SCN_FMS_BILLING', [
+  ['/billing', 'billing_landing', 'landing', () => import('./BillingLanding.vue')],
+  ['/billingPDF/:id', 'bill_print', 'landing', () => import('./print/BillPrint.vue')],
+])
