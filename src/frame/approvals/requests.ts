@@ -62,7 +62,7 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
  */
 export function approvalOpener(type: OpenedType, levels: ApprovalLevel[], { keepsStatus = false } = {}) {
   const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
-  let rowsMissing = levels.length > 0 || rowsWithoutLevels
+  let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** The rows of earlier rounds. */
   let former: Set<number> | undefined

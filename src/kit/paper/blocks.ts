@@ -17,6 +17,8 @@ export interface PaperTable {
   rows: readonly (readonly (string | PaperCell)[])[]
   /** Lines around every cell, not only below the rows. */
   framed?: boolean
+  /** Short enough for one page, and not to be torn apart. */
+  whole?: boolean
 }
 
 export interface PaperColumn {

@@ -79,7 +79,7 @@ function drawn(block: PaperBlock, letters: Letters): Content {
     if (!body.length) return []
     return { table: { widths: ['25%', '75%'], body }, layout: bare, margin: [0, 0, 0, 8] }
   }
-  if ('columns' in block) return table(block, letters)
+  if ('columns' in block) return { stack: [table(block, letters)], unbreakable: block.whole }
   if ('picture' in block) {
     const { picture, width, align = 'start' } = block
     return { image: picture, width, alignment: SIDES[align], margin: [0, 0, 0, 6] }

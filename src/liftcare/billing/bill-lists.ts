@@ -6,10 +6,12 @@ import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
   lookup,
+  NOTHING,
   type PageButton,
   type ScopedFilter,
   type ScopedList,
 } from '../lists/scoped-list'
+import { readUserScope } from '../lists/user-scope'
 import type { BillEntries, Due } from './bill'
 
 /** A bill as the lists and its review know it. */
@@ -27,6 +29,16 @@ export interface ListedBill extends BillEntries {
   tax_value: string | number
   total: string | number
   status: 'created' | 'approved' | 'rejected'
+}
+
+/** All that a list of this page holds, narrowed by some of its words. */
+export async function readBilling<Row>(address: string, words: Record<string, unknown>) {
+  const nothing = { text_search_query: NOTHING, customername: NOTHING, contract_no: NOTHING }
+  const answer = await askByAddress(address)<Row>({
+    ...{ page: 1, size: 50, whole: true, filtered: true, scope: await readUserScope() },
+    words: { ...nothing, ...(address === 'billing_detailsAll' && { billing_no: NOTHING }), ...words },
+  })
+  return answer.data.data ?? []
 }
 
 const amount = (text: string, value: string) =>

@@ -56,14 +56,17 @@ export function billAmounts(lines: readonly BillLine[], kind: TaxKind) {
   }
 }
 
+/** A line in the table, with its place there. */
+export type ShownLine = BillLine & { sno: number | string }
+
 /** The columns of the lines, whose amounts follow the tax kind. */
-export const lineColumns = (kind: TaxKind): Column<BillLine>[] => [
+export const lineColumns = (kind: TaxKind): Column<ShownLine>[] => [
   { text: 'S.No', value: 'sno' },
   { text: 'Customer', value: 'customername' },
   { text: 'Building', value: 'buildingname' },
   { text: 'Lift Code', value: 'lift_code', lead: true },
   { text: 'Payment Date', value: 'payment_date' },
-  ...amountsOf(kind).map(([text, value]): Column<BillLine> => ({
+  ...amountsOf(kind).map(([text, value]): Column<ShownLine> => ({
     text,
     value,
     align: 'end',
@@ -72,7 +75,7 @@ export const lineColumns = (kind: TaxKind): Column<BillLine>[] => [
 ]
 
 /** The last line below them: the sums of those that are billed. */
-export const lineTotals = (billed: readonly BillLine[], kind: TaxKind) => ({
+export const lineTotals = (billed: readonly BillLine[], kind: TaxKind): Partial<ShownLine> => ({
   sno: 'Total:',
   ...Object.fromEntries(amountsOf(kind).map(([, field]) => [field, columnSum(billed, field)])),
 })

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { signIn } from '../../../backend/testing'
 
 type Body = Record<string, Record<string, unknown>>
 
 const CONTRACT = 'CN-1001'
 
-test('one bill over two dates is raised once, whatever breaks off, and decided by its approvers', async () => {
+test('one bill over two dates is raised once, whatever breaks off', async () => {
   const client = await openClient('/billing')
   const { backend } = client
   await client.see(CONTRACT)
@@ -58,4 +59,36 @@ test('a rejected bill can be raised again', async () => {
   expect(bill).toMatchObject({ status: 'rejected' })
   const office = await openClient('/billing?tab=rejected', { backend: client.backend })
   await office.see(String(bill!.billing_no))
+})
+
+test('what a colleague has billed meanwhile is refused, and what was raised half is completed', async () => {
+  const client = await openClient('/billing')
+  const { backend } = client
+  const colleague = await signIn('Administrator', 'acme', backend)
+  const [due] = backend.rows('contract_consolidate_payment').filter((row) => !row.bill_flag)
+  const flag = (bill_flag: boolean) =>
+    colleague('PUT', `/tapi/contract_consolidate_payment/${due!.id}`, {
+      contract_consolidate_payment: { bill_flag },
+    })
+  const bills = backend.rows('billing_details').length
+  await client.click('Raise Bill')
+  await client.choose('HSN', '998718')
+  await flag(true)
+  const dialog = await client.beside('Vendor No')
+  await dialog.click('Raise Bill')
+  await client.see('Somebody else has billed this meanwhile')
+  expect(backend.rows('billing_details')).toHaveLength(bills)
+
+  await flag(false)
+  client.cutOff('POST', 'tapi/billing_details')
+  await dialog.click('Raise Bill')
+  await client.see('The bill is not raised')
+  // The window is closed, and opened again later.
+  const later = await openClient('/billing?tab=raised_bill', { backend })
+  const raised = backend.rows('billing_details').at(-1)!
+  await later.click(`Review ${raised.billing_no}`)
+  await later.click('Send for approval')
+  await later.missAfterwards('Send for approval')
+  expect(backend.rows('contract_consolidate_payment').find(({ id }) => id === due!.id)!.bill_flag).toBe(true)
+  expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })

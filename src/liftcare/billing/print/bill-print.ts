@@ -71,18 +71,23 @@ const liftTable = (lines: readonly BillLine[]): PaperTable => ({
   ]),
 })
 
-const amountTable = (rows: [string, string][]): PaperTable => ({
+/** The total and its words stay with what they come from. */
+const amountTable = (rows: [string, string][], words: string): PaperTable => ({
+  whole: true,
   columns: [
     { text: '', grow: 3 },
     { text: 'Amount', align: 'end' },
   ],
-  rows: rows.map(([name, amount], place) => {
-    const strong = place === rows.length - 1
-    return [
-      { text: name, strong },
-      { text: amount, strong },
-    ]
-  }),
+  rows: [
+    ...rows.map(([name, amount], place) => {
+      const strong = place === rows.length - 1
+      return [
+        { text: name, strong },
+        { text: amount, strong },
+      ]
+    }),
+    [{ text: words, columns: 2, strong: true }],
+  ],
 })
 
 export interface BillDocument {
@@ -135,12 +140,14 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
     ...(leftOut.length
       ? [{ text: `Not in this bill: ${leftOut.map(({ lift_code }) => lift_code).join(', ')}` }]
       : []),
-    amountTable([
-      ['Basic Amount', fixtwo_Values_amt(bill.basic_value)],
-      ...printTaxes(bill).map(([name, amount]): [string, string] => [name, fixtwo_Values_amt(amount)]),
-      ['Round Off', difference],
-      ['Total', fixtwo_Values_amt(total)],
-    ]),
-    { text: words, strong: true },
+    amountTable(
+      [
+        ['Basic Amount', fixtwo_Values_amt(bill.basic_value)],
+        ...printTaxes(bill).map(([name, amount]): [string, string] => [name, fixtwo_Values_amt(amount)]),
+        ['Round Off', difference],
+        ['Total', fixtwo_Values_amt(total)],
+      ],
+      words,
+    ),
   ]
 }

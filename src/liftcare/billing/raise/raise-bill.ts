@@ -8,10 +8,8 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { isSameDay } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import { askByAddress, NOTHING } from '../../lists/scoped-list'
-import { readUserScope } from '../../lists/user-scope'
-import type { BilledDays, Due } from '../bill'
-import type { ListedBill } from '../bill-lists'
+import type { BilledDays, BillLine, Due } from '../bill'
+import { readBilling, type ListedBill } from '../bill-lists'
 
 /** A new bill as it is sent. */
 export interface NewBill {
@@ -21,17 +19,9 @@ export interface NewBill {
   total: number
 }
 
-/** All rows of a list of the billing page that belong to one contract. */
-async function readOfContract<Row>(address: string, contract: number, more: object = {}) {
-  const words = { text_search_query: NOTHING, customername: NOTHING, contract_no: [contract], ...more }
-  const whole = { page: 1, size: 50, whole: true, filtered: true }
-  const answer = await askByAddress(address)<Row>({ ...whole, words, scope: await readUserScope() })
-  return answer.data.data ?? []
-}
-
 /** The bills that ask a contract for the same: a refused one does so no more. */
 const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill) =>
-  (await readOfContract<ListedBill>('billing_detailsAll', contract_id, { billing_no: NOTHING })).filter(
+  (await readBilling<ListedBill>('billing_detailsAll', { contract_no: [contract_id] })).filter(
     (bill) =>
       bill.status !== 'rejected' &&
       isSameDay(bill.period_from, period_from) &&
@@ -41,19 +31,39 @@ const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill
 
 /** Others may have billed these days since they were shown. */
 async function checkOpen({ contract_idP, consolidate_idP }: BilledDays) {
-  const open = await readOfContract<Due>('billing_detail', contract_idP)
+  const open = await readBilling<Due>('billing_detail', { contract_no: [contract_idP] })
   if (consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id)))) return
   throw new FinalError('Somebody else has billed this meanwhile.')
 }
 
-/** Raises a bill over some days of a contract, which are not billed again, and sends it to its approvers. */
+/** What follows once a bill is stored: its days are not billed again, and its approvers are asked. */
+function following(
+  id: () => number,
+  levels: ApprovalLevel[],
+  dues: () => Promise<number[]> | number[],
+): Step[] {
+  const open = approvalOpener('Billing', levels)
+  return [
+    {
+      failure: 'The bill is raised, but its dates can still be billed again.',
+      async run() {
+        const updated_by = session.number('USER_ID')
+        const con_consolidate_pmt = (await dues()).map((due) => ({ id: due, bill_flag: true, updated_by }))
+        if (con_consolidate_pmt.length)
+          await $tenant.put('/contract_consolidate_payment_bill_flag', { con_consolidate_pmt })
+      },
+    },
+    { failure: 'The bill is raised, but nobody is asked to approve it yet.', run: () => open(id()) },
+  ]
+}
+
+/** Raises a bill over some days of a contract. */
 export function billRaiser(days: BilledDays, bill: () => NewBill, levels: ApprovalLevel[]) {
   const create = createOnce({
     find: billsLike,
     create: async (billing_details: NewBill) =>
       (await $tenant.post('/billing_details', { billing_details })).data.data as { id: number },
   })
-  const open = approvalOpener('Billing', levels)
   let id = 0
   const steps: Step[] = [
     {
@@ -63,20 +73,11 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
         id = (await create(bill())).id
       },
     },
-    {
-      failure: 'The bill is raised, but its dates can still be billed again.',
-      run: () =>
-        $tenant.put('/contract_consolidate_payment_bill_flag', {
-          con_consolidate_pmt: days.consolidate_idP.map((due) => ({
-            ...{ id: due, bill_flag: true },
-            updated_by: session.number('USER_ID'),
-          })),
-        }),
-    },
-    {
-      failure: 'The bill is raised, but nobody is asked to approve it yet.',
-      run: () => open(id),
-    },
+    ...following(
+      () => id,
+      levels,
+      () => days.consolidate_idP,
+    ),
   ]
   return {
     raise: tellingChain(steps),
@@ -84,3 +85,21 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     isSent: () => create.tried() !== undefined,
   }
 }
+
+/** Does what is missing of a bill that was raised only half. */
+export const billCompleter = (
+  { id, contract_no }: ListedBill,
+  lines: readonly BillLine[],
+  levels: ApprovalLevel[],
+) =>
+  tellingChain(
+    following(
+      () => id,
+      levels,
+      async () =>
+        (await readBilling<Due>('billing_detail', { text_search_query: contract_no }))
+          .filter((due) => due.contract_no === contract_no)
+          .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
+          .map(({ ccp_id }) => ccp_id),
+    ),
+  )

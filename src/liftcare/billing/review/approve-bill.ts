@@ -4,23 +4,12 @@ import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { askByAddress, NOTHING } from '../../lists/scoped-list'
-import { readUserScope } from '../../lists/user-scope'
 import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../bill'
-import type { ListedBill } from '../bill-lists'
+import { readBilling, type ListedBill } from '../bill-lists'
 
 export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): BillEntries => ({
   ...{ tax_flag: Number(tax_flag) === 1 ? 1 : 0, hsn, narration, vendor_no },
 })
-
-async function readBill(id: number) {
-  const nothing = { text_search_query: NOTHING, customername: NOTHING, contract_no: NOTHING }
-  const answer = await askByAddress('billing_detailsAll')<ListedBill>({
-    ...{ page: 1, size: 10, whole: false, filtered: true, scope: await readUserScope() },
-    words: { ...nothing, billing_no: [id] },
-  })
-  return answer.data.data?.[0]
-}
 
 /** Lets a bill pass, once what its approver has changed is stored. */
 export function approveSteps(
@@ -38,7 +27,8 @@ export function approveSteps(
       sends: form,
       run: () =>
         changeShared({
-          read: () => readBill(bill.id),
+          read: async () =>
+            (await readBilling<ListedBill>('billing_detailsAll', { billing_no: [bill.id] }))[0],
           obstacle: (now) => now?.status !== 'created' && 'Somebody else has decided on this bill meanwhile.',
           write(now) {
             const merged = merge(form(), entriesOf(now!))
