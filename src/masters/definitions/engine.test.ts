@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { session } from '@/frame/session'
 import { makeSheet } from '@/kit/values/sheets'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { category } from './category'
 import { channel } from './channel'
@@ -48,6 +49,23 @@ it('leaves null in a record what was null and has not been touched', async () =>
   expect(client.sent('PUT', `tapi/store/${id}`)).toMatchObject([
     { body: { store: { name: 'Mall', zone: 'North', ero: null } } },
   ])
+})
+
+it('keeps what a colleague has changed meanwhile, and asks before it takes the place of his entry', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: 'North', entity_id: 1 })
+  const stored = () => backend.rows('store').find((store) => store.id === id)
+  const client = await openClient(`/store/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Name')).toBe('Mall')
+  const colleague = await signIn('Administrator', 'acme', backend)
+  await colleague('PUT', `/tapi/store/${id}`, { store: { code: 'S2', zone: 'West' } })
+  await client.fill('Zone', 'South')
+  await client.click('Update')
+  await client.see('Somebody else has changed "Zone" meanwhile.')
+  expect(stored()).toMatchObject({ code: 'S2', zone: 'West' })
+  await client.click('Update')
+  await client.at('/store')
+  expect(stored()).toMatchObject({ code: 'S2', zone: 'South', name: 'Mall' })
 })
 
 it('leaves a page that was opened with a slash at the end of its address', async () => {
