@@ -44,3 +44,12 @@ export const blankCode = (): HsCode => ({
   purchase_tax_id: null,
   selling_tax_id: null,
 })
+
+/** What a form holds of a stored code. */
+export function codeFields(code: Partial<HsCode>): HsCode {
+  const entries = Object.entries(blankCode()).map(([field, blank]) => [
+    field,
+    code[field as keyof HsCode] ?? blank,
+  ])
+  return Object.fromEntries(entries) as HsCode
+}

@@ -23,11 +23,15 @@ export function toggleTaxColumn(taxes: readonly OfferedTax[], box: TaxBox, ticke
   for (const tax of taxes) if (!ticked || !isIndirect(tax)) tax[box] = ticked
 }
 
+const boxesOf = (tax: OfferedTax) => ({
+  is_included_in_po: Boolean(tax.is_included_in_po),
+  to_be_added_in_cogs: Boolean(tax.to_be_added_in_cogs),
+})
+
+/** The boxes of all taxes by their ids. */
+export const tickedTaxes = (taxes: readonly OfferedTax[]) =>
+  Object.fromEntries(taxes.map((tax) => [tax.id, boxesOf(tax)]))
+
 /** The whole set of a code, as it is stored. */
 export const taxRows = (taxes: readonly OfferedTax[], hs_code_id: number) =>
-  taxes.map((tax) => ({
-    hs_code_id,
-    tax_id: tax.id,
-    is_included_in_po: Boolean(tax.is_included_in_po),
-    to_be_added_in_cogs: Boolean(tax.to_be_added_in_cogs),
-  }))
+  taxes.map((tax) => ({ hs_code_id, tax_id: tax.id, ...boxesOf(tax) }))

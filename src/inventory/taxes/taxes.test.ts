@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { session } from '@/frame/session'
 import { dropChanges } from '@/kit/forms/leaving'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import HSCodeAddEdit from './HSCodeAddEdit.vue'
 
@@ -50,6 +52,29 @@ it('goes on with a code whose answer was lost, and refuses one that is taken', a
   await client.click('Submit')
   await client.at('/hs_code_landing')
   expect(client.backend.rows('hs_code').filter(({ name }) => name === '940540')).toHaveLength(1)
+})
+
+it('leaves the taxes of a code as a colleague has ticked them meanwhile', async () => {
+  const backend = createBackend()
+  const { id } = backend.rows('hs_code').find(({ name }) => name === '853650')!
+  const client = await openClient(`/hs_code_landing/add_edit?hs_code_id=${id}&typ_of_status=Edit`, {
+    backend,
+  })
+  await client.see('Customs duty')
+  const colleague = await signIn('Administrator', 'acme', backend)
+  const hsn_tax = [1, 2, 3, 4, 5].map((tax_id) => ({
+    ...{ hs_code_id: id, tax_id, is_included_in_po: tax_id === 3, to_be_added_in_cogs: false },
+  }))
+  await colleague('POST', '/tapi/hsn_tax_dtl_multiple_insert', { hsn_tax, hs_code_id: id })
+  await client.fill('Description', 'All switches')
+  await client.click('Update')
+  await client.see('HS Code saved')
+  expect(backend.rows('hs_code').find((code) => code.id === id)).toMatchObject({
+    description: 'All switches',
+  })
+  expect(client.sent('POST', 'tapi/hsn_tax_dtl_multiple_insert')[0]!.body).toEqual(
+    expect.objectContaining({ hsn_tax }),
+  )
 })
 
 it('shows a code without a way to change it, and sends nothing but reads', async () => {
