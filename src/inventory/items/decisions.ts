@@ -36,15 +36,23 @@ export const reopenItem = (id: Id) =>
     approved_status: 'Reopen',
   })
 
-/** Whether an item waits for the signed-in user: no longer once a decision is stored, although its answer was lost. */
-export async function waitsForUser(id: Id): Promise<boolean> {
-  const asked = { approved_status: ['Open', 'Reopen', 'Hold'], item_names_id: [id], to_approve: true }
+/** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
+export type ItemErrand = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
+
+/**
+ * Whether there is still something to do on an item: to decide on it, or to bring it up again. No longer once that is
+ * stored, although its answer was lost, and once somebody else has done it.
+ */
+export async function isDue(id: Id, errand: NonNullable<ItemErrand>): Promise<boolean> {
+  const isOnHold = errand === 'resubmit' || errand.reopens
+  const asked = {
+    approved_status: isOnHold ? ['Hold'] : ['Open', 'Reopen', 'Hold'],
+    item_names_id: [id],
+    to_approve: errand !== 'resubmit',
+  }
   const question = { ...universalFilter(asked), is_off_set: 'false' }
   return listOf(await $api.post('items_mstr_by_universal_filters', question)).length > 0
 }
-
-/** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
-export type ItemErrand = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
 /** The page on which an approver decides; an item on hold is brought up again there. */
 export const decisionPage = (

@@ -99,6 +99,18 @@ it('creates nothing before it knows who approves', async () => {
   await expect.poll(() => client.offers('Save')).toBe(true)
 })
 
+it('builds no code of levels that have not been read', async () => {
+  const client = await openClient('/show_list')
+  client.fail('GET', 'tapi/item_type')
+  await client.goTo('/item_mstr/edit/5')
+  await client.choose('Item Classification', 'Fast moving')
+  await client.see('This could not be read')
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  expect(await client.valueOf('Item Code')).toBe('DRDR2EL0101')
+})
+
 it('leaves stored rows alone that could not be read, and switches off the last vendor code', async () => {
   const backend = createBackend()
   const [item] = backend.rows('item').filter(({ hs_code_id }) => hs_code_id)
@@ -164,6 +176,15 @@ it('lets an approver put an item on hold, its creator bring it up again, and the
   await again.at('/item_mstr')
   const rows = backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
   expect(rows.map(({ approved_status }) => approved_status)).toContain('Approved')
+
+  const late = await openClient(page, { as: 'manager', backend })
+  await late.fill('Colours', 'Blue')
+  await late.click('Reject')
+  await late.see('Leave without saving?')
+  await late.click('Stay')
+  await late.click('Approve')
+  await late.see('Somebody has decided on this item meanwhile.')
+  expect(late.sent('PUT', `tapi/item/${id}`)).toEqual([])
 })
 
 it('only shows an item to those who may not change it', async () => {
@@ -198,6 +219,9 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
   await expect.poll(() => client.valueOf('Litre Content Ratio')).toBe('0.75')
   const colleague = await signIn('Manager', 'acme', backend)
   await colleague('PUT', `/tapi/item/${item.id}`, { item: { brand: 'Fizz' } })
+  const sold = { type: 'Selling UOM', uom_id: 2, item_mstr_id: item.id }
+  const details = { item_mstrs_id: item.id, item_uom: [sold], is_item_uom: 'true' }
+  await colleague('POST', '/tapi/all_items_dtls_multiple_insert', details)
   await client.fill('Item Name', 'Soda water')
   await client.click('Save')
   await client.see('Item saved')
@@ -208,6 +232,8 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
     ltr_content_ratio: 0.75,
     is_content_ltr: true,
   })
+  const units = backend.rows('item_uom').filter((row) => row.item_mstr_id === item.id && row.active !== false)
+  expect(units.find(({ type }) => type === 'Selling UOM')).toMatchObject({ uom_id: 2 })
 
   await client.click('Go on with the item')
   await client.choose('Section', 'Door sensors')

@@ -31,7 +31,7 @@ export interface ItemFields {
   package_flag: boolean
 }
 
-export type StoredItem = ItemFields & { id: Id }
+export type StoredItem = ItemFields & { id: Id; active?: boolean }
 
 export const emptyItem = (): ItemFields => ({
   spare_group_master_id: null,

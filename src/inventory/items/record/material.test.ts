@@ -32,6 +32,7 @@ it('adds a material as the copy of an approved item, named by its parts', async 
     item_uom: [{ uom_id: 4 }, { uom_id: 4 }, { type: 'Purchase UOM' }],
     ...{ item_mstr_bom: [{ bom_item_id: 1, quantity: '3' }], is_item_mstr_bom: 'true' },
   })
+  await client.at('/item_mstr')
 })
 
 it('asks by the names that a tenant gives its fields, and sends no rows that it does not show', async () => {
@@ -59,6 +60,7 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
   expect(client.sent('POST', 'tapi/all_po_excel_upload_multiple_insert')[0]!.body).toMatchObject({
     po_excel_correct_items: [{ ...completed, item_mstr_id: backend.rows('item').at(-1)!.id }],
   })
+  await client.at('/item_mstr')
 })
 
 it('keeps the former picture until the new one is stored', async () => {

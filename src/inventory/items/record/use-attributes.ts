@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { $api } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
-import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import type { Id } from '@/kit/values/ids'
 import {
   attributeBodies,
@@ -14,6 +13,7 @@ import {
 } from '../attributes'
 import { signedIn } from '../creator'
 import { replaceRows } from './own-save'
+import { sharedRows, type ReadRows } from './shared-rows'
 
 /** What the tenant asks of its items, with what one has of it; nobody has entered anything for a new item. */
 export const readAttributes = async (item: Id | null) =>
@@ -30,18 +30,22 @@ export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what
   let shelfLife: { days: Attribute['attribute_text'] } | undefined
   let copied: readonly AttributeValue[] = []
 
-  function complete() {
-    model.list = copiedAttributes(model.list, copied)
+  function take(read: readonly Attribute[]) {
+    model.list = copiedAttributes(withTracking(read, Boolean(item)), copied)
     if (shelfLife) model.list = withShelfLife(model.list, shelfLife.days)
   }
+  /** Each attribute is an entry of its own. */
+  const byId = (list: readonly Attribute[]) =>
+    Object.fromEntries(list.map((attribute) => [`id ${attribute.id}`, attribute]))
 
   const model = reactive({
     list: [] as Attribute[],
-    reading: neededRead(async () => {
-      const read = await readAttributes(item)
-      model.list = withTracking(read, Boolean(item))
-      complete()
-    }) as NeededRead,
+    ...(sharedRows({
+      name: 'the attributes',
+      read: async () => byId(await readAttributes(item)),
+      held: () => byId(model.list),
+      take: (attributes) => take(Object.values(attributes)),
+    }) as ReadRows),
 
     /** Takes the shelf life of the item's category, in days. */
     dk(days: Attribute['attribute_text']) {

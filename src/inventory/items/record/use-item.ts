@@ -4,9 +4,10 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step, type Stop } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import { FinalError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
-import { decideItems, reopenItem, waitsForUser, type ItemErrand } from '../decisions'
+import { decideItems, isDue, reopenItem, type ItemErrand } from '../decisions'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
 import type { ItemMode } from './modes'
 import { useItemParts } from './use-parts'
@@ -18,18 +19,18 @@ export type ItemModel = ReturnType<typeof useItem>
 
 /** The decision that goes with a save, when the page was opened for one. */
 function decisionStep(id: () => Id, errand: NonNullable<ItemErrand>): Step {
-  const failure = 'The item is saved, but not your decision.'
+  const isStored = async () => !(await isDue(id(), errand))
   if (errand === 'resubmit') {
     const run = async () => {
       await reopenItem(id())
       global_push_toast('success', 'Item Reopened Successfully')
     }
-    return { failure: 'The item is saved, but still on hold.', run }
+    return { failure: 'The item is saved, but still on hold.', isStored, run }
   }
   const status = errand.reopens ? 'Reopen' : 'Approved'
   return {
-    failure,
-    isStored: async () => !errand.reopens && !(await waitsForUser(id())),
+    failure: 'The item is saved, but not your decision.',
+    isStored,
     async run() {
       await decideItems([errand.waiting], status)
       global_push_toast('info', `${status} Successfully`)
@@ -56,7 +57,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
     shelfLife: (days) => parts?.attributes.dk(days),
     changed: rename,
   })
-  if (form.value.item_category_id) void levels.askShelfLife()
+  if (form.value.item_category_id) void levels.askShelfLife(true)
 
   const approval = reactive({
     levels: [] as ItemLevel[],
@@ -117,13 +118,17 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
   return reactive({
     ...{ form, id, levels, parts, picture, approval, rename },
     /** Whether all is known without which nothing may be saved. */
-    isKnown: computed(() => approval.reading.state === 'done' && levels.codeOrder.state === 'done'),
+    isKnown: computed(() => [approval.reading, ...levels.reads].every(({ state }) => state === 'done')),
     /** Whether the last try has stored a part and left out the rest. */
     isHalfStored: () => chain.hasBegun,
     clash: () => writer.clash(form.value, parts?.vendorCodes.codes ?? []),
 
     /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
     async save(): Promise<Stop | null> {
+      // Its page may have been left open while somebody decided elsewhere.
+      if (errand && !chain.hasBegun && !(await isDue(id.value!, errand)))
+        throw new FinalError('Somebody has decided on this item meanwhile.')
+      await parts?.refresh()
       await picture.store(id.value)
       const stop = await chain.run()
       if (!stop) chain = chainOf(false)

@@ -1,4 +1,4 @@
-import { computed, reactive, type Ref } from 'vue'
+import { reactive, type Ref } from 'vue'
 import { $api } from '@/frame/http'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
@@ -6,9 +6,10 @@ import { logFailure } from '@/kit/requests/log'
 import type { NeededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
-import { codeOf, isLitreSection, itemCode, type CodeSetting, type Level } from '../levels'
+import { isLitreSection, type CodeSetting } from '../levels'
 import { useChoices } from './choices'
 import type { ItemFields } from './item'
+import { useItemCode } from './use-code'
 
 export interface LevelRow {
   id: Id
@@ -71,16 +72,19 @@ export function useLevels(
   const hsCodes = useChoices(lists.hsCodes)
   const latestLife = latestOnly()
 
+  const code = useItemCode(
+    form,
+    [
+      { level: 'Division', key: 'spare_group_master_id', list: divisions.list },
+      { level: 'Section', key: 'spare_parts_master_id', list: sections.list },
+      { level: 'Item Category', key: 'item_category_id', list: categories.list },
+      { level: 'Item Type', key: 'item_type_id', list: types.list },
+      { level: 'Item Classification', key: 'item_classification_id', list: classifications.list },
+    ],
+    lists.settings,
+  )
   function build() {
-    const { value: item } = form
-    const codes = new Map<Level, string>([
-      ['Division', codeOf(divisions.list.rows, item.spare_group_master_id)],
-      ['Section', codeOf(sections.list.rows, item.spare_parts_master_id)],
-      ['Item Category', codeOf(categories.list.rows, item.item_category_id)],
-      ['Item Type', codeOf(types.list.rows, item.item_type_id)],
-      ['Item Classification', codeOf(classifications.list.rows, item.item_classification_id)],
-    ])
-    item.only_code = itemCode(codes, lists.settings.rows[0])
+    code.build()
     changed()
   }
 
@@ -101,17 +105,22 @@ export function useLevels(
     if (!form.value.is_content_ltr) form.value.ltr_content_ratio = 1
   }
 
-  /** Hands on the shelf life of the chosen category; the last answer counts. */
-  async function askShelfLife() {
+  /** Hands on the shelf life of the category. The one that is stored with an item `holds` where it cannot be read. */
+  async function askShelfLife(holds = false) {
     const { item_category_id } = form.value
+    lifeRead.state = 'running'
     try {
       const asked = $api.post('validate_item_shelf_life_passing_query', { item_category_id })
       const answer = await latestLife(asked)
-      if (answer) shelfLife(listOf<{ no_of_life_days: number }>(answer)[0]?.no_of_life_days ?? null)
+      if (!answer) return
+      shelfLife(listOf<{ no_of_life_days: number }>(answer)[0]?.no_of_life_days ?? null)
+      lifeRead.state = 'done'
     } catch (error) {
       logFailure('Shelf life', error)
+      lifeRead.state = holds ? 'done' : 'failed'
     }
   }
+  const lifeRead: NeededRead = reactive({ state: 'done', again: () => askShelfLife() })
 
   const describe = () =>
     (form.value.hs_code_desc =
@@ -128,13 +137,6 @@ export function useLevels(
     describe()
   }
 
-  const codeOrder: NeededRead = reactive({
-    state: computed(() =>
-      lists.settings.count !== undefined ? 'done' : lists.settings.failed ? 'failed' : 'running',
-    ),
-    again: () => lists.settings.readAgain(),
-  })
-
   const levels = reactive({
     divisions: divisions.list,
     sections: sections.list,
@@ -142,8 +144,8 @@ export function useLevels(
     types: types.list,
     classifications: classifications.list,
     hsCodes: hsCodes.list,
-    /** Without the order of its parts no code can be built. */
-    codeOrder,
+    /** What must be known of the levels before an item is stored under them. */
+    reads: [code.reading, lifeRead],
     askShelfLife,
 
     /** A missing record has been added: all are offered from now on, so that it is among them. */

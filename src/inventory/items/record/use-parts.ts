@@ -36,6 +36,11 @@ export function useItemParts(item: Id | null, made: { bom: boolean }) {
         ...(bom && { item_mstr_bom: bom.BomValuesSubmitReturnData(id) }),
       }),
 
+    /** Takes over what others have changed of a stored item since it was opened. */
+    refresh: async () =>
+      item &&
+      void (await Promise.all([units, attributes, places, vendorCodes].map((part) => part.refresh()))),
+
     async store(id: Id, rows: unknown) {
       await $api.post('all_items_dtls_multiple_insert', rows)
       await vendorCodes.stored(id)

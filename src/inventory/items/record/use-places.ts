@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { $api } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
-import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import type { Id } from '@/kit/values/ids'
 import type { StoragePlace } from '../storage'
+import { sharedRows, type ReadRows } from './shared-rows'
 
 export type ItemPlacesModel = ReturnType<typeof useItemPlaces>
 
@@ -11,11 +11,16 @@ export type ItemPlacesModel = ReturnType<typeof useItemPlaces>
 export function useItemPlaces(item: Id | null) {
   const model = reactive({
     yms_dataSet: [] as StoragePlace[],
-    reading: neededRead(async () => {
-      const item_mstr_id = item ? Number(item) : '~~nodata~~'
-      const read = listOf<StoragePlace>(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
-      model.yms_dataSet = read
-    }) as NeededRead,
+    ...(sharedRows({
+      name: 'the storage places',
+      async read() {
+        const item_mstr_id = item ? Number(item) : '~~nodata~~'
+        const read = listOf<StoragePlace>(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
+        return { places: { ...read } }
+      },
+      held: () => ({ places: { ...model.yms_dataSet } }),
+      take: ({ places }) => void (model.yms_dataSet = Object.values(places)),
+    }) as ReadRows),
   })
   return model
 }

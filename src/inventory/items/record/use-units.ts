@@ -2,7 +2,6 @@ import { reactive, watch } from 'vue'
 import { $api } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { listOf } from '@/kit/requests/list-of'
-import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { signedIn } from '../creator'
 import {
@@ -19,6 +18,7 @@ import {
   type UnitRow,
 } from '../units'
 import { replaceRows } from './own-save'
+import { sharedRows, type ReadRows } from './shared-rows'
 
 /** The units and conversions that are stored for an item. */
 export async function readUnits(item: Id): Promise<{ rows: UnitRow[]; conversions: Conversion[] }> {
@@ -42,11 +42,15 @@ export function useItemUnits(item: Id | null, { qzv_flag, closeTOGothrowLanding 
   const model = reactive({
     ...unitsOf(),
     all: useRecordList<Unit>('uom?active=true', { client: $api }),
-    reading: neededRead(async () => {
-      if (!item) return
-      const { rows, conversions } = await readUnits(item)
-      Object.assign(model, unitsOf(rows, conversions))
-    }) as NeededRead,
+    ...(sharedRows({
+      name: 'the units',
+      async read() {
+        const { rows, conversions } = item ? await readUnits(item) : {}
+        return { units: unitsOf(rows, conversions) }
+      },
+      held: () => ({ units: { kinds: model.kinds, conversions: model.conversions } }),
+      take: ({ units }) => void Object.assign(model, units),
+    }) as ReadRows),
 
     purchase_selling_uom_check() {
       model.conversions = deriveConversions(model)

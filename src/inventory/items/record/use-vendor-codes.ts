@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { $api } from '@/frame/http'
 import { listOf } from '@/kit/requests/list-of'
-import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
+import { sharedRows, type ReadRows } from './shared-rows'
 
 interface VendorCode {
   id: Id
@@ -24,12 +24,16 @@ export function useVendorCodes(item: Id | null) {
   let isStored = false
   const model = reactive({
     rows: [] as { bar_code: string }[],
-    reading: neededRead(async () => {
-      if (!item) return
-      const read = await readCodes(item)
-      model.rows = read.map(({ bar_code }) => ({ bar_code }))
-      isStored = model.rows.length > 0
-    }) as NeededRead,
+    ...(sharedRows({
+      name: 'the vendor codes',
+      async read() {
+        const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
+        isStored = codes.length > 0
+        return { codes }
+      },
+      held: () => ({ codes: model.codes }),
+      take: ({ codes }) => void (model.rows = codes.map((bar_code) => ({ bar_code }))),
+    }) as ReadRows),
 
     /** Those that are filled in. */
     get codes(): string[] {

@@ -96,6 +96,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
       if (known)
         await changeShared({
           read: () => readItem(known),
+          obstacle: ({ active }) => active === false && 'This item has been taken out of use.',
           write: (now) => put(known, flat(merge!(grouped(item), grouped(fieldsOf(now))))),
         })
       else id = (await create({ ...item, created_by: signedIn().userId })).id
