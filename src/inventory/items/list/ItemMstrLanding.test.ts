@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 import { isRecent, statusColour } from './item-row'
 
@@ -62,6 +63,23 @@ test('an approver decides on several items at once, with one reason, also when t
   const { item_mstrs_id } = sent!.body as { item_mstrs_id: number[] }
   const decided = backend.rows('item').filter(({ id }) => item_mstrs_id.includes(id))
   expect(decided.map(({ approved_status }) => approved_status)).toEqual(Array(4).fill('Hold'))
+})
+
+test('what has been decided elsewhere is no longer ticked, and the rest can be decided', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr?tab_selections_name=to_approve', { backend, as: 'manager' })
+  await client.see('Reopened')
+  await client.click('Select all rows of the page')
+  const elsewhere = await signIn('Manager', 'acme', backend)
+  const waiting = backend
+    .rows('approval_process')
+    .find((row) => row.transaction_type === 'ItemMaster' && row.approved_status === 'Open' && row.open_seq)
+  const decision = { item_mstrs_id: [waiting!.transaction_type_id], approved_status: 'Approved' }
+  await elsewhere('POST', '/tapi/approval_process_bulk_all', { ...decision, transaction_type: 'ItemMaster' })
+  await client.click('Approve (4)')
+  await client.see('nothing for you to decide')
+  await client.click('Approve (3)')
+  await client.see('Approved Successfully')
 })
 
 test('whoever has added an item on hold brings it up again', async () => {

@@ -183,7 +183,7 @@ it('lets an approver put an item on hold, its creator bring it up again, and the
   await late.see('Leave without saving?')
   await late.click('Stay')
   await late.click('Approve')
-  await late.see('Somebody has decided on this item meanwhile.')
+  await late.see('This item waits for you no longer.')
   expect(late.sent('PUT', `tapi/item/${id}`)).toEqual([])
 })
 

@@ -127,7 +127,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
     async save(): Promise<Stop | null> {
       // Its page may have been left open while somebody decided elsewhere.
       if (errand && !chain.hasBegun && !(await isDue(id.value!, errand)))
-        throw new FinalError('Somebody has decided on this item meanwhile.')
+        throw new FinalError('This item waits for you no longer.')
       await parts?.refresh()
       await picture.store(id.value)
       const stop = await chain.run()

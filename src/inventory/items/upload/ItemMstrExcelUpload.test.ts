@@ -101,3 +101,12 @@ test('nothing is uploaded before all lists have been read', async () => {
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
   expect(client.sent('POST', 'tapi/item_mstr_multiple_insert')).toEqual([])
 })
+
+test('what was added since the page was opened is not added again', async () => {
+  const { backend, client, stored } = await open()
+  await vi.waitFor(() => expect(client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(1))
+  backend.insert('item', { bar_code: 'U-1', name: 'Rope' })
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
+  await client.see('1 item was refused')
+  expect(stored()).toMatchObject([{ bar_code: 'U-2' }])
+})

@@ -72,6 +72,8 @@ export function useItemUpload() {
     await breathe()
     const items = await read(file)
     await breathe()
+    // Others may have added some of them since the page was opened.
+    if (items.length) existing.value = await readExisting()
     const split = splitRows(items, existing.value)
     refused.value = split.refused.length
     const { savable } = split
