@@ -202,7 +202,7 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
   const backend = createBackend()
   const item = backend.insert('item', {
     ...{
-      name: 'Soda',
+      ...{ name: 'Soda', item_code: 'S-1' },
       spare_group_master_id: 1,
       spare_parts_master_id: 1,
       item_category_id: 1,
@@ -227,8 +227,7 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
   await client.see('Item saved')
   const stored = () => backend.rows('item').find(({ id }) => id === item.id)
   expect(stored()).toMatchObject({
-    brand: 'Fizz',
-    name: 'Soda water',
+    ...{ brand: 'Fizz', name: 'Soda water', item_code: 'S-1' },
     ltr_content_ratio: 0.75,
     is_content_ltr: true,
   })

@@ -31,7 +31,7 @@ export interface ItemFields {
   package_flag: boolean
 }
 
-export type StoredItem = ItemFields & { id: Id; active?: boolean }
+export type StoredItem = ItemFields & { id: Id; active?: boolean; item_code?: string | null }
 
 export const emptyItem = (): ItemFields => ({
   spare_group_master_id: null,
@@ -61,9 +61,11 @@ export const emptyItem = (): ItemFields => ({
 
 const FIELDS = Object.keys(emptyItem()) as (keyof ItemFields)[]
 
-/** The part of a stored item that the form knows. */
-export const fieldsOf = (stored: StoredItem): ItemFields =>
-  Object.fromEntries(FIELDS.map((field) => [field, stored[field] ?? null])) as unknown as ItemFields
+/** The part of a stored item that the form knows. Some items have a code that was not built of their levels. */
+export function fieldsOf(stored: StoredItem): ItemFields {
+  const item = { ...stored, only_code: stored.only_code || stored.item_code }
+  return Object.fromEntries(FIELDS.map((field) => [field, item[field] ?? null])) as unknown as ItemFields
+}
 
 /** What is written of every item. */
 export const itemBody = (item: ItemFields) => ({
