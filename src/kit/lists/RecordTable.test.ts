@@ -94,9 +94,11 @@ test('a list paged by the back end is read page by page, and sorts and numbers o
   await person.fill('Search', 'east')
   expect(ask.mock.lastCall![0]).toMatchObject({ words: { text: 'no_text' } })
   ask.mockReturnValue({ data: [], count: 0 })
-  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   document.querySelector('.search input')?.dispatchEvent(enter)
   await person.see('Nothing found for "east"')
+  // The browser would save a form around the list.
+  expect(enter.defaultPrevented).toBe(true)
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 1, words: { text: 'east' } })
 })
 

@@ -38,14 +38,15 @@ export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what
   const byId = (list: readonly Attribute[]) =>
     Object.fromEntries(list.map((attribute) => [`id ${attribute.id}`, attribute]))
 
+  const shared: ReadRows = sharedRows({
+    name: 'the attributes',
+    read: async () => byId(await readAttributes(item)),
+    held: () => byId(model.list),
+    take: (attributes) => take(Object.values(attributes)),
+  })
   const model = reactive({
     list: [] as Attribute[],
-    ...(sharedRows({
-      name: 'the attributes',
-      read: async () => byId(await readAttributes(item)),
-      held: () => byId(model.list),
-      take: (attributes) => take(Object.values(attributes)),
-    }) as ReadRows),
+    ...shared,
 
     /** Takes the shelf life of the item's category, in days. */
     dk(days: Attribute['attribute_text']) {

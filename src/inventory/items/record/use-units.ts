@@ -39,18 +39,19 @@ export type ItemUnitsModel = ReturnType<typeof useItemUnits>
 
 /** The units of an item: kept here, so that they are saved although nobody has opened their pane. */
 export function useItemUnits(item: Id | null, { qzv_flag, closeTOGothrowLanding }: Options = {}) {
+  const shared: ReadRows = sharedRows({
+    name: 'the units',
+    async read() {
+      const { rows, conversions } = item ? await readUnits(item) : {}
+      return { units: unitsOf(rows, conversions) }
+    },
+    held: () => ({ units: { kinds: model.kinds, conversions: model.conversions } }),
+    take: ({ units }) => void Object.assign(model, units),
+  })
   const model = reactive({
     ...unitsOf(),
     all: useRecordList<Unit>('uom?active=true', { client: $api }),
-    ...(sharedRows({
-      name: 'the units',
-      async read() {
-        const { rows, conversions } = item ? await readUnits(item) : {}
-        return { units: unitsOf(rows, conversions) }
-      },
-      held: () => ({ units: { kinds: model.kinds, conversions: model.conversions } }),
-      take: ({ units }) => void Object.assign(model, units),
-    }) as ReadRows),
+    ...shared,
 
     purchase_selling_uom_check() {
       model.conversions = deriveConversions(model)

@@ -22,18 +22,19 @@ export type VendorCodesModel = ReturnType<typeof useVendorCodes>
 export function useVendorCodes(item: Id | null) {
   /** Whether any are stored. */
   let isStored = false
+  const shared: ReadRows = sharedRows({
+    name: 'the vendor codes',
+    async read() {
+      const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
+      isStored = codes.length > 0
+      return { codes }
+    },
+    held: () => ({ codes: model.codes }),
+    take: ({ codes }) => void (model.rows = codes.map((bar_code) => ({ bar_code }))),
+  })
   const model = reactive({
     rows: [] as { bar_code: string }[],
-    ...(sharedRows({
-      name: 'the vendor codes',
-      async read() {
-        const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
-        isStored = codes.length > 0
-        return { codes }
-      },
-      held: () => ({ codes: model.codes }),
-      take: ({ codes }) => void (model.rows = codes.map((bar_code) => ({ bar_code }))),
-    }) as ReadRows),
+    ...shared,
 
     /** Those that are filled in. */
     get codes(): string[] {
