@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/http'
 import { levelColumns, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 
@@ -35,6 +36,20 @@ test('an administrator adds a level, also when the first answer is lost', async 
   expect(stored).toMatchObject([
     { level: 'Level 1', condition_apply: 'OR', setting_type: 'NonMonetaryLevel', effective_from: null },
   ])
+})
+
+test('two administrators at one level are both right', async () => {
+  const client = await openClient('/approval_list')
+  const [level] = client.backend.rows('approval_list')
+  await client.goTo(`/approval_list/edit/${level!.id}`)
+  await client.see('Vikram Nair')
+  await $tenant.put(`approval_list/${level!.id}`, { approval_list: { effective_to: '2031-01-31' } })
+  await client.choose('Approvers', 'Asha Rao')
+  await client.click('Save')
+  await client.see('Approval level saved')
+  expect(client.backend.rows('approval_list')[0]).toMatchObject({
+    ...{ users_id: [2, 1], effective_to: '2031-01-31', setting_type: 'NonMonetaryLevel' },
+  })
 })
 
 test('an approver finds the record in the inbox and rejects it with a reason', async () => {

@@ -30,6 +30,16 @@ export const blankDelegation = (): Delegation => ({
   ...{ verifier: [blankLevel()], approver: [blankLevel()] },
 })
 
+/** What the form holds of a stored delegation; a part without levels offers an empty one. */
+export function delegationForm(stored: Delegation): Delegation {
+  const { department, transaction, delegation_type, prepared_by } = stored
+  const levels = (those: DelegatedLevel[] | null) => (those?.length ? those : [blankLevel()])
+  return {
+    ...{ department, transaction, delegation_type, prepared_by },
+    ...{ verifier: levels(stored.verifier), approver: levels(stored.approver) },
+  }
+}
+
 /** What is stored: levels nobody was chosen for are left out, and only money has ranges. */
 export function delegationRecord(form: Delegation): Delegation {
   const isMonetary = form.delegation_type === 'Monetary'

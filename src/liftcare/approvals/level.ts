@@ -41,6 +41,17 @@ export const blankLevel = (): LevelForm => ({
   mr_approval_type: null,
 })
 
+/** What the form holds of a stored level. */
+export const levelForm = (stored: Level): LevelForm => ({
+  transaction_type: stored.transaction_type,
+  level: stored.level,
+  users_id: stored.users_id,
+  condition_apply: stored.condition_apply,
+  effective_from: stored.effective_from,
+  effective_to: stored.effective_to,
+  mr_approval_type: stored.mr_approval_type,
+})
+
 const isOfKind = (form: LevelForm) => (level: Level) =>
   level.transaction_type === form.transaction_type &&
   (form.transaction_type !== 'MR' || level.mr_approval_type === form.mr_approval_type)
