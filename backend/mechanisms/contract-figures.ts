@@ -1,7 +1,6 @@
 import { toDay } from '../engine/dates'
 import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
-import { same } from '../engine/values'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from './versions'
 
@@ -47,17 +46,22 @@ export function hikeOf(records: Rows, id: unknown): number | null {
 /** What a lift that leaves its contract today has paid in advance, or has not been asked for yet. */
 export function adjustments(records: Rows, id: unknown) {
   const today = toDay(records.now)
-  const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id)
-  const { payments } = paymentsIn(records, CONTRACT, id)
+  /** What each lift was asked for before it was earned; a contract can have thousands of payments. */
+  const ahead = new Map<number, number>()
+  const count = ({ lift_id }: Row, amount: number) =>
+    ahead.set(Number(lift_id), (ahead.get(Number(lift_id)) ?? 0) + amount)
+
+  for (const period of inVersion(records, CONTRACT.periods, CONTRACT.owner, id)) {
+    const { start_date, end_date, basic_value } = period
+    const days = daysBetween(start_date, end_date) + 1
+    const passed = Math.min(Math.max(daysBetween(start_date, today) + 1, 0), days)
+    if (days > 0) count(period, (-Number(basic_value ?? 0) * passed) / days)
+  }
+  for (const payment of paymentsIn(records, CONTRACT, id).payments)
+    if (String(payment.payment_date) <= today) count(payment, Number(payment.basic_value ?? 0))
+
   return (lift: unknown) => {
-    const isOwn = ({ lift_id }: Row) => same(lift_id, lift)
-    const earned = periods.filter(isOwn).reduce((all, { start_date, end_date, basic_value }) => {
-      const days = daysBetween(start_date, end_date) + 1
-      const passed = Math.min(Math.max(daysBetween(start_date, today) + 1, 0), days)
-      return all + (Number(basic_value ?? 0) * passed) / days
-    }, 0)
-    const asked = payments.filter((row) => isOwn(row) && String(row.payment_date) <= today)
-    const ahead = sum(asked, 'basic_value') - earned
-    return { D_inadvance: Math.max(ahead, 0).toFixed(2), D_accured: Math.max(-ahead, 0).toFixed(2) }
+    const amount = ahead.get(Number(lift)) ?? 0
+    return { D_inadvance: Math.max(amount, 0).toFixed(2), D_accured: Math.max(-amount, 0).toFixed(2) }
   }
 }

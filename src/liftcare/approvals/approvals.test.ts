@@ -88,3 +88,22 @@ test('levels of delegations become columns in the order in which they appear', (
     ...['Anu - Condn: OR', 'Raj - Condn: AND,From_Amt: 0,To_Amt: 500', ''],
   ])
 })
+
+test('the inbox leads to what is wanted of a contract, and a rejection there frees its lifts', async () => {
+  const backend = createBackend()
+  const contract = (number: string) =>
+    backend.rows('contract_details').find(({ contract_no }) => contract_no === number)!
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.click('Approve CN-1213')
+  await client.see('Customer moved out')
+  expect(client.path).toBe(`/Contract/View/${contract('CN-1213').id}?approve_flag=true`)
+
+  await client.goTo('/approval_inbox')
+  await client.click('Reject CN-1204')
+  await client.click('Yes')
+  await client.see('Rejected Successfully')
+  const { status, lift_ids } = contract('CN-1204')
+  expect(status).toBe('Contract Rejected')
+  const lifts = backend.rows('lift').filter(({ id }) => (lift_ids as number[]).includes(id))
+  expect(lifts.map((lift) => lift.status)).toEqual(['Approved', 'Approved'])
+})
