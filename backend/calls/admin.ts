@@ -13,6 +13,9 @@ import { findTable } from '../tables'
 
 const commonUsers = findTable('common_users')
 
+/** A new picture never takes the place of another one of its name, which templates may show. */
+const LIBRARY = { keeps: true }
+
 /** Puts a stored file into the common picture library. */
 function addImage(call: Call, name: string) {
   const images = findTable('image')
@@ -25,9 +28,10 @@ export const adminCalls: Calls = {
   'POST imageupload': (call) => {
     const [file] = call.files
     if (!file) throw new Refusal(422, 'The file is missing')
-    return addImage(call, storeFile(call.records, file))
+    return addImage(call, storeFile(call.records, file, LIBRARY))
   },
-  'POST imageuploadurl': (call) => addImage(call, storePlaceholder(call.records, call.body.imageUrl)),
+  'POST imageuploadurl': (call) =>
+    addImage(call, storePlaceholder(call.records, call.body.imageUrl, LIBRARY)),
 
   'POST common_users': (call) => {
     const { id } = addRow(call, commonUsers, call.body)

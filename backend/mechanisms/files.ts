@@ -27,12 +27,16 @@ const TYPES: Record<string, string> = {
   mp3: 'audio/mpeg',
 }
 
-/** Keeps a file under the last piece of its name; a tenant's second file of one name takes the first one's place. */
+/**
+ * Keeps a file under the last piece of its name. A tenant's second file of one name takes the first one's place, unless
+ * it `keeps` that one and gets a name of its own.
+ */
 export function storeFile(
   records: Records,
   { name: sent, content }: Pick<SentFile, 'name' | 'content'>,
+  { keeps = false } = {},
 ): string {
-  const name = sent.split(/[\\/]/).at(-1)?.trim() ?? ''
+  let name = sent.split(/[\\/]/).at(-1)?.trim() ?? ''
   if (!name || name === '.' || name === '..' || /[\u0000-\u001f]/.test(name)) {
     throw new Refusal(422, 'The name of the file is not usable')
   }
@@ -41,11 +45,22 @@ export function storeFile(
   const isPicture = PICTURES[media_type]
   if (isPicture && !isPicture(content)) throw new Refusal(422, 'The file is not a picture')
 
+  if (keeps) name = freeName(records, name)
   const fields = { name, media_type, tenant: records.tenant, content: content.toString('base64') }
   const [known] = records.where('uploads', { name, tenant: records.tenant })
   if (known) records.update('uploads', known.id, fields)
   else records.insert('uploads', fields)
   return name
+}
+
+/** "lift (2).png" where there is a "lift.png" already. */
+function freeName(records: Records, name: string): string {
+  const dot = name.lastIndexOf('.')
+  const [stem, ending] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, '']
+  let free = name
+  for (let number = 2; records.where('uploads', { name: free, tenant: records.tenant }).length; number++)
+    free = `${stem} (${number})${ending}`
+  return free
 }
 
 /** One grey point. */
@@ -55,10 +70,10 @@ const PLACEHOLDER = Buffer.from(
 )
 
 /** Stands in for the picture behind a web address: nothing is fetched from here. */
-export function storePlaceholder(records: Records, address: unknown): string {
+export function storePlaceholder(records: Records, address: unknown, options?: { keeps: boolean }): string {
   const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
   if (!path) throw new Refusal(422, 'This is no address of a picture')
-  return storeFile(records, { name: decoded(path), content: PLACEHOLDER })
+  return storeFile(records, { name: decoded(path), content: PLACEHOLDER }, options)
 }
 
 /** A stored file with its own media type, which a browser neither guesses again nor opens as a page. */

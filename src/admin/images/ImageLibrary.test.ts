@@ -18,16 +18,18 @@ it('stores the first of the pictures that are left, up to the largest size', asy
   await client.see('No image chosen')
   await client.click('OK')
 
-  await client.attach('Choose image', picture('large.png', 1449617), picture('fits.png', 1449616))
-  await client.see('fits.png')
+  await client.attach('Choose image', picture('large.png', 1449617), picture('lift.png', 1449616))
+  await client.see('lift.png')
   await client.click('Upload')
   await client.see('Please upload the images of size less than 1 Mb')
   await client.click('OK')
   await client.click('Remove large.png')
   await client.click('Upload')
   await client.see('Image uploaded')
-  await client.see('fits.png')
-  expect(client.backend.rows('image').at(-1)).toMatchObject({ name: 'fits.png' })
+  // The picture of that name which was there before stays.
+  await client.see('lift (2).png')
+  const files = client.backend.rows('image').map(({ file }) => file)
+  expect(new Set(files).size).toBe(files.length)
 })
 
 it.each([

@@ -32,6 +32,7 @@ export interface TenantDetails {
 
 /** A tenant as it is stored. Some hold the values of their company themselves. */
 export interface Tenant extends TenantDetails, Omit<Company, 'name' | 'email' | 'active'> {
+  active?: boolean
   client_type: string | null
   noof_companies: number | null
 }

@@ -48,6 +48,7 @@ export function tenantWriter(opened?: WholeTenant) {
   const put = (id: Id, sent: TenantBody) =>
     changeShared({
       read: () => readTenant(id),
+      obstacle: ({ tenant }) => tenant.active === false && 'This client has been inactivated meanwhile.',
       async write({ tenant, companies }) {
         const client = {
           ...sent,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { openClient } from '../../../test/client'
 
@@ -28,6 +29,17 @@ test('stored roles change in place, new ones are added and removed ones end at o
     { role_name: 'Repairs lifts at night', active: true },
     { role_name: 'Trains apprentices', active: false },
   ])
+})
+
+test('a role that was left alone stays as a colleague has made it meanwhile', async () => {
+  const { client, assignments } = await open()
+  await (await client.beside('Technician')).click('Edit')
+  await expect.poll(() => client.valueOf('Add Role')).toBe(assignments()[0]!.role_name)
+  const role_assignment = { role_name: 'Repairs lifts by day' }
+  await $tenant.put(`role_assignments/${assignments()[0]!.id}`, { role_assignment })
+  await client.click('Update')
+  await client.at('/role_assignments')
+  expect(assignments()).toMatchObject([role_assignment])
 })
 
 test('stored roles are removed only by those who may inactivate them', async () => {
