@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { fieldOf, type PickEntries } from '../fields/pick-entries'
-import { parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
+import { dayFault, parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
 import { isBlank } from '../values/ids'
 import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
 import type { GridLine } from './grid-lines'
@@ -136,12 +136,13 @@ export function limitsOf<Row, Part>(column: GridColumn<Row, Part>, { part, row }
 
 /** What is wrong with what was entered in a cell; empty when nothing is. What was read stays as it came. */
 export function faultOf<Row, Part>(column: GridColumn<Row, Part>, line: GridLine<Row, Part>): string {
-  if (column.entry !== 'number') return ''
-  const value = readCell(column, line)
   const owner = ownerOf(column, line)
-  return owner && entered.get(toRaw(owner))?.has(column.value)
-    ? numberFault(value, limitsOf(column, line))
-    : ''
+  if (!owner || !entered.get(toRaw(owner))?.has(column.value)) return ''
+  const value = readCell(column, line)
+  if (column.entry === 'number') return numberFault(value, limitsOf(column, line))
+  if (column.entry !== 'date' || !value) return ''
+  const { min, max } = column.days?.(line.part as Part, line.row) ?? {}
+  return dayFault(String(value), min, max)
 }
 
 /** The column that stays in view. */

@@ -47,6 +47,13 @@ const STORED_DAY = /^\d{4}-\d\d-\d\d(?:[T ]\d\d:\d\d.*)?$/
 export const shownText = (stored: string): string =>
   (STORED_DAY.test(stored) && (stored.length > 10 ? shownMoment(stored) : shownDate(stored))) || stored
 
+/** Why a stored day is refused that lies outside of others, which may be moments; empty when it does not. */
+export function dayFault(day: string, min?: unknown, max?: unknown): string {
+  const [first, last] = [min, max].map((bound) => readTimeStamp(bound)?.format(STORED_DATE))
+  if (first && day < first) return `Not before ${shownDate(first)}`
+  return last && day > last ? `Not after ${shownDate(last)}` : ''
+}
+
 export const isSameDay = (one: unknown, other: unknown) => shownDate(one) === shownDate(other)
 
 /** The last of several stored days, such as today and the start of what shall end; those that are missing don't count. */

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
@@ -96,6 +96,24 @@ test('a start is copied to all visits, and an empty one empties them', async () 
   expect(starts()).toEqual(['2025-04-05', '2025-04-05'])
   await person.click('copy to all')
   expect(starts()).toEqual([null, null])
+})
+
+test('visits do not begin after their last day', async () => {
+  const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
+  const saved = vi.fn()
+  const person = mount(VisitScheduleEdit, () => ({
+    ...{ lift_dataset: lifts, payment_end_date: '2026-03-31', onSaveVisitDialog: saved },
+  }))
+  await person.fill('Start Date', '01-04-2026')
+  await person.click('copy to all')
+  expect(lifts[0]!.visit_schedule[0]!.start_date).toBe('2025-04-01')
+  await person.fill('L1, Start Date', '01-04-2026')
+  await person.click('save')
+  await person.see('L1, Start Date: Not after 31-03-2026')
+  expect(saved).not.toHaveBeenCalled()
+  await person.fill('L1, Start Date', '31-03-2026')
+  await person.click('save')
+  await until(() => saved.mock.calls.length === 1, 'the save')
 })
 
 test('instalments are added up to whole amounts', () => {

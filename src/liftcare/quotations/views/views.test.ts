@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { mount } from '../../../../test/mount'
+import { $api } from '@/frame/http'
 import LiftOutstandingTable from './LiftOutstandingTable.vue'
 
 const quotation = (
@@ -54,6 +55,19 @@ test('a cancelled quotation frees its lifts; a second press does only what is mi
   })
   const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
   expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))
+})
+
+test('a page left open cancels no lift of a quotation that has lost another one meanwhile', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
+  const client = await openClient(`/Quotation/LiftCancel/${id}`, { backend })
+  await client.see('Lifts to cancel')
+  await client.choose('L-405, Cancellation Reason', 'LOST')
+  const quotation_lift_update = { lift_ids: (lift_ids as number[]).slice(0, 1) }
+  await $api.put(`quotation_lift_update/${id}`, { quotation_lift_update })
+  await client.click('Save')
+  await client.see('Somebody else has changed this meanwhile')
+  expect(client.sent('PUT', 'tapi/lift_status_update')).toHaveLength(0)
 })
 
 test('single lifts leave a quotation with a status of their own; without any left it is cancelled', async () => {

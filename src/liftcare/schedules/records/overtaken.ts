@@ -11,9 +11,10 @@ interface Versioned {
   id: number
   version: number | null
   status: string
+  lift_ids: readonly number[]
 }
 
-const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile, so nothing is saved.')
+const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile.')
 
 /** Goes before the first write of a page: what two people write would be mixed. */
 export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
@@ -34,11 +35,13 @@ export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
  */
 export function unlessOvertaken({ head }: RecordFamily, read: Versioned, ownStatuses: string[] = []): Step {
   let [version, statuses] = [Number(read.version), [read.status]]
+  const lifts = String(read.lift_ids)
   return {
     failure: 'Nothing is saved.',
     async run() {
       const now = (await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)).data.data
-      if (Number(now.version) > version || !statuses.includes(now.status)) throw overtaken()
+      const isSame = statuses.includes(now.status) && String(now.lift_ids) === lifts
+      if (!isSame || Number(now.version) > version) throw overtaken()
       version = Number(read.version) + 1
       statuses = [read.status, ...ownStatuses]
     },
