@@ -10,6 +10,7 @@ import { measureEverybody } from './bench-everybody'
 import { measureBusinessPlan } from './bench-business-plan'
 import { measureMonths } from './bench-calendar'
 import { measureChecklists, measureEditor } from './bench-checklists'
+import { measureContract, measureContracts } from './bench-contract'
 import { measureCustomers } from './bench-customers'
 import { measureDashboard, measureSalesTree } from './bench-dashboards'
 import { measureFilters } from './bench-filters'
@@ -109,6 +110,7 @@ Time until a field can be typed into
     for (const [index, { title }] of openings.entries()) console.log(table(title, times[index]!))
   }
   console.log(table('Quotations', await measureQuotations(browser, ports, client.backend.insert, SIZES)))
+  console.log(table('Contracts', await measureContracts(browser, ports, client.backend.insert, SIZES)))
   const items = [50, 1000]
   const landing = await measureLanding(browser, ports, items)
   console.log(`My Tasks
@@ -227,6 +229,8 @@ ${growth('from key to cards', work.found)}
   const lifts = [30, 300]
   console.log(`The quotation of ${lifts.join(' and of ')} lifts, three years each (aim: at most ten times as long)
 ${growth('from price to payments', measureInstalments(lifts))}
+  the contract of as many lifts
+${growth('from answer to lifts', await measureContract(browser, ports, client.backend.insert, lifts))}
 `)
   const uploaded = [500, 5000]
   console.log(`Sorting an upload of ${uploaded.join(' and of ')} items against ten times as many (aim: at most fifteen times as long)

@@ -19,7 +19,7 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   params: { id },
 })
 
-const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
+export const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
 
 /** Why nothing new can be asked of the approvers of a running contract; empty when it can. */
 export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string {

@@ -27,22 +27,14 @@ import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
+import { ENDED, obstacleOf } from '../purpose'
+import { readContract, readStoredContract } from '../stored-contract'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, writeOutstanding } from './outstanding'
-
-const ENDED = ['Contract Cancelled', 'Contract Renewed', 'Merged with O/S']
-
-/** What approvers have to decide first: the cancellation of a running contract, or the demerge of some of its lifts. */
-const waitingRequest = ({ status, new_demerged_ids }: ContractRecord, isWaiting: boolean) => {
-  if (status !== 'Contract Approved') return ''
-  if (new_demerged_ids?.length) return 'Lifts of this contract wait for their demerge.'
-  return isWaiting ? 'This contract waits for its cancellation.' : ''
-}
 
 async function readStart(id: number) {
   const approval = approvalOf('Contract', id)
@@ -77,9 +69,10 @@ export async function contractChange(
 ): Promise<ContractChange> {
   const { approval, levels, isTurn, isWaiting, offered, lists, contract } = await readStart(id)
   const { record, answer } = contract
-  const waits = waitingRequest(record, isWaiting)
+  /** Nobody changes a running contract while its approvers are asked for something else. */
+  const waits = record.status === 'Contract Approved' ? obstacleOf(record, isWaiting) : ''
   const decides = !waits && isTurn && wants
-  const mayChange = !waits && screen_auth('SCN_FMS_CONTRACT', 'edit_screen') && !ENDED.includes(record.status)
+  const mayChange = !waits && screen_auth('SCN_FMS_CONTRACT', 'edit_screen') && !ENDED.has(record.status)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
