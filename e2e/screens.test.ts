@@ -17,6 +17,9 @@ const ADDRESSES: Record<string, string> = {
   '/terms_and_conditions/edit/:id': '/terms_and_conditions/edit/Contract',
   '/section_landing/add_edit': '/section_landing/add_edit?section_id=1&typ_of_status=Edit',
   '/Quotation/Create': '/Quotation/Create?customer_Id=1&lift_id=3',
+  '/Contract/Create': '/Contract/Create?customer_Id=1&lift_id=3',
+  '/deposits/add': '/deposits/add?cont_id=1&contract_no=CN-1001',
+  '/receipt/add': '/receipt/add?cont_id=1&contract_no=CN-1001',
   '/Quotation/Merge': '/Quotation/Merge?customer_ids=1&lift_ids=8,9',
   '/Quotation/Renew': '/Quotation/Renew?lift_ids=8,9',
   '/hs_code_landing/add_edit': '/hs_code_landing/add_edit?hs_code_id=1&typ_of_status=View',
@@ -27,6 +30,9 @@ const ADDRESSES: Record<string, string> = {
 }
 
 const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')
+
+/** `SCREENS=receipt` opens only those with that in their path. */
+const ONLY = new RegExp(process.env.SCREENS ?? '', 'i')
 
 /** What is opened for a change goes into its history first. */
 const COPIES = /^POST \/tapi\/history_(budget|actual)_entry$/
@@ -66,7 +72,7 @@ beforeAll(async () => {
   const page = await openAsAdministrator(administrator, inject('port'))
   await openAsOwner(owner, inject('port'))
 
-  const screens = await listScreens(page)
+  const screens = (await listScreens(page)).filter(({ path }) => ONLY.test(path))
   const open = screens.filter(({ meta }) => meta.auth)
   const tenants = `http://acme.localhost:${inject('port')}`
   visitors = [
