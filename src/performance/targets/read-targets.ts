@@ -4,12 +4,14 @@ import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { inPortions } from '../portions'
 import type { AssignedTarget } from './target-record'
-import type { TargetKind } from './target-kinds'
 
 export interface Pair {
   employee_id: Id
   kpi_id: Id
 }
+
+/** Reads employee KPIs with their current targets. */
+export type TargetReader = (pairs: readonly Pair[], year: string) => Promise<AssignedTarget[]>
 
 /** Ids of employees and KPIs travel as two lists: pairs that nobody has chosen come back too and are dropped. */
 export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonly Pair[]): Row[] => {
@@ -19,53 +21,72 @@ export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonl
 }
 
 const once = (ids: readonly Id[]) => [...new Set(ids)]
+const chosenIn = (pairs: readonly Pair[]) => ({
+  employee_id: once(pairs.map(({ employee_id }) => employee_id)),
+  kpi_id: once(pairs.map(({ kpi_id }) => kpi_id)),
+  checked: true,
+})
+const questionOf = (pairs: readonly Pair[], year: string) => ({
+  department_id: 'no_department_id',
+  subdepartment_id: 'no_subdepartment_id',
+  ...chosenIn(pairs),
+  effective_to: 'isNull',
+  selected_finyear: year,
+  entity_id: session.text('ENTITY_ID'),
+})
 
-/** The employee KPIs of a grid with their current targets. */
-export async function readTargets(
-  kind: TargetKind,
-  pairs: readonly Pair[],
-  year: string,
-): Promise<AssignedTarget[]> {
-  const portions = kind.read === 'many' ? [pairs] : inPortions(pairs)
-  return (await Promise.all(portions.map((portion) => readPortion(kind, portion, year)))).flat()
-}
+type Answer = Parameters<typeof listOf>[0]
+const reader =
+  (ask: (pairs: readonly Pair[], year: string) => Promise<Answer>): TargetReader =>
+  async (pairs, year) =>
+    onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs)
 
-async function readPortion(
-  kind: TargetKind,
-  pairs: readonly Pair[],
-  year: string,
-): Promise<AssignedTarget[]> {
-  const question = {
-    department_id: 'no_department_id',
-    subdepartment_id: 'no_subdepartment_id',
-    employee_id: once(pairs.map(({ employee_id }) => employee_id)),
-    kpi_id: once(pairs.map(({ kpi_id }) => kpi_id)),
-    checked: true,
-    effective_to: 'isNull',
-    selected_finyear: year,
-    entity_id: session.text('ENTITY_ID'),
+/** An address does not hold the ids of hundreds of people. */
+const inParts =
+  (read: TargetReader): TargetReader =>
+  async (pairs, year) =>
+    (await Promise.all(inPortions(pairs).map((portion) => read(portion, year)))).flat()
+
+export const manyTargets = reader((pairs, year) =>
+  $tenant.post('employee_target_filter_kpi_year_multi', questionOf(pairs, year)),
+)
+
+export const targetsOfYear = inParts(
+  reader((pairs, year) =>
+    $tenant.get('employee_target_filter_kpi_year', { params: questionOf(pairs, year) }),
+  ),
+)
+
+export const targetsToEdit = (...frequency_list: string[]) =>
+  inParts(
+    reader((pairs, year) =>
+      $tenant.get('multiple_employee_target_filter_kpi_year_edit', {
+        params: { ...questionOf(pairs, year), frequency_list, is_load_target: 'true' },
+      }),
+    ),
+  )
+
+/** Whatever year they belong to; some are asked for in the entity at hand. */
+export const targetsOfAllYears = (more: () => object = () => ({})) =>
+  inParts(
+    reader((pairs) =>
+      $tenant.get('employee_kpis_multi_filter_kpi', {
+        params: {
+          department_id: 'no_department_id',
+          subdepartment_id: 'null_subdepartment_id',
+          ...chosenIn(pairs),
+          ...more(),
+        },
+      }),
+    ),
+  )
+
+/** Only the first target of each employee counts. */
+export const firstOfEach =
+  (read: TargetReader): TargetReader =>
+  async (pairs, year) => {
+    const seen = new Set<string>()
+    return (await read(pairs, year)).filter(
+      ({ employee_id }) => !seen.has(String(employee_id)) && seen.add(String(employee_id)),
+    )
   }
-  const answer =
-    kind.read === 'whole year'
-      ? await $tenant.get('employee_kpis_multi_filter_kpi', {
-          params: {
-            department_id: 'no_department_id',
-            subdepartment_id: 'null_subdepartment_id',
-            employee_id: question.employee_id,
-            kpi_id: question.kpi_id,
-            checked: true,
-            ...(kind.choice === 'frequency' ? { entity_id: question.entity_id } : {}),
-          },
-        })
-      : kind.read === 'many'
-        ? await $tenant.post('employee_target_filter_kpi_year_multi', question)
-        : kind.read === 'edit'
-          ? await $tenant.get('multiple_employee_target_filter_kpi_year_edit', {
-              params: { ...question, frequency_list: kind.frequency_list, is_load_target: 'true' },
-            })
-          : await $tenant.get('employee_target_filter_kpi_year', { params: question })
-  const rows = onlyPairs(listOf<AssignedTarget>(answer), pairs)
-  if (!kind.firstOfEmployee) return rows
-  const seen = new Set<string>()
-  return rows.filter(({ employee_id }) => !seen.has(String(employee_id)) && seen.add(String(employee_id)))
-}

@@ -7,10 +7,9 @@ import { resumable } from '@/kit/requests/chain'
 import { wasRefused } from '@/kit/requests/create-once'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
-import { readTargets, type Pair } from './read-targets'
+import { targetsOfYear, type Pair } from './read-targets'
 import {
   dailyRows,
-  dynamicRows,
   expectedRows,
   headersAndClosings,
   levelRows,
@@ -19,9 +18,7 @@ import {
 } from './target-bodies'
 import type { TargetKind } from './target-kinds'
 import type { AssignedTarget, TargetRow } from './target-record'
-
-/** The back end has said no without an error. */
-export class TargetRefusal extends Error {}
+import { TargetRefusal } from './target-storage'
 
 interface TargetSave {
   kind: TargetKind
@@ -66,26 +63,15 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
           },
         ]),
     { failure: 'The new targets are stored, but their values are missing.', sends, run: storeLevels },
-    ...(kind.single
-      ? [
-          {
-            failure: 'The new targets are stored, but the values of single periods are missing.',
-            sends,
-            run: async () => {
-              await switchOff(
-                'updatefalse_dynamic_rating',
-                created.map(({ id }) => id),
-              )
-              const dynamic_rating = dynamicRows(created, rows, levels)
-              await $tenant.post('dynamic_rating_bulkrecord', { dynamic_rating })
-            },
-          },
-        ]
-      : []),
+    {
+      failure: 'The new targets are stored, but the values of single periods are missing.',
+      sends,
+      run: () => kind.stores.storePeriods?.(created, rows, levels),
+    },
   ]
 
   async function createHeaders() {
-    if (!tried && kind.first) await prepare(kind.first, loaded, choice)
+    if (!tried) await kind.prepare?.(loaded, choice)
     if (tried) created = await findCreated(headers)
     const missing = headers.filter(
       ({ emp_id, kpi_id }) =>
@@ -94,8 +80,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
     if (!missing.length) return
     tried = true
     try {
-      if (kind.single) await createEach(missing, created)
-      else created.push(...(await createAll(missing)))
+      await kind.stores.create(missing, created)
     } catch (error) {
       if (!created.length && isRefusal(error)) tried = false
       throw error
@@ -104,19 +89,12 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
 
   async function storeLevels() {
     const set_target_id = created.map(({ id }) => id)
-    if (kind.single) {
-      await switchOff('updatefalse_monthly_target', set_target_id)
-      const monthly_target = levelRows(created, rows, levels, kind, choice)
-      return $tenant.post('monthly_target_bulkrecord', { monthly_target })
-    }
     if (choice.frequency === 'Daily') {
       await $tenant.get('updatefalse_daily_target_multiple', { params: { set_target_id } })
       const daily_target = dailyRows(created, rows, levels, choice)
       return $tenant.post('daily_target_multiple_insert', { daily_target })
     }
-    await $tenant.post('updatefalse_monthly_target_multiple', { set_target_id })
-    const monthly_target = levelRows(created, rows, levels, kind, choice)
-    return $tenant.post('monthly_target_multiple_insert', { monthly_target })
+    return kind.stores.storeValues(set_target_id, levelRows(created, rows, levels, kind, choice))
   }
 
   const { run } = resumable(steps)
@@ -134,49 +112,10 @@ export const isRefusal = (error: unknown) => error instanceof TargetRefusal || w
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]
 
-async function createAll(headers: readonly Header[]): Promise<CreatedTarget[]> {
-  const { data } = await $tenant.post('set_target_multiple_insert', { set_target: headers })
-  if (data.status === true) throw new TargetRefusal('Try Again Later!')
-  return data.data
-}
-
-/** What has been created counts, even when the rest has failed. */
-async function createEach(headers: readonly Header[], created: CreatedTarget[]) {
-  const { done, failed } = await sendAll(headers, (set_target) => $tenant.post('set_target', { set_target }))
-  created.push(
-    ...done.map(({ item: { emp_id, kpi_id }, answer }) => ({ id: answer.data.data.id, emp_id, kpi_id })),
-  )
-  if (failed.length) throw failed[0]!.error
-}
-
-/** Former values of new targets, if there are any, count no more. */
-async function switchOff(address: string, ids: readonly Id[]) {
-  const { failed } = await sendAll(ids, (set_target_id) =>
-    $tenant.get(address, { params: { set_target_id } }),
-  )
-  if (failed.length) throw failed[0]!.error
-}
-
-/** Some changes begin with a word to the back end; they go on whatever it answers. */
-async function prepare(address: string, loaded: readonly AssignedTarget[], { year, from }: TargetChoice) {
-  const [first] = loaded
-  const params =
-    address === 'monthly_actual_inactive'
-      ? { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year }
-      : {
-          emp_id: loaded.map(({ employee_id }) => employee_id),
-          kpi_id: loaded.map(({ kpi_id }) => kpi_id),
-          year,
-          entity_id: session.text('ENTITY_ID'),
-          effective_to: from,
-        }
-  await $tenant.get(address, { params }).catch((error) => logFailure(address, error))
-}
-
 /** The new targets, when they were stored although their answer was lost. */
 async function findCreated(headers: readonly Header[]): Promise<CreatedTarget[]> {
   const pairs: Pair[] = headers.map(({ emp_id, kpi_id }) => ({ employee_id: emp_id, kpi_id }))
-  const current = await readTargets({ read: 'year' } as TargetKind, pairs, headers[0]!.year)
+  const current = await targetsOfYear(pairs, headers[0]!.year)
   return headers.flatMap(({ emp_id, kpi_id, effective_from, frequency, vr_set_target_id: before }) => {
     const found = current.find(
       (target) =>

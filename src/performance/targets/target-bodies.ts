@@ -25,8 +25,6 @@ export interface CreatedTarget {
 
 const user = () => session.text('USER_ID')
 const entity = () => session.text('ENTITY_ID')
-/** Targets that are stored one at a time belong to the entity of their employee. */
-const entityOf = ({ single }: TargetKind) => (single ? {} : { entity: entity() })
 
 const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: AssignedTarget) => ({
   kpi_id,
@@ -39,10 +37,10 @@ const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: Assig
 export function headersAndClosings(
   loaded: readonly AssignedTarget[],
   kind: TargetKind,
-  { frequency, year, from, roundOff, months }: TargetChoice,
+  choice: TargetChoice,
 ) {
-  // A change of frequency takes its one target, whatever it is now.
-  const replaced = loaded.filter((target) => kind.read === 'assigned' || takesPart(target, frequency))
+  const { frequency, year, from, roundOff } = choice
+  const replaced = loaded.filter((target) => kind.anew || takesPart(target, frequency))
   const headers = replaced.map((target) => ({
     ...placeOf(target),
     effective_from: from,
@@ -51,12 +49,9 @@ export function headersAndClosings(
     year,
     created_by: user(),
     vr_set_target_id: target.vr_set_target_id || null,
-    ...entityOf(kind),
-    ...(kind.header.includes('round_off') ? { round_off: roundOff } : {}),
-    // Only new choices of months are taken from the screen; an edit keeps those of its target.
-    ...(kind.header.includes('custom_month')
-      ? { custom_month: kind.read === 'many' || kind.read === 'assigned' ? months : target.custom_month }
-      : {}),
+    ...kind.stores.owner(),
+    ...(kind.rounds && { round_off: roundOff }),
+    ...(kind.customMonths && { custom_month: kind.customMonths(target, choice) }),
   }))
   const closings = replaced.flatMap(({ vr_set_target_id: id }) =>
     id ? [{ effective_to: from, vr_set_target_id: id, ...(kind.closingId ? { id } : {}) }] : [],
@@ -90,8 +85,8 @@ export const levelRows = (
       rating_id: level.id,
       created_by: user(),
       calculation_frequency: frequency,
-      ...entityOf(kind),
-      ...(kind.roundsLevels ? { round_off: roundOff } : {}),
+      ...kind.stores.owner(),
+      ...(kind.rounds && { round_off: roundOff }),
     }))
   })
 

@@ -1,204 +1,127 @@
-import type { CopyScope } from './build-rows'
+import { session } from '@/frame/session'
+import type { Frequency } from '../year/appraisal-year'
+import { endYear, giveUpResults, type Preparation } from './before-targets'
+import { takesPart, type CopyScope, type StepSource } from './build-rows'
+import { byDays, byFrequency, byMonths, fixed, type PeriodChoice } from './period-choices'
+import {
+  firstOfEach,
+  manyTargets,
+  targetsOfAllYears,
+  targetsOfYear,
+  targetsToEdit,
+  type TargetReader,
+} from './read-targets'
+import type { TargetChoice } from './target-bodies'
+import type { AssignedTarget } from './target-record'
+import { oneByOne, together, type TargetStorage } from './target-storage'
 
 /** How one of the many target grids is read, edited and stored. */
 export interface TargetKind {
-  /** Where the employee KPIs with their targets come from. */
-  read: 'many' | 'year' | 'edit' | 'assigned' | 'whole year'
-  /** What the read is narrowed to. */
-  frequency_list?: string[]
-  /** Only the first target of each employee counts. */
-  firstOfEmployee?: boolean
-  /** The periods above the grid: chosen months, a chosen frequency, days, or what the target itself says. */
-  choice: 'months' | 'frequency' | 'days' | 'fixed'
+  read: TargetReader
+  choice: PeriodChoice
+  /** Whether all months are chosen at first; none are where nothing is said. */
+  opensWhole?(loaded: readonly AssignedTarget[], frequency: Frequency): boolean
   /** Months that are not chosen are left out instead of hidden. */
   onlyChosen?: boolean
-  steps: 'stored' | 'derived'
+  /** The target before is given up, whatever its frequency, and the new one starts empty. */
+  anew?: boolean
+  /** Derived steps go with levels that are kept as texts with two decimals, and 0 for nothing. */
+  steps: StepSource
   /** Negative values can be typed. */
   signed: boolean
   copies: CopyScope[]
-  /** A request that goes before all others; whatever it answers, the save goes on. */
-  first?: 'update_set_target_with_year' | 'monthly_actual_inactive'
-  /** Further members of a new target. */
-  header: ('round_off' | 'custom_month')[]
+  /** Goes before all other requests. */
+  prepare?: Preparation
+  stores: TargetStorage
+  /** The values can be rounded, and targets and levels note that. */
+  rounds?: boolean
+  /** The months of a target that holds for some of them only. */
+  customMonths?(target: AssignedTarget, choice: TargetChoice): unknown
   /** The closing of the target before names its id twice. */
   closingId?: boolean
-  /** The levels carry the round-off as well. */
-  roundsLevels?: boolean
   /** No target begins before its employee got the KPI. */
   limited?: boolean
-  /** The levels are kept as texts with two decimals, and 0 for nothing. */
-  texts?: boolean
-  /** Stored one target at a time, under the financial year of its date, together with the values of single periods. */
-  single?: boolean
 }
 
-const typed = { signed: true, steps: 'stored' } as const
+const firstIsSuch: TargetKind['opensWhole'] = ([first], frequency) =>
+  first?.vr_set_target_frequency === frequency
+const someFit: TargetKind['opensWhole'] = (loaded, frequency) =>
+  loaded.some((target) => takesPart(target, frequency))
+
+const asChosen: TargetKind['customMonths'] = (_, { months }) => months
+const asBefore: TargetKind['customMonths'] = ({ custom_month }) => custom_month
+
+const typed = { signed: true, steps: 'stored', stores: together } as const
+const counted = { signed: false, steps: 'stored', stores: together } as const
 const twoCopies: CopyScope[] = ['below', 'period below']
 
 export const targetKinds = {
   // New targets, in the four tabs of their window.
   newMonthly: {
-    ...typed,
-    read: 'many',
-    choice: 'months',
-    onlyChosen: true,
-    copies: twoCopies,
-    header: ['round_off'],
-    roundsLevels: true,
+    ...{ ...typed, read: manyTargets, choice: byMonths, opensWhole: firstIsSuch, onlyChosen: true },
+    ...{ copies: twoCopies, rounds: true },
   },
   newNonMonthly: {
-    ...typed,
-    read: 'many',
-    choice: 'frequency',
-    copies: ['period below'],
-    header: ['round_off'],
-    roundsLevels: true,
-    limited: true,
+    ...{ ...typed, read: manyTargets, choice: byFrequency, copies: ['period below'] },
+    ...{ rounds: true, limited: true },
   },
-  newDaily: {
-    read: 'year',
-    choice: 'days',
-    steps: 'stored',
-    signed: false,
-    copies: ['below'],
-    header: [],
-    limited: true,
-  },
+  newDaily: { ...counted, read: targetsOfYear, choice: byDays, copies: ['below'], limited: true },
   newCustom: {
-    ...typed,
-    read: 'many',
-    choice: 'months',
-    copies: twoCopies,
-    header: ['round_off', 'custom_month'],
-    roundsLevels: true,
+    ...{ ...typed, read: manyTargets, choice: byMonths, opensWhole: firstIsSuch },
+    ...{ copies: twoCopies, rounds: true, customMonths: asChosen },
   },
 
   // The current target of one employee KPI.
   edit: {
-    read: 'year',
-    firstOfEmployee: true,
-    choice: 'fixed',
-    steps: 'stored',
-    signed: false,
-    copies: ['below'],
-    first: 'update_set_target_with_year',
-    header: ['round_off', 'custom_month'],
-    closingId: true,
-    roundsLevels: true,
-    limited: true,
+    ...{ ...counted, read: firstOfEach(targetsOfYear), choice: fixed, copies: ['below'] },
+    ...{ prepare: endYear, rounds: true, customMonths: asBefore, closingId: true, limited: true },
   },
   editDaily: {
-    read: 'edit',
-    frequency_list: ['Daily'],
-    choice: 'days',
-    steps: 'stored',
-    signed: false,
-    copies: ['below'],
-    header: [],
-    closingId: true,
-    limited: true,
+    ...{ ...counted, read: targetsToEdit('Daily'), choice: byDays, copies: ['below'] },
+    ...{ closingId: true, limited: true },
   },
 
   // Another frequency: the results of the year are given up for it.
   moved: {
-    ...typed,
-    read: 'assigned',
-    choice: 'fixed',
-    copies: ['below'],
-    first: 'monthly_actual_inactive',
-    header: [],
-    closingId: true,
-    limited: true,
+    ...{ ...typed, read: targetsOfYear, anew: true, choice: fixed, copies: ['below'] },
+    ...{ prepare: giveUpResults, closingId: true, limited: true },
   },
   movedToCustom: {
-    ...typed,
-    read: 'assigned',
-    choice: 'months',
-    copies: ['below'],
-    first: 'monthly_actual_inactive',
-    header: ['round_off', 'custom_month'],
-    roundsLevels: true,
-    limited: true,
+    ...{ ...typed, read: targetsOfYear, anew: true, choice: byMonths, copies: ['below'] },
+    ...{ prepare: giveUpResults, rounds: true, customMonths: asChosen, limited: true },
   },
 
   // Many targets at once.
   manyMonthly: {
-    ...typed,
-    read: 'edit',
-    frequency_list: ['Monthly'],
-    choice: 'months',
-    copies: twoCopies,
-    header: ['round_off'],
-    roundsLevels: true,
-    limited: true,
+    ...{ ...typed, read: targetsToEdit('Monthly'), choice: byMonths, opensWhole: someFit },
+    ...{ copies: twoCopies, rounds: true, limited: true },
   },
   manyNonMonthly: {
-    ...typed,
-    read: 'edit',
-    frequency_list: ['Quarterly', 'HalfYearly', 'Yearly'],
-    choice: 'frequency',
-    copies: ['period below'],
-    header: [],
-    closingId: true,
-    limited: true,
+    ...{ ...typed, read: targetsToEdit('Quarterly', 'HalfYearly', 'Yearly'), choice: byFrequency },
+    ...{ copies: ['period below'], closingId: true, limited: true },
   },
   manyCustom: {
-    ...typed,
-    read: 'edit',
-    frequency_list: ['Custom'],
-    choice: 'months',
-    copies: ['below'],
-    header: ['round_off', 'custom_month'],
-    roundsLevels: true,
-    limited: true,
+    ...{ ...typed, read: targetsToEdit('Custom'), choice: byMonths, opensWhole: someFit },
+    ...{ copies: ['below'], rounds: true, customMonths: asBefore, limited: true },
   },
 
   // New targets for the people whose results are being entered.
   besideMonthly: {
-    read: 'whole year',
-    choice: 'months',
-    steps: 'derived',
-    signed: false,
-    copies: ['period'],
-    header: [],
-    texts: true,
-    single: true,
+    ...{ read: targetsOfAllYears(), choice: byMonths, steps: 'derived', signed: false },
+    ...{ copies: ['period'], stores: oneByOne },
   },
   besideNonMonthly: {
-    read: 'whole year',
-    choice: 'frequency',
-    steps: 'derived',
-    signed: false,
-    copies: ['period'],
-    header: [],
-    texts: true,
-    single: true,
+    read: targetsOfAllYears(() => ({ entity_id: session.text('ENTITY_ID') })),
+    ...{ choice: byFrequency, steps: 'derived', signed: false, copies: ['period'], stores: oneByOne },
   },
 
   // The target of one employee KPI, opened from the entry of its results.
   fromActualsMonthly: {
-    read: 'year',
-    firstOfEmployee: true,
-    choice: 'months',
-    steps: 'derived',
-    signed: true,
-    copies: ['below'],
-    first: 'update_set_target_with_year',
-    header: [],
-    limited: true,
-    texts: true,
+    ...{ ...typed, read: firstOfEach(targetsOfYear), choice: byMonths, opensWhole: someFit },
+    ...{ steps: 'derived', copies: ['below'], prepare: endYear, limited: true },
   },
   fromActualsNonMonthly: {
-    read: 'year',
-    firstOfEmployee: true,
-    choice: 'fixed',
-    steps: 'derived',
-    signed: false,
-    copies: ['every'],
-    first: 'update_set_target_with_year',
-    header: [],
-    closingId: true,
-    limited: true,
-    texts: true,
+    ...{ ...counted, read: firstOfEach(targetsOfYear), choice: fixed, steps: 'derived' },
+    ...{ copies: ['every'], prepare: endYear, closingId: true, limited: true },
   },
 } satisfies Record<string, TargetKind>

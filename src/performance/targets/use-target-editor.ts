@@ -4,9 +4,9 @@ import { logFailure } from '@/kit/requests/log'
 import { latestOf } from '@/kit/values/dates'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency, Month } from '../year/appraisal-year'
-import { buildDays, buildRows, takesPart } from './build-rows'
+import { buildDays, buildRows } from './build-rows'
 import { checkRange, daysBetween } from './days'
-import { readTargets, type Pair } from './read-targets'
+import type { Pair } from './read-targets'
 import type { AssignedTarget, TargetRow } from './target-record'
 import type { TargetKind } from './target-kinds'
 
@@ -38,17 +38,17 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
   const message = ref('')
   const names = months.map(({ monthname }) => monthname)
 
-  const isCustom = kind.header.includes('custom_month')
   /** What the grid's targets are called where months are chosen. */
-  const byMonth: Frequency = isCustom ? 'Custom' : 'Monthly'
+  const byMonth: Frequency = kind.customMonths ? 'Custom' : 'Monthly'
+  const { chooses } = kind.choice
 
   function build() {
     const choice = {
       frequency: frequency.value!,
       months: chosen.value,
-      onlyChosen: Boolean(kind.onlyChosen) || (frequency.value === 'Custom' && kind.choice === 'fixed'),
+      onlyChosen: Boolean(kind.onlyChosen) || (frequency.value === 'Custom' && !chooses),
       steps: kind.steps,
-      anew: kind.read === 'assigned',
+      anew: Boolean(kind.anew),
     }
     rows.value = frequency.value ? buildRows(loaded.value, choice, levels, months) : []
   }
@@ -63,28 +63,23 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
   function begin() {
     const [first] = loaded.value
     const current = first?.vr_set_target_frequency || null
-    if (kind.choice === 'months') {
+    if (chooses === 'months') {
       frequency.value = byMonth
-      const isKnown = kind.read === 'edit' || kind.firstOfEmployee
-      const takes = isKnown ? loaded.value.some((target) => takesPart(target, byMonth)) : current === byMonth
-      chosen.value = inputs.periods?.length
-        ? [...inputs.periods]
-        : takes && kind.read !== 'assigned' && kind.read !== 'whole year'
-          ? names
-          : []
-    } else if (kind.choice === 'frequency') {
+      const isWhole = kind.opensWhole?.(loaded.value, byMonth)
+      chosen.value = inputs.periods?.length ? [...inputs.periods] : isWhole ? names : []
+    } else if (chooses === 'frequency') {
       frequency.value = current && NON_MONTHLY.includes(current) ? current : null
-    } else if (kind.choice === 'fixed') {
-      if (kind.read !== 'assigned') frequency.value = current ?? inputs.frequency ?? null
+    } else if (!chooses) {
+      if (!kind.anew) frequency.value = current ?? inputs.frequency ?? null
       chosen.value = frequency.value === 'Custom' ? (first?.custom_month ?? []) : names
     }
-    if (kind.choice !== 'days') build()
+    if (chooses !== 'days') build()
   }
 
   async function read() {
     failed.value = false
     try {
-      const answer = await latest(given ? Promise.resolve([...given]) : readTargets(kind, pairs, year))
+      const answer = await latest(given ? Promise.resolve([...given]) : kind.read(pairs, year))
       if (!answer) return
       loaded.value = answer.map((target) => markRaw(target))
       begin()

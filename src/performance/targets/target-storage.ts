@@ -1,0 +1,85 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { sendAll } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
+import type { RatingLevel } from '../scorecard/rating-set'
+import { aprilYear } from './days'
+import { dynamicRows, type CreatedTarget } from './target-bodies'
+import type { TargetRow } from './target-record'
+
+/** The back end has said no without an error. */
+export class TargetRefusal extends Error {}
+
+export interface NewTarget {
+  emp_id: Id
+  kpi_id: Id
+}
+
+/** How new targets reach the back end. */
+export interface TargetStorage {
+  /** The financial year of a target that begins on a day. */
+  yearOf(from: string, year: string): string
+  /** To whom a target and its values belong. */
+  owner(): object
+  /** Stores targets and adds them to those that are there; some may be when it fails. */
+  create(targets: readonly NewTarget[], created: CreatedTarget[]): Promise<void>
+  /** Puts the values of new targets in place of former ones, if there are any. */
+  storeValues(ids: readonly Id[], monthly_target: readonly object[]): Promise<unknown>
+  /** The values of single periods, where they are kept as well. */
+  storePeriods?(
+    created: readonly CreatedTarget[],
+    rows: readonly TargetRow[],
+    levels: readonly RatingLevel[],
+  ): Promise<unknown>
+  done: string
+}
+
+export const together: TargetStorage = {
+  yearOf: (_, year) => year,
+  owner: () => ({ entity: session.text('ENTITY_ID') }),
+  async create(set_target, created) {
+    const { data } = await $tenant.post('set_target_multiple_insert', { set_target })
+    if (data.status === true) throw new TargetRefusal('Try Again Later!')
+    created.push(...data.data)
+  },
+  async storeValues(set_target_id, monthly_target) {
+    await $tenant.post('updatefalse_monthly_target_multiple', { set_target_id })
+    return $tenant.post('monthly_target_multiple_insert', { monthly_target })
+  },
+  done: 'Target Assigned Successfully.',
+}
+
+async function switchOff(address: string, ids: readonly Id[]) {
+  const { failed } = await sendAll(ids, (set_target_id) =>
+    $tenant.get(address, { params: { set_target_id } }),
+  )
+  if (failed.length) throw failed[0]!.error
+}
+
+/** Under the financial year of their date; they belong to the entity of their employee. */
+export const oneByOne: TargetStorage = {
+  yearOf: aprilYear,
+  owner: () => ({}),
+  async create(targets, created) {
+    const { done, failed } = await sendAll(targets, (set_target) =>
+      $tenant.post('set_target', { set_target }),
+    )
+    created.push(
+      ...done.map(({ item: { emp_id, kpi_id }, answer }) => ({ id: answer.data.data.id, emp_id, kpi_id })),
+    )
+    if (failed.length) throw failed[0]!.error
+  },
+  async storeValues(ids, monthly_target) {
+    await switchOff('updatefalse_monthly_target', ids)
+    return $tenant.post('monthly_target_bulkrecord', { monthly_target })
+  },
+  async storePeriods(created, rows, levels) {
+    await switchOff(
+      'updatefalse_dynamic_rating',
+      created.map(({ id }) => id),
+    )
+    const dynamic_rating = dynamicRows(created, rows, levels)
+    return $tenant.post('dynamic_rating_bulkrecord', { dynamic_rating })
+  },
+  done: 'Target assigned Successfully.!',
+}
