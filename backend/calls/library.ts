@@ -3,7 +3,7 @@ import { chosen } from '../engine/filters'
 import { presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { visibleRow } from '../engine/scope'
-import { COMMON, type Row } from '../engine/store'
+import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toId, toIds, words } from '../engine/values'
 import { list } from '../mechanisms/list'
 import { plainCall } from '../mechanisms/plain'
@@ -21,12 +21,6 @@ const tagged =
       asked.length === 0 || fields.some((field) => toIds(row[field]).some((id) => asked.includes(id)))
   }
 
-/** Tenants see what has been approved. */
-const isOpenTo =
-  ({ user }: Call) =>
-  ({ approval }: Row) =>
-    user.tenant === COMMON || toBoolean(approval)
-
 const PRICED = 'industry_id_mutiple kpi_process_id image_id currency_type amount approval inserted_at'
 
 const templateList = (by: string, answers: string): Handler => {
@@ -36,7 +30,6 @@ const templateList = (by: string, answers: string): Handler => {
     when: [
       tagged('ind', ['industry_id_mutiple', 'industry_id', 'kpi_industry']),
       tagged('processs', ['kpi_process_id', 'process_id']),
-      isOpenTo,
     ],
   })
   return (call) => {
@@ -122,6 +115,7 @@ export const libraryCalls: Calls = {
   },
   'GET task_template/:checklist_template_id/tasks': (call) => {
     const { query, records, path } = call
+    visibleRow(call, templates, path.checklist_template_id)
     const active = query.one('active')
     return {
       data: partsOf(

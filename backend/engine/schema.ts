@@ -55,6 +55,8 @@ export interface TableNotes {
   common?: boolean
   /** The field that names the tenant which a common row is about; tenants see only their own. */
   client?: string
+  /** The field that has to be true before tenants see a common row. */
+  released?: string
   /** Tenants don't see it. */
   platform?: boolean
   /** Only administrators read it. */

@@ -4,7 +4,7 @@ import { Refusal } from './refusal'
 import { DEEDS, ruled } from './rules'
 import type { Table } from './schema'
 import { COMMON, type Row } from './store'
-import { same, toId, toIds } from './values'
+import { same, toBoolean, toId, toIds } from './values'
 
 /** The rows of a table that the user may see at all. */
 export function visibleRows(call: Call, table: Table): Row[] {
@@ -73,8 +73,8 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
   const { user } = call
   if (table.common && user.tenant !== COMMON) {
     if (table.platform) throw new Refusal(403, 'Only the platform owner may see this')
-    const { client } = table
-    return client ? (row) => toId(row[client]) === user.client : () => true
+    const { client, released } = table
+    return (row) => (!client || toId(row[client]) === user.client) && (!released || toBoolean(row[released]))
   }
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may see this')
   if (user.tenant === COMMON) return () => true

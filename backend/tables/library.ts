@@ -30,6 +30,7 @@ export const library = {
           records.holding('task_template', 'checklist_template_id', id).map(({ active }) => ({ active })),
       },
       common: true,
+      released: 'approval',
     },
   ),
   task_template: table(
