@@ -65,6 +65,6 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
     toBuilding: false,
   }
   const printed = JSON.stringify(billBlocks(document, words, ''))
-  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1', '1,181.00'])
+  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1 (01-04-2026)', '1,181.00'])
     expect(printed).toContain(text)
 })

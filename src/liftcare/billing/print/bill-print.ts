@@ -54,6 +54,9 @@ const addressOf = ({ plotno, streetsector, landmark, city_name, pincode }: Addre
     .filter(Boolean)
     .join('\n')
 
+/** A lift can be left out on one day and billed on another. */
+const liftAndDay = ({ lift_code, payment_date }: BillLine) => `${lift_code} (${shownDate(payment_date)})`
+
 const liftTable = (lines: readonly BillLine[]): PaperTable => ({
   framed: true,
   columns: [
@@ -137,9 +140,7 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
       ],
     },
     liftTable(lifts),
-    ...(leftOut.length
-      ? [{ text: `Not in this bill: ${leftOut.map(({ lift_code }) => lift_code).join(', ')}` }]
-      : []),
+    ...(leftOut.length ? [{ text: `Not in this bill: ${leftOut.map(liftAndDay).join(', ')}` }] : []),
     amountTable(
       [
         ['Basic Amount', fixtwo_Values_amt(bill.basic_value)],
