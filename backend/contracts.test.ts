@@ -75,6 +75,25 @@ describe('contracts', () => {
     expect([await planned(), await planned()]).toEqual([1, 1])
   })
 
+  test('mark their quotation and end earlier ones for whoever makes them, and for nobody else', async () => {
+    const quotation = find('quotation_details', { status: 'Quotation Approved' }).find(
+      ({ merger_contract_ids }) => (merger_contract_ids as number[] | null)?.length,
+    )!
+    const [earlier] = quotation.merger_contract_ids as [number]
+    const mark = () =>
+      imran('PUT', `/tapi/quotation_details/${quotation.id}`, {
+        quotation_details: { status: 'Contract Created' },
+      })
+    expect((await mark()).status).toBe(403)
+    const { customer_id, lift_ids } = quotation
+    const contract_details = { quotation_detail_id: quotation.id, customer_id, lift_ids }
+    const made = await imran('POST', '/tapi/contract_details', { contract_details })
+    const new_contract_id = (made.body.data as Row).id
+    const contract_params = [{ id: earlier, status: 'Merged with O/S', new_contract_id }]
+    expect((await imran('PUT', '/tapi/updateContract/multiple', { contract_params })).status).toBe(200)
+    expect((await mark()).status).toBe(200)
+  })
+
   test('that are refused free their lifts, and their quotation for another one', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
     const { id, lift_ids } = await draft({ quotation_detail_id: quotation!.id })

@@ -3,7 +3,7 @@ import { toDay } from '../engine/dates'
 import { presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import type { Records } from '../engine/records'
-import { checkRight, visibleRow } from '../engine/scope'
+import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { CONTRACT, sumsOf } from '../mechanisms/agreements'
@@ -42,7 +42,8 @@ export const contractEndCalls: Calls = {
       const { id, status, new_contract_id, merged_date } = sent
       if (!toId(id) || !REPLACED.has(String(status)) || !toId(new_contract_id))
         throw new Refusal(422, 'Only a newer contract replaces one')
-      return changeRow(call, contracts, id, {
+      const table = isReplacedByOwn(call, id, new_contract_id) ? unguarded(contracts) : contracts
+      return changeRow(call, table, id, {
         status,
         new_contract_id,
         ...(merged_date ? { merged_date } : {}),
@@ -120,8 +121,17 @@ export const contractEndCalls: Calls = {
 /** A contract that the user may end, or decides on. */
 function openContract(call: Call, id: unknown): Row {
   const row = visibleRow(call, contracts, id)
-  if (!decidesOn(call.records, type, row.id, call.user.id)) checkRight(call, contracts, 'edit_screen', row)
+  if (!decidesOn(call.records, type, row.id, call.user.id) && !isReplacedByOwn(call, id, row.new_contract_id))
+    checkRight(call, contracts, 'edit_screen', row)
   return row
+}
+
+/** Whether the user makes the contract by which an approved quotation replaces an earlier one. */
+function isReplacedByOwn({ records, user }: Call, id: unknown, newer: unknown): boolean {
+  const contract = records.get(head, newer)
+  const quotation = records.get('quotation_details', contract?.quotation_detail_id)
+  const replaced = [quotation?.merger_contract_ids, quotation?.renewal_contract_ids].flatMap(toIds)
+  return same(contract?.created_by, user.id) && replaced.includes(Number(id))
 }
 
 function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {

@@ -128,8 +128,8 @@ export const quotationCalls: Calls = {
     const { records } = call
     const stored = visibleRow(call, quotations, call.path.id)
     const { terms_and_condition_ids, ...fields } = readFields(quotations, call.body, stored)
-    const table = isFresh(call, stored) ? unguarded(quotations) : quotations
-    const row = changeRow(call, table, stored.id, fields)
+    const isFree = isFresh(call, stored) || marksOwnContract(call, stored, fields)
+    const row = changeRow(call, isFree ? unguarded(quotations) : quotations, stored.id, fields)
     // A page that has not shown the terms sends none, and means nothing by it.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
     // A quotation is approved already when its contract is refused.
@@ -168,6 +168,16 @@ const isFresh = ({ records, user }: Call, { id, status, created_by }: Row) =>
   same(created_by, user.id) &&
   ['incomplete', 'pending'].includes(stateOf(status)) &&
   latestRows(records, type, id).every(({ approved_by }) => !approved_by || same(approved_by, user.id))
+
+const MARK = new Set(['status', 'entity_id', 'updated_by'])
+
+/** Whoever has made the contract of a quotation says so there, whatever else he may change. */
+const marksOwnContract = ({ records, user }: Call, { id }: Row, fields: Record<string, unknown>) =>
+  fields.status === 'Contract Created' &&
+  Object.keys(fields).every((name) => MARK.has(name)) &&
+  records
+    .holding('contract_details', 'quotation_detail_id', id)
+    .some(({ created_by }) => same(created_by, user.id))
 
 /** The running number, in the form that the page has proposed. */
 function numberFor({ records, now }: Call, { id, customer_id, quotation_no }: Row): string {

@@ -117,6 +117,8 @@ export function seedContracts(records: Records) {
   )
 
   seedDeposits(records, contract('Contract Approved', 1, {}, owners.government).id)
+  for (const owner of [owners.government, owners.government, owners.private, owners.private])
+    owner.next('Approved')
 }
 
 /** An earnest money deposit that waits for its decision, and a security that has been accepted. */

@@ -62,15 +62,13 @@ test('a contract is stored step by step, with its planned visits, and runs once 
 
 test('a government customer names its agreement before the contract is submitted', async () => {
   const first = await openClient('/')
-  const { customer_id, lift_ids } = some(contracts(first), ({ customer_id }) =>
-    first.backend
-      .rows('customer_dtl')
-      .some(({ id, cust_code }) => id === customer_id && cust_code === 'C-1301'),
-  )
   const { backend } = first
-  const client = await openClient(`/Contract/Create?customer_Id=${customer_id}&lift_id=${lift_ids[0]}`, {
-    backend,
-  })
+  const { id: customer } = some(backend.rows('customer_dtl'), ({ cust_code }) => cust_code === 'C-1301')
+  const { id: lift } = some(
+    backend.rows('lift'),
+    ({ customer_id, status }) => customer_id === customer && status === 'Approved',
+  )
+  const client = await openClient(`/Contract/Create?customer_Id=${customer}&lift_id=${lift}`, { backend })
   await (await typePeriods(client, YEAR)).click('Save')
   await client.see('AMC saved successfully')
   const hint = 'Please fill customer agreement name and work order number'

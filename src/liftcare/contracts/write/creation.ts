@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
-import { global_push_toast } from '@/kit/messages/toast'
+import { formErrors } from '@/kit/messages/toast'
 import { FinalError } from '@/kit/requests/save-failure'
 import { sameId } from '@/kit/values/ids'
-import { readLiftSummaries, readQuotedLifts } from '../../quotations/write/quoted-lifts'
+import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay, type PaymentRules } from '../../schedules/payments'
@@ -14,12 +14,21 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { NoContractError } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { contractMaking } from './making'
 import { monthsPaid } from './months-paid'
-import { newContract } from './new-contract'
+import { newContract, once } from './new-contract'
 import { writeOutstanding } from './outstanding'
+
+const TAKEN = ['Quotation Created', 'Live']
+
+/** Whoever goes back to the page, or has left it open elsewhere, would bill the same lifts twice. */
+function refuseTaken(lifts: readonly LiftSummary[]) {
+  if (lifts.some(({ status }) => TAKEN.includes(status ?? '')))
+    throw new NoContractError('Some Lifts have already Quotation or Contract.')
+}
 
 /** Everything that a new contract builds on: an approval level that was not read would not be asked. */
 export async function readNewContract(customer_id: number, lift_ids: readonly number[]) {
@@ -32,8 +41,13 @@ export async function readNewContract(customer_id: number, lift_ids: readonly nu
     readAgreementLists(),
     newContract({ customer_id, lift_ids }),
   ])
+  refuseTaken(kinds)
+  const stillFree = once({
+    failure: 'Nothing is saved.',
+    run: async () => refuseTaken(await readLiftSummaries(lift_ids)),
+  })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
-  return { levels, customer, kindOf, lifts, lists, contract }
+  return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }
 }
 type Start = Awaited<ReturnType<typeof readNewContract>>
 
@@ -58,7 +72,10 @@ export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRu
 }
 
 /** What a government customer has to name before any payment is agreed on. */
-const agreementFault = ({ clitype }: AgreementCustomer, { cust_agreement_name, work_order_no }: Agreement) =>
+export const agreementFault = (
+  { clitype }: AgreementCustomer,
+  { cust_agreement_name, work_order_no }: Agreement,
+) =>
   clitype?.toLowerCase() === 'government' && !(cust_agreement_name?.trim() && work_order_no?.trim())
     ? 'Please fill customer agreement name and work order number'
     : ''
@@ -69,18 +86,20 @@ export async function contractCreation(customerId: number, liftIds: readonly num
     readNewContract(customerId, liftIds),
     readTermGroups('Contract'),
   ])
-  const { customer, lists, levels, contract } = start
+  const { customer, lists, levels, contract, begin } = start
   const { schedule, agreement, sets } = newSchedule(start, {
     keepsFirstDay: eachPeriodKeepsFirstDay,
     monthsOf: monthsPaid,
   })
   const fault = () => agreementFault(customer, agreement)
+  const errors = formErrors()
 
   const { savePayment, ...making } = contractMaking({
-    ...{ schedule, sets, levels, groups, id: contract.id, begin: [contract.create] },
+    ...{ schedule, sets, levels, groups, id: contract.id, begin },
     obstacle: {
       failure: 'Nothing is submitted.',
       run() {
+        errors.takeBack()
         if (fault()) throw new FinalError(`${fault()}.`)
       },
     },
@@ -97,9 +116,10 @@ export async function contractCreation(customerId: number, liftIds: readonly num
     periodFault: periodFault('Please select Amc date/ Renewal Type for all lifts'),
     forward: {
       async payment() {
+        errors.takeBack()
         if (!fault()) return savePayment()
         // The visits can be planned meanwhile; the submit waits for it.
-        global_push_toast('error', fault())
+        errors.tell(fault())
         return 'done'
       },
     },

@@ -34,6 +34,8 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
 
   return {
     entries,
+    /** Nobody changes what has been decided on. */
+    isDecided: Boolean(stored && stored.status !== 'Deposit Created'),
     isUnsaved,
     save,
     /** What was typed and not stored yet goes before the contract itself. */

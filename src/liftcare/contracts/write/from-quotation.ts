@@ -23,7 +23,7 @@ import { contractMaking } from './making'
 import { newContract, once } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
 
-function refuse({ status }: QuotationRecord) {
+function refuse({ status }: Pick<QuotationRecord, 'status'>) {
   if (status === 'Contract Created') throw new NoContractError('This quotation has a contract already.')
   if (status !== 'Quotation Approved')
     throw new NoContractError('Only an approved quotation can become a contract.')
@@ -96,6 +96,14 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
     }),
   })
 
+  /** A page left open elsewhere would make a second contract. */
+  const stillApproved: Step = {
+    failure: 'Nothing is saved.',
+    async run() {
+      if (!contract.id())
+        refuse((await $api.get<{ data: QuotationRecord }>(path`quotation_details/${quotationId}`)).data.data)
+    },
+  }
   const quotationDone = once({
     failure: 'The contract is saved, but its quotation is still open.',
     run: () =>
@@ -109,7 +117,7 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
   const start = () => schedule.span.payment_start_date ?? today()
   const { savePayment, ...making } = contractMaking({
     ...{ schedule, sets, levels, groups, id: contract.id },
-    begin: [contract.create, ...endingOthers(record, contract.id, start), quotationDone],
+    begin: [stillApproved, contract.create, ...endingOthers(record, contract.id, start), quotationDone],
     async owe() {
       await dropOutstanding(schedule.lifts)
       const lift_outstanding_bulk = openingOutstanding(schedule.lifts, contract.id())

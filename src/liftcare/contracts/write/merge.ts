@@ -8,7 +8,7 @@ import { termsIn } from '../../schedules/terms'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import type { ContractPage } from './contract-page'
-import { newSchedule, readNewContract } from './creation'
+import { agreementFault, newSchedule, readNewContract } from './creation'
 import { contractMaking } from './making'
 import { writeOutstanding } from './outstanding'
 
@@ -48,7 +48,7 @@ export async function contractToMerge(
     readNewContract(customerId, liftIds),
     readRunning(running),
   ])
-  const { customer, lists, levels, contract } = start
+  const { customer, lists, levels, contract, begin } = start
   const { schedule, agreement, sets } = newSchedule(start, {
     keepsFirstDay: { Monthly: 'lift', Quarterly: 'none', 'Half Yearly': 'lift', Annual: 'lift' },
   })
@@ -61,12 +61,13 @@ export async function contractToMerge(
       : `The lifts must end with ${running.contract_no}, on ${shownDate(end)}`)
 
   const { savePayment: _, ...making } = contractMaking({
-    ...{ schedule, sets, levels, groups, id: contract.id, begin: [contract.create] },
+    ...{ schedule, sets, levels, groups, id: contract.id, begin },
     chosen: termsIn(groups),
     obstacle: {
       failure: 'Nothing is saved.',
       run() {
-        if (fault(schedule.lifts)) throw new FinalError(`${fault(schedule.lifts)}.`)
+        const missing = fault(schedule.lifts) || agreementFault(customer, agreement)
+        if (missing) throw new FinalError(`${missing}.`)
       },
     },
     owe: () => writeOutstanding(contract.id(), schedule.lifts),

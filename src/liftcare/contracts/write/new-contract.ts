@@ -50,18 +50,17 @@ export async function newContract({ customer_id, lift_ids, quotation_detail_id }
   const known = await readDrafts(customer_id)
   const user = session.number('USER_ID')
   const isNew = ({ id }: { id: number }) => !known.some((one) => sameId(one.id, id))
+  async function alike(drafts: readonly { id: number }[]) {
+    const all = await Promise.all(drafts.map(({ id }) => readDraft(id)))
+    return all.filter(
+      (draft) =>
+        hasSame(draft.lift_ids, lift_ids) &&
+        sameId(draft.quotation_detail_id ?? null, quotation_detail_id ?? null),
+    )
+  }
   const create = createOnce({
     known: () => known,
-    async find(sent: Sought) {
-      const drafts = await Promise.all(
-        (await readDrafts(customer_id)).filter(isNew).map(({ id }) => readDraft(id)),
-      )
-      return drafts.filter(
-        (draft) =>
-          hasSame(draft.lift_ids, sent.lift_ids) &&
-          sameId(draft.quotation_detail_id ?? null, sent.quotation_detail_id ?? null),
-      )
-    },
+    find: async () => alike((await readDrafts(customer_id)).filter(isNew)),
     create: async (contract_details: Sought) =>
       (await $api.post<{ data: { id: number } }>('contract_details/', { contract_details })).data.data,
   })
@@ -76,7 +75,9 @@ export async function newContract({ customer_id, lift_ids, quotation_detail_id }
           ...{ customer_id, lift_ids, quotation_detail_id, status: 'Contract Incomplete' },
           ...{ entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user },
         }
-        id.value = (await create(head)).id
+        // An earlier visit may have begun with the contract of a quotation and gone no further.
+        const [begun] = quotation_detail_id ? await alike(await readDrafts(customer_id)) : []
+        id.value = (begun ?? (await create(head))).id
       },
     }),
   }

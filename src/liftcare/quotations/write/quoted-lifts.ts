@@ -18,6 +18,7 @@ export interface LiftSummary {
   tkt_catg_id?: number | null
   drive_type_id?: number | null
   highway_landing_type_id?: number | null
+  status?: string | null
 }
 
 /** What the policy of a lift promises. */
