@@ -2,6 +2,7 @@ import type { Call, Calls } from '../engine/call'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
 import { visibleRow } from '../engine/scope'
+import { same } from '../engine/values'
 import { CONTRACT, paymentsIn } from '../mechanisms/agreements'
 import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
@@ -53,7 +54,11 @@ export const depositCalls: Calls = {
     return { data: present(call.records, deposits, row) }
   },
   'PUT deposits/:id': (call) => ({ data: changeDeposit(call) }),
-  'PUT update_deposit_data/:id': (call) => ({ data: changeDeposit(call) }),
+  'PUT update_deposit_data/:id': (call) => {
+    const data = changeDeposit(call)
+    claimReceipt(call)
+    return { data }
+  },
 }
 
 /** A deposit changes until an administrator has decided on it; afterwards only what is still to come of it does. */
@@ -67,4 +72,19 @@ function changeDeposit(call: Call) {
     throw new Refusal(422, 'This deposit has been decided on')
   const row = changeRow(call, deposits, stored.id, decides ? { ...fields, status } : fields)
   return present(call.records, deposits, row)
+}
+
+/** The newest deposit receipt of the contract has paid the deposit named, whichever it was taken to belong to. */
+function claimReceipt({ records, path }: Call) {
+  const deposit = records.need('deposits', path.id)
+  const ofContract = records.holding('receipt', 'contract_id', deposit.contract_id)
+  const newest = ofContract.findLast(({ deposit_flag }) => deposit_flag)
+  if (!newest || same(newest.deposit_id, deposit.id)) return
+  const former = records.get('deposits', newest.deposit_id)
+  records.update('receipt', newest.id, { deposit_id: deposit.id })
+  records.update('deposits', deposit.id, { receipt_id: newest.id })
+  if (!former) return
+  const earlier = records.holding('receipt', 'deposit_id', former.id)
+  const last = earlier.findLast(({ status }) => status !== 'Rejected')
+  records.update('deposits', former.id, { receipt_id: last?.id ?? null })
 }

@@ -56,7 +56,10 @@ const pendingOf = (call: Call, but?: unknown) => ({
 function depositOf({ records }: Call, { contract_id, amt }: Record<string, unknown>) {
   const open = records
     .holding('deposits', 'contract_id', contract_id)
-    .filter(({ status, pending_amount }) => status === 'Deposit Approved' && pending_amount !== 0)
+    .filter(
+      ({ status, receipt_id, pending_amount }) =>
+        status === 'Deposit Approved' && (!toId(receipt_id) || Number(pending_amount) > 0),
+    )
   const due = (row: Row) => row.pending_amount ?? (row.deposit_type_flag ? row.sd_amount : row.emd_amount)
   return open.find((row) => Number(due(row)) === Number(amt)) ?? open[0]
 }

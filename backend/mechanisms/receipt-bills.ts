@@ -20,8 +20,13 @@ export const allocatedReceipt = (records: Rows, contract: unknown, but?: number)
   )
 
 /** What earlier receipts have left for later bills. */
-export const excessOf = (records: Rows, contract: unknown, but?: number) =>
-  Number(allocatedReceipt(records, contract, but)?.total_excess ?? 0)
+export const excessOf = (records: Rows, contract: unknown, but?: number) => {
+  // One that found no open bill has left all of it.
+  const told = receiptsOf(records, contract).filter(
+    ({ id, total_excess }) => id !== but && total_excess != null,
+  )
+  return Number(told.at(-1)?.total_excess ?? 0)
+}
 
 export const taxOf = (records: Rows, contract: unknown) => {
   const { terms } = paymentsIn(records, CONTRACT, contract)

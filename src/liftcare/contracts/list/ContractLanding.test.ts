@@ -62,6 +62,7 @@ test('a deposit shows its own half, and is paid in once it is approved', () => {
   expect(due('Deposit Approved', '10', 'Approved')).toBe(true)
   expect(due('Deposit Approved', '10', null)).toBe(false)
   expect(due('Deposit Created', null, null)).toBe(false)
+  expect(due('Deposit Approved', '0.00', 'Approved')).toBe(false)
 })
 
 test('an administrator finds the new earnest money deposits and accepts one', async () => {

@@ -122,8 +122,13 @@ const filters: ScopedFilter[] = [
 ]
 
 /** A receipt is due for the whole deposit, or for what an earlier one has left. */
-export const isReceiptDue = ({ status, pending_amount, receipt_status }: ListedDeposit) =>
-  status === 'Deposit Approved' && isBlank(pending_amount) === isBlank(receipt_status)
+export const isReceiptDue = ({
+  status,
+  pending_amount,
+  receipt_status,
+}: Pick<StoredDeposit, 'status' | 'pending_amount' | 'receipt_status'>) =>
+  status === 'Deposit Approved' &&
+  (isBlank(receipt_status) ? isBlank(pending_amount) : Number(pending_amount) > 0)
 
 /** The deposits of all contracts. Only administrators change a new one and decide on it. */
 export function contractDeposits(

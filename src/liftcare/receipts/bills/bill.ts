@@ -102,7 +102,8 @@ export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | u
     if (left <= 0) return []
     const total = Number(lift.total_value) || 0
     const part = Math.min(left, total)
-    left -= part
+    // The traces that a difference of binary fractions leaves are no rest: they would open another lift.
+    left = Number((left - part).toFixed(6))
     const basic = part / (1 + (Number(rateOf(lift)) || 0) / 100)
     return {
       ...{ lift_id: lift.lift_id, payment_date: lift.payment_date },
@@ -131,33 +132,48 @@ export function allocationTotals(bills: readonly Bill[]) {
 
 const NONE = 'no_set_found'
 
-/** What has become of the deductions since they were read: rows to add, and stored ones that were changed or taken away. */
-export function deductionChanges(bills: readonly Bill[], read: readonly Deduction[], receipt_id: number) {
-  const rows = bills.flatMap((bill) =>
-    bill.receipt_deductions.map((row) => ({
-      row,
-      receipt_bill_allocation_id: bill.receipt_bill_allocation_id,
-    })),
+const deductionRows = (bills: readonly Bill[]) =>
+  bills.flatMap(({ receipt_deductions, receipt_bill_allocation_id }) =>
+    receipt_deductions.map((row) => ({ ...row, receipt_bill_allocation_id })),
   )
-  const sent = ({ row, receipt_bill_allocation_id }: (typeof rows)[number]) => ({
+type DeductionRow = ReturnType<typeof deductionRows>[number]
+
+const isAlike = (one: DeductionRow, other: DeductionRow) =>
+  sameId(one.deduction_id, other.deduction_id) &&
+  hundredths(one.deduction_amount) === hundredths(other.deduction_amount)
+
+/**
+ * What makes the stored deductions those of the page: rows to add, and stored ones to change or take away. A row that an
+ * earlier try has added already is not added again.
+ */
+export function deductionChanges(bills: readonly Bill[], stored: readonly Bill[], receipt_id: number) {
+  const [rows, there] = [deductionRows(bills), deductionRows(stored).filter(({ id }) => id)]
+  const [kept, fresh] = [rows.filter(({ id }) => id), rows.filter(({ id }) => !id)]
+  const strays = there.filter(({ id }) => !kept.some((row) => sameId(row.id, id)))
+
+  const added = fresh.filter((row) => {
+    if (row.delete_flag || !(row.deduction_id || hundredths(row.deduction_amount))) return false
+    const place = strays.findIndex(
+      (one) => sameId(one.receipt_bill_allocation_id, row.receipt_bill_allocation_id) && isAlike(one, row),
+    )
+    if (place >= 0) strays.splice(place, 1)
+    return place < 0
+  })
+  const changed = kept.filter((row) => {
+    const before = there.find(({ id }) => sameId(id, row.id))
+    return row.delete_flag ? before : !before || !isAlike(before, row)
+  })
+
+  const sent = (row: DeductionRow) => ({
     active: !row.delete_flag,
     deduction_amount: Number(row.deduction_amount) || 0,
-    ...{ deduction_id: row.deduction_id, receipt_bill_allocation_id, receipt_id },
+    deduction_id: row.deduction_id,
+    ...{ receipt_bill_allocation_id: row.receipt_bill_allocation_id, receipt_id },
   })
-  const isChanged = ({ row }: (typeof rows)[number]) => {
-    const before = read.find(({ id }) => sameId(id, row.id))
-    const isSame =
-      sameId(before?.deduction_id, row.deduction_id) &&
-      hundredths(before?.deduction_amount) === hundredths(row.deduction_amount)
-    return !isSame || row.delete_flag
-  }
-  const added = rows.filter(
-    ({ row }) => !row.id && !row.delete_flag && (row.deduction_id || hundredths(row.deduction_amount)),
-  )
-  const changed = rows.filter((one) => one.row.id && isChanged(one))
+  const updated = [...changed, ...strays.map((row) => ({ ...row, delete_flag: true }))]
   return {
     insert_params: added.length ? added.map(sent) : NONE,
-    update_params: changed.length ? changed.map((one) => ({ ...sent(one), id: one.row.id })) : NONE,
+    update_params: updated.length ? updated.map((row) => ({ ...sent(row), id: row.id })) : NONE,
   }
 }
 

@@ -48,6 +48,8 @@ test('a part of a bill is shared out over its lifts with the tax in it', () => {
     ['271.19', '48.81'],
   ])
   expect(parts[1]).toMatchObject({ receipt_outstanding_amount: '860.00', receipt_remaining_amount: 0 })
+  const whole = { ...paid, lifts: [1, 2, 3, 4].map((id) => ({ ...lift(id), total_value: 1180.1 })) } as Bill
+  expect(splitOverLifts({ ...whole, allocated_amount: 3540.3 }, () => 18)).toHaveLength(3)
   expect(splitOverLifts(paid, () => null)[0]).toMatchObject({ receipt_tax_allocation: 0 })
 })
 
@@ -64,13 +66,19 @@ test('deductions that were added, changed and taken away are told apart', () => 
     { deduction_id: 7, deduction_amount: 5 },
     { deduction_id: null, deduction_amount: 0 },
   ]
-  const bills = [bill({ receipt_deductions, receipt_bill_allocation_id: 9 })]
-  const { insert_params, update_params } = deductionChanges(bills, read, 3)
+  const ofBill = (rows: object[]) => [bill({ receipt_deductions: rows, receipt_bill_allocation_id: 9 })]
+  const bills = ofBill(receipt_deductions)
+  const { insert_params, update_params } = deductionChanges(bills, ofBill(read), 3)
   expect(insert_params).toMatchObject([{ deduction_id: 7, receipt_bill_allocation_id: 9 }])
   expect(update_params).toMatchObject([
     { id: 2, active: true, deduction_amount: 25 },
     { id: 3, active: false },
   ])
+  const again = [...read.slice(0, 2), { id: 8, deduction_id: 7, deduction_amount: '5.00' }]
+  expect(deductionChanges(bills, ofBill(again), 3)).toMatchObject({
+    insert_params: 'no_set_found',
+    update_params: [{ id: 2 }],
+  })
   expect(allocationTotals(bills)).toMatchObject({ total: 1000, deducted: 80 })
   expect(deductionChanges([bill()], [], 3)).toEqual({
     insert_params: 'no_set_found',

@@ -7,7 +7,8 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { deductionChanges, deductionOf, splitOverLifts, type Deduction } from '../bills/bill'
+import { unlessChanged } from '../../schedules/records/overtaken'
+import { deductionChanges, deductionOf, splitOverLifts } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
 import { receiptFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
@@ -20,9 +21,10 @@ interface Corrected {
   form: ReceiptForm
   bills: ReceiptBills
   isDeposit: boolean
-  /** Whether it lay on its bills when it was read, and with which deductions. */
+  /** Whether it lay on its bills when it was read. */
   isLaid: boolean
-  deductions: readonly Deduction[]
+  /** Whether it stands otherwise now than when it was read. */
+  hasChanged: () => Promise<boolean>
 }
 
 const changedFields = (form: ReceiptForm, contract: Id | null) => ({
@@ -39,7 +41,7 @@ export const correction = ({ id, form, contract }: Pick<Corrected, 'id' | 'form'
 
 /** What an approval writes: the receipt as the approver leaves it, the decision, and with the last one its lifts. */
 export function approvalSteps(options: Corrected): Step[] {
-  const { id, approval, contract, form, bills, isDeposit, isLaid, deductions } = options
+  const { id, approval, contract, form, bills, isDeposit, isLaid, hasChanged } = options
   const excess = () => ({
     ...{ excess: bills.excess, csr_flag: bills.csr },
     ...{ previous_excess: Number(bills.previous) || 0, total_excess: bills.total },
@@ -55,10 +57,15 @@ export function approvalSteps(options: Corrected): Step[] {
         receipt_outstanding: isBlank(bill.receipt_outstanding) ? null : Number(bill.receipt_outstanding),
         total_deduction: deductionOf(bill),
       })),
-      ...deductionChanges(bills.bills, deductions, id),
-      ...{ receipt_params: excess(), receipt_id: id },
+      deductions: bills.bills.map(({ receipt_deductions }) => receipt_deductions),
+      receipt_params: excess(),
     }),
-    run: (sent) => $api.post('/multiUpdate/BillAllocation', sent),
+    async run(sent) {
+      const { deductions: _, ...changes } = sent as Record<string, unknown>
+      const { bills: stored } = await readReceipt(id)
+      const sets = deductionChanges(bills.bills, stored, id)
+      await $api.post('/multiUpdate/BillAllocation', { ...changes, ...sets, receipt_id: id })
+    },
   }
   const first: Step = {
     failure,
@@ -83,6 +90,7 @@ export function approvalSteps(options: Corrected): Step[] {
         if (!(await approval.isOpen())) throw new FinalError('There is nothing left for you to decide here.')
       },
     },
+    unlessChanged(hasChanged),
     ...(isDeposit || isLaid ? [correction(options)] : []),
     ...(isDeposit ? [] : [isLaid ? changed : first]),
     {

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { actingUser, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { openingRows, type ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
@@ -9,9 +10,11 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
+import { isReceiptDue, type StoredDeposit } from '../../contracts/list/deposit-list'
 import { openBills, pendingDeposit, splitOverLifts, type Amount, type Bill } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
 import { receiptFields, type ReceiptForm } from './receipt'
+import { readReceipt } from './stored-receipt'
 import type { ReceiptBills } from './use-receipt-bills'
 
 /** The deposit that a receipt pays, when it pays one. */
@@ -28,6 +31,23 @@ export async function readOpenBills(contract_id: Id): Promise<{ bills: Bill[]; p
   const params = { contract_id, exist_data_flag: hasEarlier, previous_receipt_id: earlier || 0 }
   const { data } = await $api.get('/get_receipt_allocation_data', { params })
   return { bills: openBills(data, hasEarlier), previous: data.val?.excess ?? 0 }
+}
+
+/** Today by the clock of the server: that of a device can be wrong. */
+export async function serverToday(): Promise<string> {
+  const { data } = (await $api.get<{ data: string }>('get_current_date_time')).data
+  return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
+}
+
+/** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
+async function checkDeposit({ id, pending }: PaidDeposit) {
+  const params = { user_id: session.number('USER_ID'), deposit_no_id: [id], is_off_set: 'false' }
+  const listed = listOf<StoredDeposit>(await $api.get('/get_deposits_landing_data', { params }))
+  const now = listed.find(({ deposit_id }) => sameId(deposit_id, id))
+  if (!now || !isReceiptDue(now) || hundredths(now.pending_amount) !== hundredths(pending))
+    throw new FinalError(
+      'Another receipt of this deposit has been booked meanwhile. Open it again from the list of deposits.',
+    )
 }
 
 interface Listed {
@@ -94,9 +114,10 @@ export function bookingSteps({ levels, contract, form, bills, deposit }: Booking
       failure: 'The receipt is not saved.',
       sends: record,
       async run(sent) {
-        if (!deposit && !(await create.stored())) {
-          const waiting = listOf(await $api.get(path`/check_receipt_exists/${contract()!}`))
-          if (waiting.length) throw new FinalError(PENDING)
+        if (!(await create.stored())) {
+          if (deposit) await checkDeposit(deposit)
+          else if (listOf(await $api.get(path`/check_receipt_exists/${contract()!}`)).length)
+            throw new FinalError(PENDING)
         }
         id = Number((await create(sent as ReturnType<typeof record>)).id)
       },
@@ -104,6 +125,7 @@ export function bookingSteps({ levels, contract, form, bills, deposit }: Booking
     {
       failure: 'The receipt is saved, but it is not laid on the bills yet.',
       sends: () => isLaid && sentBills(bills.bills),
+      isStored: async () => isLaid && (await readReceipt(id)).isLaid,
       run: () =>
         isLaid &&
         $api.post('/insert_bill_allocation_add', { bill_allocation: sentBills(bills.bills, ids(), String) }),

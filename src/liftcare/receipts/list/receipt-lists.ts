@@ -1,10 +1,12 @@
 import { mdiBookCheckOutline, mdiCheckDecagramOutline } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/frame/amounts'
 import { screen_auth } from '@/frame/rights'
+import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
+import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
@@ -97,6 +99,16 @@ const receipts = (
 /** The bank has paid what a receipt promises, or refused to. */
 export const isRealizable = ({ realized_date, realized_amount }: ListedReceipt) =>
   isBlank(realized_date) && isBlank(realized_amount)
+
+/** An approved receipt as it stands now. */
+export async function readApproved(id: number, rc_no: string) {
+  const params = {
+    ...{ active: 'true', status: 'Approved', user_id: session.number('USER_ID') },
+    ...{ search_Text_value: rc_no, is_off_set: 'false' },
+  }
+  const found = listOf<ListedReceipt>(await $api.get('get_receipt_landing_data_approved', { params }))
+  return found.find((receipt) => receipt.id === id)
+}
 
 export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
   receipts(
