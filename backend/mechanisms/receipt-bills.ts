@@ -14,9 +14,9 @@ export const receiptsOf = (records: Rows, contract: unknown) =>
   records.holding('receipt', 'contract_id', contract).filter(({ status }) => status !== 'Rejected')
 
 /** The last receipt that was laid on the bills of a contract. */
-export const allocatedReceipt = (records: Rows, contract: unknown, but?: number) =>
+export const allocatedReceipt = (records: Rows, contract: unknown) =>
   receiptsOf(records, contract).findLast(
-    ({ id }) => id !== but && records.holding('receipt_bill_allocation', 'receipt_id', id).length > 0,
+    ({ id }) => records.holding('receipt_bill_allocation', 'receipt_id', id).length > 0,
   )
 
 /** What earlier receipts have left for later bills. */

@@ -1,6 +1,7 @@
 import { $api } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import { createOnce } from '@/kit/requests/create-once'
+import { changeShared } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
@@ -61,6 +62,16 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
   return { ...data, deposit_type_flag: data.deposit_type === true }
 }
 
+const change = ({ id }: { id: Id }, deposits: Deposit) => $api.put(path`deposits/${id}`, { deposits })
+
+/** Changes a deposit, of whatever kind it is now, until somebody has decided on it. */
+export const changeDeposit = (id: Id, deposit: Deposit) =>
+  changeShared({
+    read: () => readDeposit(id),
+    obstacle: ({ status }) => status !== 'Deposit Created' && 'This deposit has been decided on meanwhile.',
+    write: () => change({ id }, deposit),
+  })
+
 async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]> {
   const params = { contract_detail_id, version: 0, view_screen: true }
   return (await $api.get('/contract_details_edit', { params })).data.deposits
@@ -69,7 +80,6 @@ async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]
 /** Stores the deposit of a contract. What was stored of the same kind before is changed. */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
-  const change = ({ id }: { id: Id }, deposits: Deposit) => $api.put(path`deposits/${id}`, { deposits })
 
   function writer(isSecurity: boolean) {
     if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => change(stored, deposit)

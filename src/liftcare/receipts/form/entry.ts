@@ -60,6 +60,12 @@ const PENDING = 'Receipts already pending for this Contract'
 
 export const readReceiptLevels = () => readApprovalLevels('Receipt')
 
+/** Approvers lay what they book on its bills; for all others the first approval does. */
+export function laysBills(levels: readonly ApprovalLevel[]): boolean {
+  const user = session.number('USER_ID')
+  return !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
+}
+
 interface Booking {
   levels: ApprovalLevel[]
   contract: () => Id | null
@@ -71,8 +77,7 @@ interface Booking {
 /** What a new receipt writes, one after the other; whatever fails is made up for by the next press. */
 export function bookingSteps({ levels, contract, form, bills, deposit }: Booking): Step[] {
   const user = session.number('USER_ID')
-  const isApprover = !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
-  const isLaid = isApprover && !deposit
+  const isLaid = laysBills(levels) && !deposit
 
   const create = createOnce({
     // Only the own first try counts, and it is told apart by its instrument.
