@@ -83,6 +83,12 @@ export const lookup = (as: string, table: string, text: string, value = 'id') =>
   columns: [value, text],
 })
 
+/** A filter that offers such records; it is told the column, its label and the key under which it is sent. */
+export const lookupFilter = (
+  [column, label, key]: readonly [string, string, string],
+  ...offered: Parameters<typeof lookup>
+): ScopedFilter => ({ column, label, key, offers: lookup(...offered) })
+
 const isLookup = (offers: ScopedFilter['offers']): offers is Lookup & { as: string } =>
   offers instanceof Object && 'as' in offers
 

@@ -2,7 +2,7 @@ import { $api } from '@/frame/http'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import type { Column } from '@/kit/lists/record-rows'
 import { shownDate } from '@/kit/values/dates'
-import { lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
+import { lookupFilter, type ScopedList } from '../lists/scoped-list'
 
 const NO_CHOICE = 'no_data'
 
@@ -35,13 +35,6 @@ const columns: Column<object>[] = [
 /** The workbook calls two of them otherwise. */
 const SHEET_TEXTS: Record<string, string> = { cust_code: 'Customer code', contact_person: 'Contract person' }
 
-const filter = (
-  column: string,
-  label: string,
-  key: string,
-  ...offered: Parameters<typeof lookup>
-): ScopedFilter => ({ column, label, key, none: NO_CHOICE, offers: lookup(...offered) })
-
 /** What is billed, collected and still owed on each contract. */
 export const outstandingReport: ScopedList<object> = {
   name: 'Outstanding',
@@ -53,35 +46,39 @@ export const outstandingReport: ScopedList<object> = {
     ...columns.map((column) => ({ ...column, text: SHEET_TEXTS[column.value] ?? column.text })),
   ],
   filters: [
-    filter('branch', 'Branch Name', 'branch_id', 'branch_dataset', 'branch', 'name'),
-    filter('routeno', 'Route Name', 'route_id', 'route_mstr_Dataset', 'route_mstr', 'routeno'),
-    filter('location', 'Location', 'location_id', 'location_mstr_Dataset', 'location_mstr', 'location'),
-    filter(
-      'customername',
-      'Customer Name',
-      'customer_id',
+    lookupFilter(['branch', 'Branch Name', 'branch_id'], 'branch_dataset', 'branch', 'name'),
+    lookupFilter(['routeno', 'Route Name', 'route_id'], 'route_mstr_Dataset', 'route_mstr', 'routeno'),
+    lookupFilter(
+      ['location', 'Location', 'location_id'],
+      'location_mstr_Dataset',
+      'location_mstr',
+      'location',
+    ),
+    lookupFilter(
+      ['customername', 'Customer Name', 'customer_id'],
       'customer_dataset',
       'customer_dtl',
       'customername',
     ),
-    filter('buildingname', 'Building Name', 'building_id', 'building_dataset', 'building', 'buildingname'),
-    filter(
-      'client_type',
-      'Client Type',
-      'client_type_id',
+    lookupFilter(
+      ['buildingname', 'Building Name', 'building_id'],
+      'building_dataset',
+      'building',
+      'buildingname',
+    ),
+    lookupFilter(
+      ['client_type', 'Client Type', 'client_type_id'],
       'client_type_dataset',
       'client_type_mstr',
       'clitype',
     ),
-    filter(
-      'contract_no',
-      'Contract No',
-      'contract_no_id',
+    lookupFilter(
+      ['contract_no', 'Contract No', 'contract_no_id'],
       'contract_no_dataset',
       'contract_details',
       'contract_no',
     ),
-  ],
+  ].map((filter) => ({ ...filter, none: NO_CHOICE })),
   // It is asked for all branches, whoever reads it.
   scope: async () => ({}),
   ask: async ({ page, size, whole, words }) => {

@@ -15,7 +15,7 @@ import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownMoment } from '@/kit/values/dates'
 import {
   askByAddress,
-  lookup,
+  lookupFilter,
   type PageButton,
   type ScopedFilter,
   type ScopedList,
@@ -53,26 +53,21 @@ const columns: Column<ListedQuotation>[] = [
   { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt },
 ]
 
-const filter = (
-  [column, label, key]: [string, string, string],
-  ...offered: Parameters<typeof lookup>
-): ScopedFilter => ({ column, label, key, offers: lookup(...offered) })
-
 const filters: ScopedFilter[] = [
-  filter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
-  filter(
+  lookupFilter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
+  lookupFilter(
     ['quotation_no', 'Quotation No', 'quotation_no_id'],
     ...(['quotation_dataset', 'quotation_details', 'quotation_no'] as const),
   ),
-  filter(
+  lookupFilter(
     ['customer_name', 'Customer Name', 'customername_id'],
     ...(['customername_dataset', 'customer_dtl', 'customername'] as const),
   ),
-  filter(
+  lookupFilter(
     ['customer_code', 'Customer Code', 'cust_code_id'],
     ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
   ),
-  filter(
+  lookupFilter(
     ['customer_type', 'Customer Type', 'customer_type_id'],
     ...(['clitype_dataset', 'client_type_mstr', 'clitype'] as const),
   ),

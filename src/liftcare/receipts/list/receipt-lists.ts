@@ -10,13 +10,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
-import {
-  askByAddress,
-  lookup,
-  type PageButton,
-  type ScopedFilter,
-  type ScopedList,
-} from '../../lists/scoped-list'
+import { askByAddress, lookupFilter, type PageButton, type ScopedList } from '../../lists/scoped-list'
 
 export interface ListedReceipt {
   id: number
@@ -52,25 +46,21 @@ const columns: Column<ListedReceipt>[] = [
   money('Realized Amount', 'realized_amount'),
 ]
 
-const filter = (
-  [column, label, key]: [string, string, string],
-  ...offered: Parameters<typeof lookup>
-): ScopedFilter => ({ column, label, key, offers: lookup(...offered) })
 const filters = [
-  filter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
-  filter(
+  lookupFilter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
+  lookupFilter(
     ['receipt_type', 'Payment Received', 'payment_received_id'],
     ...(['payment_received_dataset', 'payment_received', 'payment_received'] as const),
   ),
-  filter(
+  lookupFilter(
     ['contract_no', 'Contract No', 'contract_no_id'],
     ...(['contract_dataset', 'contract_details', 'contract_no'] as const),
   ),
-  filter(
+  lookupFilter(
     ['customer_code', 'Customer Code', 'cust_code_id'],
     ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
   ),
-  filter(
+  lookupFilter(
     ['customer_name', 'Customer Name', 'cust_name_id'],
     ...(['cust_name_dataset', 'customer_dtl', 'customername'] as const),
   ),
