@@ -55,6 +55,21 @@ test('"Select All" means all entries, or those found while something is looked f
   expect(state.chosen).toEqual([1, 2, 3])
 })
 
+test('of very many chosen entries single ones can be taken away again', async () => {
+  const items = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
+  const state = reactive<{ chosen: unknown[] }>({ chosen: [] })
+  const person = mount(MultiPick, () => ({
+    ...{ label: 'Tower', items, modelValue: state.chosen },
+    'onUpdate:modelValue': (chosen: unknown[]) => (state.chosen = chosen),
+  }))
+  await person.choose('Tower', 'Select All')
+  expect(state.chosen).toHaveLength(600)
+  expect(person.text()).toContain('Tower 0. (+599 others)')
+  await person.choose('Tower', 'Tower 1.')
+  expect(state.chosen).toHaveLength(599)
+  expect(state.chosen).not.toContain(1)
+})
+
 test.each([
   ['is named by its record', { former: [{ id: 9, name: 'Old town' }] }, 'Old town'],
   ['has no name any more', {}, 'No longer in use'],

@@ -116,7 +116,7 @@ const decidedBy = (word: string) => {
       { text: `${word} By`, value: by },
       { text: `${word} On`, value: on, format: shownMoment },
     ],
-    filters: [filter([by, `${word} Name`, 'users_id'], 'users_dataset', 'users', 'name')],
+    filters: [lookupFilter([by, `${word} Name`, 'users_id'], 'users_dataset', 'users', 'name')],
   }
 }
 
