@@ -20,6 +20,7 @@ export interface ContractRecord extends AgreementCustomer {
   /** The version that was read. */
   version: number | null
   quotation_detail_id: number | null
+  created_by: number | null
   lift_ids: number[]
   /** The lifts that have left it, and those that want to. */
   demerged_ids: number[] | null

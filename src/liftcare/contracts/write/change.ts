@@ -28,13 +28,20 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ENDED, obstacleOf } from '../purpose'
-import { readContract, readStoredContract } from '../stored-contract'
+import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
 import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, writeOutstanding } from './outstanding'
+
+/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
+const mayWrite = ({ status, created_by }: ContractRecord) =>
+  screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
+  (status === 'Contract Incomplete' &&
+    sameId(created_by, session.number('USER_ID')) &&
+    screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
 async function readStart(id: number) {
   const approval = approvalOf('Contract', id)
@@ -72,7 +79,7 @@ export async function contractChange(
   /** Nobody changes a running contract while its approvers are asked for something else. */
   const waits = record.status === 'Contract Approved' ? obstacleOf(record, isWaiting) : ''
   const decides = !waits && isTurn && wants
-  const mayChange = !waits && screen_auth('SCN_FMS_CONTRACT', 'edit_screen') && !ENDED.has(record.status)
+  const mayChange = !waits && mayWrite(record) && !ENDED.has(record.status)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
@@ -100,8 +107,7 @@ export async function contractChange(
   })
   const deposit = depositEntry(() => id, answer.deposits.at(-1))
 
-  const read = writtenIn(answer)
-  const overtaken = unlessChanged(async () => writtenIn(await readStoredContract(id)) !== read)
+  const others = unlessChanged(async () => writtenIn(await readStoredContract(id)), writtenIn(answer))
   async function owe() {
     await dropOutstanding(schedule.lifts)
     await writeOutstanding(id, schedule.lifts)
@@ -137,11 +143,11 @@ export async function contractChange(
   }
   const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
   /** Everything is written before a decision, and before the approvers are asked. */
-  const whole = [overtaken, ...rows, ...sets.payment.write, head]
+  const whole = [others.check, ...rows, ...sets.payment.write, head]
 
   const presses = {
-    periods: repeatable([overtaken, ...rows, ...submittedByDialog]),
-    visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog]),
+    periods: repeatable([others.check, ...rows, ...submittedByDialog, others.note]),
+    visits: repeatable([others.check, ...sets.visits.writeIfDue, ...submittedByDialog, others.note]),
     update: repeatable([...whole, ...submitted]),
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')

@@ -58,6 +58,33 @@ test('a contract is stored step by step, with its planned visits, and runs once 
     [5, '14160'],
   ])
   expect(contracts(client).at(-1)).toMatchObject({ status: 'Contract Approved', lift_ids: [3, 5] })
+
+  const again = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5', { backend: client.backend })
+  await again.see('Some Lifts have already Quotation or Contract.')
+})
+
+test('pages left open make no second contract for the same lifts or the same quotation', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const quotation = some(
+    backend.rows('quotation_details'),
+    (row) => row.status === 'Quotation Approved' && !(row.merger_contract_ids as number[])?.length,
+  )
+  const ofQuotation = await openClient(`/Contract/FromQuotation/${quotation.id}`, { backend })
+  await ofQuotation.see('Maintenance')
+  const quotation_details = { status: 'Contract Created' }
+  await $api.put(`quotation_details/${quotation.id}`, { quotation_details })
+  await ofQuotation.click('Next')
+  await ofQuotation.see('This quotation has a contract already.')
+  expect(ofQuotation.sent('POST', `${HEAD}/`)).toHaveLength(0)
+
+  const ofLifts = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
+  const dialog = await typePeriods(ofLifts, YEAR)
+  const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
+  await $api.post('contract_details', { contract_details })
+  await dialog.click('Save')
+  await ofLifts.see('Some Lifts have already Quotation or Contract.')
+  expect(ofLifts.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
 test('a government customer names its agreement before the contract is submitted', async () => {
@@ -158,6 +185,13 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   await dialog.click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  const terms = (terms_and_condition_ids: unknown) =>
+    $api.put(`contract_details/${id}`, { contract_details: { terms_and_condition_ids } })
+  const { terms_and_condition_ids: own } = some(contracts(client), (row) => row.id === id)
+  await terms([1])
+  await client.click('Update')
+  await client.see('Somebody else has changed this meanwhile')
+  await terms(own)
   await client.click('Update')
   await client.at('/Contract')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)

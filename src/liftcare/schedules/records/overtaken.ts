@@ -16,15 +16,29 @@ interface Versioned {
 
 const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile.')
 
-/** Goes before the first write of a page: what two people write would be mixed. */
-export function unlessChanged(hasChanged: () => Promise<boolean>): Step {
-  let isChecked = false
+/**
+ * `check` goes before each press of a page: what two people write would be mixed. `note` goes behind it, since the page
+ * itself has changed the record by then. `known` is what the page was opened with.
+ */
+export function unlessChanged(read: () => Promise<string>, known: string): Record<'check' | 'note', Step> {
+  /** After a press that was stopped nobody can tell who has changed it. */
+  let isUnclear = false
   return {
-    failure: 'Nothing is saved.',
-    async run() {
-      if (isChecked) return
-      if (await hasChanged()) throw overtaken()
-      isChecked = true
+    check: {
+      failure: 'Nothing is saved.',
+      async run() {
+        if (!isUnclear && (await read()) !== known) throw overtaken()
+        isUnclear = true
+      },
+    },
+    note: {
+      failure: '',
+      async run() {
+        const now = await read().catch(() => undefined)
+        if (now === undefined) return
+        known = now
+        isUnclear = false
+      },
     },
   }
 }
