@@ -2,8 +2,8 @@ import type { Call, Handler } from '../engine/call'
 import { aMonthOn } from '../engine/dates'
 import { present, presenter } from '../engine/present'
 import type { Records } from '../engine/records'
-import type { Rows } from '../engine/schema'
-import { visibleRow } from '../engine/scope'
+import type { Rows, Table } from '../engine/schema'
+import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
@@ -56,6 +56,12 @@ export const CONTRACT: Agreement = {
   together: 'contract_consolidate_payment',
 }
 
+/** A set of rows is open to whoever decides on its agreement, and to whoever has not submitted it yet. */
+const openIn = (call: Call, table: Table, { type }: Agreement, head: Row): Table =>
+  same(head.created_by, call.user.id) && head.status === `${type} Incomplete`
+    ? unguarded(table)
+    : openTo(call, table, type, head.id)
+
 /**
  * Stores how an agreement is paid. A version has one such row, which keeps its id and with it its payments. Whoever
  * decides on the agreement writes it as well.
@@ -69,7 +75,7 @@ export const storeTerms =
     const head = visibleRow(call, findTable(of.head), fields[of.owner])
     const version = versionOf(call, findTable(of.head), head, of.type)
     const known = records.holding(of.terms, of.owner, head.id).find((row) => same(row.version ?? 1, version))
-    const table = openTo(call, stored, of.type, head.id)
+    const table = openIn(call, stored, of, head)
     const row = storeOne(call, table, { ...fields, version, id: known?.id })
     return { data: present(records, stored, row) }
   }
@@ -85,7 +91,7 @@ export const storePayments =
       findTable(of.terms),
       call.body.payment_schedule_id ?? rows[0]?.[of.termsId],
     )
-    const table = openTo(call, stored, of.type, terms[of.owner])
+    const table = openIn(call, stored, of, call.records.need(of.head, terms[of.owner]))
     const data = storeSet(call, table, rows, { [of.termsId]: terms.id })
     return { data: data.map((row) => present(call.records, stored, row)) }
   }
@@ -116,7 +122,7 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
   const customer = records.get('customer_dtl', row.customer_id)
   return {
     ...present(records, findTable(of.head), row),
-    version,
+    ...{ version, created_by: row.created_by ?? null },
     cust_code: customer?.cust_code ?? null,
     customername: customer?.customername ?? null,
     clitype: records.get('client_type_mstr', customer?.clienttype)?.clitype ?? null,

@@ -107,7 +107,19 @@ export async function contractChange(
   })
   const deposit = depositEntry(() => id, answer.deposits.at(-1))
 
-  const others = unlessChanged(async () => writtenIn(await readStoredContract(id)), writtenIn(answer))
+  let known = writtenIn(answer)
+  const read = async () => writtenIn(await readStoredContract(id))
+  const overtaken = unlessChanged(async () => (await read()) !== known)
+  /** Goes behind a press after which the page stays open: what it has written itself is nobody else's change. */
+  const noted: Step = {
+    failure: '',
+    async run() {
+      const now = await read().catch(() => undefined)
+      if (now === undefined) return
+      known = now
+      overtaken.lookAgain()
+    },
+  }
   async function owe() {
     await dropOutstanding(schedule.lifts)
     await writeOutstanding(id, schedule.lifts)
@@ -143,11 +155,11 @@ export async function contractChange(
   }
   const rows = [sets.periods.writeIfDue, ...sets.visits.writeIfDue]
   /** Everything is written before a decision, and before the approvers are asked. */
-  const whole = [others.check, ...rows, ...sets.payment.write, head]
+  const whole = [overtaken, ...rows, ...sets.payment.write, head]
 
   const presses = {
-    periods: repeatable([others.check, ...rows, ...submittedByDialog, others.note]),
-    visits: repeatable([others.check, ...sets.visits.writeIfDue, ...submittedByDialog, others.note]),
+    periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),
+    visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog, noted]),
     update: repeatable([...whole, ...submitted]),
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')

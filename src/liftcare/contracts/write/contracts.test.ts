@@ -197,3 +197,18 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
 })
+
+test('whoever has begun a contract finishes it, though only others change those that are submitted', async () => {
+  const start = await openClient('/', { as: 'technician' })
+  const { backend } = start
+  const [own, submitted] = ['Contract Incomplete', 'Contract Resubmitted'].map(
+    (status) => some(contracts(start), (row) => row.status === status).id,
+  )
+  const client = await openClient(`/Contract/Edit/${own}?flag=true`, { as: 'technician', backend })
+  await client.click('Update')
+  await client.at('/Contract')
+  expect(some(contracts(client), ({ id }) => id === own).status).toBe('Contract Generated')
+  const other = await openClient(`/Contract/Edit/${submitted}`, { as: 'technician', backend })
+  await other.see('Maintenance')
+  expect(other.offers('Update')).toBe(false)
+})

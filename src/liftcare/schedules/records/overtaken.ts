@@ -17,29 +17,19 @@ interface Versioned {
 const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile.')
 
 /**
- * `check` goes before each press of a page: what two people write would be mixed. `note` goes behind it, since the page
- * itself has changed the record by then. `known` is what the page was opened with.
+ * Goes before the first write of a page: what two people write would be mixed. A page that stays open and knows what it
+ * has written itself can `lookAgain`.
  */
-export function unlessChanged(read: () => Promise<string>, known: string): Record<'check' | 'note', Step> {
-  /** After a press that was stopped nobody can tell who has changed it. */
-  let isUnclear = false
+export function unlessChanged(hasChanged: () => Promise<boolean>): Step & { lookAgain(): void } {
+  let isChecked = false
   return {
-    check: {
-      failure: 'Nothing is saved.',
-      async run() {
-        if (!isUnclear && (await read()) !== known) throw overtaken()
-        isUnclear = true
-      },
+    failure: 'Nothing is saved.',
+    async run() {
+      if (isChecked) return
+      if (await hasChanged()) throw overtaken()
+      isChecked = true
     },
-    note: {
-      failure: '',
-      async run() {
-        const now = await read().catch(() => undefined)
-        if (now === undefined) return
-        known = now
-        isUnclear = false
-      },
-    },
+    lookAgain: () => void (isChecked = false),
   }
 }
 
