@@ -157,6 +157,13 @@ describe('contracts', () => {
     expect(leaving.map(statusOf)).toEqual(['Approved', 'Approved'])
     const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
     expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])
+
+    const lift_id = (contract.lift_ids as number[]).find((lift) => !leaving.includes(lift))!
+    await change(asha, id, { new_demerged_ids: [lift_id] })
+    const demerger_details_bulk = [{ contract_id: id, lift_id }]
+    await asha('POST', '/tapi/multipleInsert/Demerger', { demerger_details_bulk })
+    const more = { contract_id: id, lift_ids: [lift_id] }
+    expect((await asha('POST', '/tapi/finish_demerge', more)).status).toBe(422)
   })
 })
 

@@ -7,7 +7,7 @@ import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { CONTRACT, sumsOf } from '../mechanisms/agreements'
-import { decidesOn, isGranted } from '../mechanisms/approvals'
+import { decidesOn, isGranted, latestRows } from '../mechanisms/approvals'
 import { outstandingByLift } from '../mechanisms/contract-figures'
 import { liftsUnder, release, runs } from '../mechanisms/contract-state'
 import { list } from '../mechanisms/list'
@@ -114,6 +114,9 @@ export const contractEndCalls: Calls = {
     const row = records.update(head, contract.id, { demerged_ids, new_demerged_ids: [], version })
     noteVersion(call, row, type, version)
     release(records, row, [...leaving], 'Approved')
+    // The next lifts that want to leave need an approval of their own.
+    for (const { id } of latestRows(records, type, contract.id))
+      records.update('approval_process', id, { purpose: null })
     return { status: 1 }
   },
 }

@@ -184,6 +184,14 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     /** Whether somebody still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
 
+    /** What all approvers have agreed to, where a record can be about several things. */
+    async agreedTo() {
+      const rows = await read()
+      return rows.every(({ approved_status }) => approved_status === 'Approved')
+        ? rows[0]?.purpose
+        : undefined
+    },
+
     /** Whether the user's approval would complete the level on which it is given. */
     async completesLevel() {
       const { approval_process_bulk: rows } = approval(await read(), actingUser()) ?? {}

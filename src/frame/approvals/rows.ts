@@ -36,7 +36,12 @@ interface ApprovalRow {
   mr_transaction_type?: MaterialRequestStage
 }
 
-export type StoredApprovalRow = ApprovalRow & { id: number; active?: boolean }
+export type StoredApprovalRow = ApprovalRow & {
+  id: number
+  active?: boolean
+  /** What was asked for, where that can be a change of a record that has been approved before. */
+  purpose?: string | null
+}
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
 interface Actor {

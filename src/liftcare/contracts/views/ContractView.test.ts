@@ -47,6 +47,32 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   })
 })
 
+test('what the approvers have agreed to can be finished after its page was closed', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
+  const manager = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
+  await manager.click('Approve')
+  await manager.see('Status Updated Successfully')
+  expect(manager.offers('Complete cancellation')).toBe(false)
+
+  const last = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend })
+  last.fail('PUT', `tapi/contract_details/${id}`)
+  await last.click('Approve')
+  await last.see('but the contract still runs')
+
+  const later = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
+  await later.see('This contract waits for its cancellation.')
+  later.fail('GET', 'tapi/updateStatus/forLift')
+  await later.click('Complete cancellation')
+  await later.see('but its lifts are not')
+
+  const again = await openClient(`/Contract/View/${id}`, { backend })
+  await again.click('Complete cancellation')
+  await again.see('Status Updated Successfully')
+  const lifts = backend.rows('lift').filter((lift) => lift_ids.includes(lift.id))
+  expect(lifts.map(({ status }) => status)).toEqual(['Cancelled', 'Cancelled'])
+})
+
 test('a cancellation that is refused leaves the contract as it was', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')

@@ -11,7 +11,7 @@ import type { LoadedContract } from '../stored-contract'
 import { isInForce } from '../write/into-force'
 import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './request'
 
-const CANCELLED = 'Contract Cancelled'
+export const CANCELLED = 'Contract Cancelled'
 
 /** What a lift still costs, or has paid in advance, when its contract ends. */
 export interface CancelledLift {
@@ -36,7 +36,7 @@ export const liftsToCancel = ({
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
 
 /** Ends a contract for good, once nobody has to agree any more. */
-const ending = (id: number): Step[] => [
+export const ending = (id: number): Step[] => [
   {
     failure: 'The cancellation is approved, but the contract still runs.',
     run: () => writeContract(id, { status: CANCELLED }),

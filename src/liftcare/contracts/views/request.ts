@@ -1,3 +1,4 @@
+import { contractPurpose, type DecidedRecord } from '@/frame/approvals/kinds'
 import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
@@ -5,7 +6,6 @@ import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import type { DecidedRecord } from '@/frame/approvals/kinds'
 import { obstacleOf } from '../purpose'
 
 /** What stands behind every change that is wanted of a running contract. */
@@ -20,6 +20,18 @@ export const writeContract = (id: number, fields: object) =>
 const readRecord = async (id: number) =>
   (await $api.get<{ data: DecidedRecord }>(path`contract_details/${id}`)).data.data
 
+/** How far the latest request to the approvers of a contract has come. It waits until its last step is taken. */
+async function readProgress(id: number) {
+  const approval = approvalOf('Contract', id)
+  const [record, isUndecided, agreed] = await Promise.all([
+    readRecord(id),
+    approval.isWaiting(),
+    approval.agreedTo(),
+  ])
+  const isUnfinished = agreed !== 'contract' && agreed === contractPurpose(record)
+  return { record, agreed, isWaiting: isUndecided || isUnfinished }
+}
+
 /** Goes before the first write: a colleague can have asked for something else meanwhile. */
 export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
   let isChecked = false
@@ -27,7 +39,7 @@ export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
     failure: 'Nothing is saved.',
     async run() {
       if (isChecked) return
-      const [record, isWaiting] = await Promise.all([readRecord(id), approvalOf('Contract', id).isWaiting()])
+      const { record, isWaiting } = await readProgress(id)
       const reason = obstacle(record, isWaiting)
       if (reason) throw new FinalError(reason)
       isChecked = true
@@ -42,12 +54,12 @@ export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =
 /** What has to be known of the approvers of a contract before anything is wanted of it. */
 export async function readApprovers(id: number) {
   const approval = approvalOf('Contract', id)
-  const [levels, isTurn, isWaiting] = await Promise.all([
+  const [levels, isTurn, { agreed, isWaiting }] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
-    approval.isWaiting(),
+    readProgress(id),
   ])
-  return { approval, levels, isTurn, isWaiting }
+  return { approval, levels, isTurn, agreed, isWaiting }
 }
 export type Approvers = Awaited<ReturnType<typeof readApprovers>>
 
