@@ -58,14 +58,19 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
 /**
  * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
  * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
- * about to change keeps its status.
+ * about to change keeps its status. A record that passes its approval `once` gets no second set of rows either when
+ * somebody has sent it from another page.
  */
-export function approvalOpener(type: OpenedType, levels: ApprovalLevel[], { keepsStatus = false } = {}) {
+export function approvalOpener(
+  type: OpenedType,
+  levels: ApprovalLevel[],
+  { keepsStatus = false, once = false } = {},
+) {
   const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
   let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** The rows of earlier rounds. */
-  let former: Set<number> | undefined
+  let former = once ? new Set<number>() : undefined
 
   return async function open(recordId: number): Promise<void> {
     if (rowsMissing) {

@@ -2,6 +2,7 @@ import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } fro
 import { fixtwo_Values_amt } from '@/frame/amounts'
 import { screen_auth } from '@/frame/rights'
 import type { Column } from '@/kit/lists/record-rows'
+import { FinalError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
@@ -39,6 +40,13 @@ export async function readBilling<Row>(address: string, words: Record<string, un
     words: { ...nothing, ...(address === 'billing_detailsAll' && { billing_no: NOTHING }), ...words },
   })
   return answer.data.data ?? []
+}
+
+/** A bill as it stands now, as long as nobody has decided on it. */
+export async function readUndecided(id: number) {
+  const [now] = await readBilling<ListedBill>('billing_detailsAll', { billing_no: [id] })
+  if (now?.status === 'created') return now
+  throw new FinalError('Somebody else has decided on this bill meanwhile.')
 }
 
 const amount = (text: string, value: string) =>

@@ -56,15 +56,17 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
   ])
   const words = await amountInWords(12_34_567)
   expect(words).toBe('Twelve Lakh Thirty Four Thousand Five Hundred Sixty Seven')
+  expect(await amountInWords(1_00_00_00_001)).toBe('One Hundred Crore One')
   const document = {
     bill,
-    lifts: [],
+    // The halves of its tax make another sum than the whole one.
+    lifts: [{ ...line(1000, 180.25), tax_amount: 180.2, total_value: 1180.2 }],
     leftOut: [line(1, 0)],
     entity: '',
     salutation: 'M/s',
     toBuilding: false,
   }
   const printed = JSON.stringify(billBlocks(document, words, ''))
-  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1 (01-04-2026)', '1,181.00'])
+  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1 (01-04-2026)', '1,180.25', '1,181.00'])
     expect(printed).toContain(text)
 })

@@ -92,3 +92,23 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
   expect(backend.rows('contract_consolidate_payment').find(({ id }) => id === due!.id)!.bill_flag).toBe(true)
   expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
+
+test('what others have sent for approval meanwhile is not sent again', async () => {
+  const client = await openClient('/billing')
+  const { backend } = client
+  await client.click('Raise Bill')
+  await client.choose('HSN', '998718')
+  client.cutOff('POST', 'tapi/billing_details')
+  await (await client.beside('Vendor No')).click('Raise Bill')
+  await client.see('The bill is not raised')
+  const later = await openClient('/billing?tab=raised_bill', { backend })
+  const { id, billing_no } = backend.rows('billing_details').at(-1)!
+  await later.click(`Review ${billing_no}`)
+  await later.see('Nobody has been asked')
+  const colleague = await signIn('Administrator', 'acme', backend)
+  const approval_process = [{ transaction_type: 'Billing', transaction_type_id: id }]
+  await colleague('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+  await later.click('Send for approval')
+  await later.missAfterwards('Send for approval')
+  expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(0)
+})

@@ -2,7 +2,7 @@ import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { hundredths, sumOf } from '@/kit/values/money'
-import type { BillLine } from '../bill'
+import { billAmounts, type BillLine, type TaxKind } from '../bill'
 
 interface Address {
   plotno: string | null
@@ -57,7 +57,8 @@ const addressOf = ({ plotno, streetsector, landmark, city_name, pincode }: Addre
 /** A lift can be left out on one day and billed on another. */
 const liftAndDay = ({ lift_code, payment_date }: BillLine) => `${lift_code} (${shownDate(payment_date)})`
 
-const liftTable = (lines: readonly BillLine[]): PaperTable => ({
+/** The lines have the tax of the bill: only then do they add up to it. */
+const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
   framed: true,
   columns: [
     { text: 'S.No', grow: 0.5 },
@@ -70,7 +71,7 @@ const liftTable = (lines: readonly BillLine[]): PaperTable => ({
   ],
   rows: lines.map((line, place) => [
     ...[String(place + 1), line.buildingname ?? '', line.lift_code ?? '', shownDate(line.payment_date)],
-    ...[line.basic_value, line.tax_amount, line.total_value].map(fixtwo_Values_amt),
+    ...Object.values(billAmounts([line], kind)).map(fixtwo_Values_amt),
   ]),
 })
 
@@ -139,7 +140,7 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
         [{ picture, width: 90, align: 'center' }],
       ],
     },
-    liftTable(lifts),
+    liftTable(lifts, Number(bill.tax_flag) === 1 ? 1 : 0),
     ...(leftOut.length ? [{ text: `Not in this bill: ${leftOut.map(liftAndDay).join(', ')}` }] : []),
     amountTable(
       [

@@ -1,7 +1,11 @@
-/** An amount in English words with thousands, lakhs and crores. */
+const CRORE = 10_000_000
+
+/** A whole amount in English words with thousands, lakhs and crores; a hundred crores have no word of their own. */
 export async function amountInWords(amount: number): Promise<string> {
   const { toWords } = await import('to-words/en-IN')
-  return toWords(amount)
+  if (amount < 100 * CRORE) return toWords(amount)
+  const rest = amount % CRORE
+  return [toWords(Math.floor(amount / CRORE)), 'Crore', ...(rest ? [toWords(rest)] : [])].join(' ')
 }
 
 /** Pixels of a dot; on paper it stays sharp. */

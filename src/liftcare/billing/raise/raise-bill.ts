@@ -9,7 +9,7 @@ import { isSameDay } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import type { BilledDays, BillLine, Due } from '../bill'
-import { readBilling, type ListedBill } from '../bill-lists'
+import { readBilling, readUndecided, type ListedBill } from '../bill-lists'
 
 /** A new bill as it is sent. */
 export interface NewBill {
@@ -42,7 +42,7 @@ function following(
   levels: ApprovalLevel[],
   dues: () => Promise<number[]> | number[],
 ): Step[] {
-  const open = approvalOpener('Billing', levels)
+  const open = approvalOpener('Billing', levels, { once: true })
   return [
     {
       failure: 'The bill is raised, but its dates can still be billed again.',
@@ -69,7 +69,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     {
       failure: 'The bill is not raised.',
       async run() {
-        if (!create.tried()) await checkOpen(days)
+        if (!(await create.stored())) await checkOpen(days)
         id = (await create(bill())).id
       },
     },
@@ -96,10 +96,13 @@ export const billCompleter = (
     following(
       () => id,
       levels,
-      async () =>
-        (await readBilling<Due>('billing_detail', { text_search_query: contract_no }))
+      async () => {
+        // The days of a bill that was refused meanwhile are to be billed again.
+        await readUndecided(id)
+        return (await readBilling<Due>('billing_detail', { text_search_query: contract_no }))
           .filter((due) => due.contract_no === contract_no)
           .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
-          .map(({ ccp_id }) => ccp_id),
+          .map(({ ccp_id }) => ccp_id)
+      },
     ),
   )
