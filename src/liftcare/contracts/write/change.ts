@@ -12,6 +12,7 @@ import { essence } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { sameId } from '@/kit/values/ids'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
@@ -29,6 +30,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ENDED, obstacleOf } from '../purpose'
 import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
+import { begun } from './begun'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
@@ -50,7 +52,7 @@ async function readStart(id: number) {
     approval.isOpen(),
     approval.isWaiting(),
     readTermGroups('Contract'),
-    readAgreementLists().then(async (lists) => [lists, await readContract(id, lists)] as const),
+    readAgreementLists().then(async (lists) => [lists, await begun(await readContract(id, lists))] as const),
   ])
   return { approval, levels, isTurn, isWaiting, offered, lists, contract }
 }
@@ -99,7 +101,7 @@ export async function contractChange(
   const policyOf = (lift: number) =>
     answer.lift_dataset.find((one) => sameId(one.id, lift))?.policy_type_id ?? null
   const sets = contractSets(schedule, {
-    ...{ id: () => id, agreement, rarest: 15, isLoaded: true },
+    ...{ id: () => id, agreement, rarest: 15, isLoaded: contract.isWhole },
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
       ...{ lift_code, policy_id: policyOf(lift_id), updated_by: session.number('USER_ID') },
@@ -157,10 +159,17 @@ export async function contractChange(
   /** Everything is written before a decision, and before the approvers are asked. */
   const whole = [overtaken, ...rows, ...sets.payment.write, head]
 
+  const planned: Step = {
+    failure: 'Nothing is saved.',
+    run() {
+      if (schedule.lifts.some(({ total_end_date: day }) => !day))
+        throw new FinalError(endFault(schedule.lifts))
+    },
+  }
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),
     visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog, noted]),
-    update: repeatable([...whole, ...submitted]),
+    update: repeatable([planned, ...whole, ...submitted]),
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
 

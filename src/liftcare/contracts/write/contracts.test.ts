@@ -212,3 +212,17 @@ test('whoever has begun a contract finishes it, though only others change those 
   await other.see('Maintenance')
   expect(other.offers('Update')).toBe(false)
 })
+
+test('a contract whose first save broke off is finished where it is changed', async () => {
+  const { backend } = await openClient('/')
+  const contract_details = { customer_id: 1, lift_ids: [3], status: 'Contract Incomplete' }
+  const { id } = (await $api.post('contract_details', { contract_details })).data.data
+  const client = await openClient(`/Contract/Edit/${id}`, { backend })
+  await client.click('Update')
+  await client.see('Please select Amc date for all lifts')
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  expect(client.sent('POST', SET('visitFrequency'))).toHaveLength(1)
+  await client.click('Update')
+  await client.at('/Contract')
+})
