@@ -70,3 +70,24 @@ test('the last approval of a receipt lays it on its bills and shares it out over
   expect(client.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(1)
   expect(client.backend.rows('receipt').find((row) => row.id === id)!.status).toBe('Approved')
 })
+
+test('a deposit is paid in parts, each from a page that knows what is still to come', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const page = `/receipt/add?cont_id=${contract_id}&deposit_flag=1&deposit_id=${id}&deposit_amount=60000`
+  const client = await openClient(page, { backend })
+  await client.see('Deposit of contract')
+  await pay(client, '20000')
+  await client.click('Save')
+  await client.at('/receipt')
+  const pending = () => backend.rows('deposits').find((row) => row.id === id)!.pending_amount
+  expect(pending()).toBe(40000)
+
+  const old = await openClient(page, { backend })
+  await old.see('Deposit of contract')
+  await pay(old, '60000')
+  await old.click('Save')
+  await old.see('Another receipt of this deposit has been booked meanwhile')
+  expect(old.sent('POST', 'tapi/receipt')).toHaveLength(0)
+  expect(pending()).toBe(40000)
+})

@@ -99,8 +99,8 @@ const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).
 export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | undefined) {
   let left = Number(bill.allocated_amount) || 0
   return bill.lifts.flatMap((lift) => {
-    if (left <= 0) return []
     const total = Number(lift.total_value) || 0
+    if (left <= 0 || total <= 0) return []
     const part = Math.min(left, total)
     // The traces that a difference of binary fractions leaves are no rest: they would open another lift.
     left = Number((left - part).toFixed(6))
