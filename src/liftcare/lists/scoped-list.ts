@@ -57,6 +57,8 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
   keepsActionsAs?: string
   /** The columns of the workbook, when they are not those of the list. */
   sheet?: readonly Column<Row>[]
+  /** How its only sheet is called. */
+  sheetName?: string
   /** Reads what the list is told of its reader before each page; the branches and routes, once, when not given. */
   scope?(): Promise<Scope>
   /** False when an answer holds all records. */
@@ -107,6 +109,7 @@ export interface ShownList<Row extends object> {
   readonly buttons?: readonly RowButton<Row>[]
   /** The columns of its workbook. */
   readonly sheet: readonly Column<Row>[]
+  readonly sheetName?: string
   readonly pageSizes: readonly number[]
   /** What a filter offers. */
   offers(key: string): PickEntries['items']
@@ -185,6 +188,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     choice,
     columns: computed(() => shown.value.filter(({ value }) => hasButtons.value || value !== ACTIONS)),
     buttons: computed(() => (hasButtons.value ? buttons : undefined)),
+    sheetName: told.sheetName,
     sheet: told.sheet ?? columns.filter(({ value }) => value !== ACTIONS),
     read,
     open() {

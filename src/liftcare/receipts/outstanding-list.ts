@@ -41,6 +41,7 @@ export const outstandingReport: ScopedList<object> = {
   columns,
   keeps: 'outstandingReportHeader',
   text: 'text_search_query',
+  sheetName: 'Users',
   sheet: [
     { text: 'S.No', value: 'sno' },
     ...columns.map((column) => ({ ...column, text: SHEET_TEXTS[column.value] ?? column.text })),

@@ -50,7 +50,7 @@ test('a part of a bill is shared out over its lifts with the tax in it', () => {
   expect(parts[1]).toMatchObject({ receipt_outstanding_amount: '860.00', receipt_remaining_amount: 0 })
   const whole = { ...paid, lifts: [1, 2, 3, 4].map((id) => ({ ...lift(id), total_value: 1180.1 })) } as Bill
   expect(splitOverLifts({ ...whole, allocated_amount: 3540.3 }, () => 18)).toHaveLength(3)
-  const settled = { ...lift(9), total_value: 0 }
+  const settled = { ...paid.lifts[0]!, lift_id: 9, total_value: 0 }
   expect(splitOverLifts({ ...paid, lifts: [settled, ...paid.lifts] }, () => 18)).toEqual(parts)
   expect(splitOverLifts(paid, () => null)[0]).toMatchObject({ receipt_tax_allocation: 0 })
 })
