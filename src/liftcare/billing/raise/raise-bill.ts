@@ -80,7 +80,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     ),
   ]
   return {
-    raise: tellingChain(steps),
+    raise: tellingChain(steps, `bill of payments ${days.consolidate_idP}`),
     /** A bill is stored, or perhaps: another try goes on with the same entries. */
     isSent: () => create.tried() !== undefined,
   }
