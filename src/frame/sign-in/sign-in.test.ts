@@ -56,7 +56,7 @@ test('a tenant without entities is closed', async () => {
 
 test('the platform owner lands in the own area and finds no way into a tenant', async () => {
   const client = await openClient('/region', { as: 'owner' })
-  await client.at('/admin_landing')
+  await client.at('/checklist_Template_page')
   await client.see('Home')
 })
 
