@@ -10,7 +10,7 @@ import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { cellText, SERIAL, type Column } from '@/kit/lists/record-rows'
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
-import { useUserScope, type Scope } from './user-scope'
+import { readUserScope, useUserScope, type Scope } from './user-scope'
 
 /** Stands for every filter and text that asks for nothing. */
 export const NOTHING = '~~nodata~~'
@@ -77,6 +77,19 @@ export const askByAddress =
     const { data } = await $api.get(address, { params: { ...members, ...scope, ...range, ...words } })
     return { data: { data: data.data, count: data.total_count } } as ListAnswer<Stored>
   }
+
+/** All records of such a list that fit some of its words, as they stand now. */
+export async function readListed<Stored extends object>(
+  { ask, filters = [], text = 'search_Text_value' }: Pick<ScopedList<Stored>, 'ask' | 'filters' | 'text'>,
+  words: Record<string, unknown>,
+): Promise<readonly Stored[]> {
+  const nothing = Object.fromEntries(filters.map(({ key, none = NOTHING }) => [key, none]))
+  const answer = await ask({
+    ...{ page: 1, size: 50, whole: true, filtered: true, scope: await readUserScope() },
+    words: { [text]: NOTHING, ...nothing, ...words },
+  })
+  return answer.data.data ?? []
+}
 
 /** The pick list of a filter: active records of a table, by their ids unless told otherwise. */
 export const lookup = (as: string, table: string, text: string, value = 'id') => ({

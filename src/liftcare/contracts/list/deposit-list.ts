@@ -5,8 +5,8 @@ import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
-import { isBlank } from '@/kit/values/ids'
-import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../../lists/scoped-list'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { askByAddress, lookup, readListed, type ScopedFilter, type ScopedList } from '../../lists/scoped-list'
 import { sharedFilters } from './contract-lists'
 
 type Amount = number | string | null
@@ -130,6 +130,15 @@ export const isReceiptDue = ({
   status === 'Deposit Approved' &&
   (isBlank(receipt_status) ? isBlank(pending_amount) : Number(pending_amount) > 0)
 
+const asked = () => ({
+  filters,
+  ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
+})
+
+/** A deposit as it stands now. */
+export const readListedDeposit = async (id: Id): Promise<StoredDeposit | undefined> =>
+  (await readListed<StoredDeposit>(asked(), { deposit_no_id: [id] }))[0]
+
 /** The deposits of all contracts. Only administrators change a new one and decide on it. */
 export function contractDeposits(
   roles: ReturnType<typeof useOwnRoles>,
@@ -140,8 +149,8 @@ export function contractDeposits(
     ...{ cont_id: contract_id, contract_no, deposit_id },
   })
   return {
-    ...{ name: 'Deposits', keeps: 'contractDepositsHeader', columns, filters, toRow: depositRow },
-    ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
+    ...{ name: 'Deposits', keeps: 'contractDepositsHeader', columns, toRow: depositRow },
+    ...asked(),
     buttons: [
       {
         ...{ ...EDIT, page: 'deposit_form', when: isOpen },

@@ -10,9 +10,11 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import { isReceiptDue, type StoredDeposit } from '../../contracts/list/deposit-list'
+import { isReceiptDue, readListedDeposit } from '../../contracts/list/deposit-list'
+import { readListed } from '../../lists/scoped-list'
 import { openBills, pendingDeposit, splitOverLifts, type Amount, type Bill } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
+import { receiptPending } from '../list/receipt-lists'
 import { receiptFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
 import type { ReceiptBills } from './use-receipt-bills'
@@ -41,19 +43,11 @@ export async function serverToday(): Promise<string> {
 
 /** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
 async function checkDeposit({ id, pending }: PaidDeposit) {
-  const params = { user_id: session.number('USER_ID'), deposit_no_id: [id], is_off_set: 'false' }
-  const listed = listOf<StoredDeposit>(await $api.get('/get_deposits_landing_data', { params }))
-  const now = listed.find(({ deposit_id }) => sameId(deposit_id, id))
+  const now = await readListedDeposit(id)
   if (!now || !isReceiptDue(now) || hundredths(now.pending_amount) !== hundredths(pending))
     throw new FinalError(
       'Another receipt of this deposit has been booked meanwhile. Open it again from the list of deposits.',
     )
-}
-
-interface Listed {
-  id: Id
-  instrument_no: string | null
-  amount_booked: Amount
 }
 
 const PENDING = 'Receipts already pending for this Contract'
@@ -83,11 +77,7 @@ export function bookingSteps({ levels, contract, form, bills, deposit }: Booking
     // Only the own first try counts, and it is told apart by its instrument.
     known: () => [],
     async find(sent: ReturnType<typeof record>) {
-      const params = {
-        ...{ active: true, status: 'Pending', user_id: user },
-        ...{ contract_no_id: [sent.contract_id], is_off_set: 'false' },
-      }
-      const waiting = listOf<Listed>(await $api.get('get_receipt_landing_data_pending', { params }))
+      const waiting = await readListed(receiptPending(), { contract_no_id: [sent.contract_id] })
       return waiting.filter(
         ({ instrument_no, amount_booked }) =>
           instrument_no === sent.instno && hundredths(amount_booked) === hundredths(sent.amt),

@@ -1,22 +1,27 @@
 import { mdiBookCheckOutline, mdiCheckDecagramOutline } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/frame/amounts'
 import { screen_auth } from '@/frame/rights'
-import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
-import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
-import { askByAddress, lookupFilter, type PageButton, type ScopedList } from '../../lists/scoped-list'
+import {
+  askByAddress,
+  lookupFilter,
+  readListed,
+  type PageButton,
+  type ScopedList,
+} from '../../lists/scoped-list'
 
 export interface ListedReceipt {
   id: number
   status: string
   rc_no: string
   contract_no: string | null
+  instrument_no: string | null
   amount_booked: Amount
   realized_date: string | null
   realized_amount: Amount
@@ -90,16 +95,6 @@ const receipts = (
 export const isRealizable = ({ realized_date, realized_amount }: ListedReceipt) =>
   isBlank(realized_date) && isBlank(realized_amount)
 
-/** An approved receipt as it stands now. */
-export async function readApproved(id: number, rc_no: string) {
-  const params = {
-    ...{ active: 'true', status: 'Approved', user_id: session.number('USER_ID') },
-    ...{ search_Text_value: rc_no, is_off_set: 'false' },
-  }
-  const found = listOf<ListedReceipt>(await $api.get('get_receipt_landing_data_approved', { params }))
-  return found.find((receipt) => receipt.id === id)
-}
-
 export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
   receipts(
     'Approved',
@@ -134,3 +129,9 @@ export const receiptToBeApproved = () =>
   )
 
 export const receiptRejected = () => receipts('Rejected', ['rejected', 'rejected'])
+
+/** An approved receipt as it stands now. */
+export async function readApproved(id: number, rc_no: string) {
+  const found = await readListed(receipts('Approved', ['approved', 'Approved']), { search_Text_value: rc_no })
+  return found.find((receipt) => receipt.id === id)
+}
