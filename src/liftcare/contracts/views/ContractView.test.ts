@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { liftsToCancel } from './cancellation'
+import { writeContract } from './request'
 
 type Backend = ReturnType<typeof createBackend>
 type Contract = Record<string, unknown> & { lift_ids: number[] }
@@ -85,6 +87,19 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
     ...{ status: 'Contract Approved', cancel_flag: false },
   })
   expect(client.sent('PUT', `tapi/contract_details/${id}`)).toEqual([])
+})
+
+test('nobody decides from an old page on what was asked for later', async () => {
+  const backend = createBackend()
+  const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
+  const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
+  await client.see('Customer moved out')
+  await approvalOf('Contract', id).decide('reject')
+  await writeContract(id, { new_demerged_ids: [lift_ids[0]] })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  await client.click('Approve')
+  await client.see('Something else is asked for by now.')
+  expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(1)
 })
 
 test('nothing new is asked of a contract whose lifts wait for their demerge', async () => {

@@ -47,6 +47,16 @@ export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
   }
 }
 
+/** Goes before a decision: what its user has read can have been refused meanwhile, and something else asked for. */
+export const unlessReplaced = ({ id, ...read }: DecidedRecord & { id: number }): Step => ({
+  failure: 'Your decision is not saved.',
+  async run() {
+    const subject = (record: DecidedRecord) => [contractPurpose(record), record.new_demerged_ids ?? ''].join()
+    if (subject(await readRecord(id)) !== subject(read))
+      throw new FinalError('Something else is asked for by now. Open the contract again.')
+  },
+})
+
 /** Steps that are only taken when one before them has found that they are due. */
 export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =>
   steps.map((step) => ({ ...step, run: (sent) => isDue() && step.run(sent) }))
