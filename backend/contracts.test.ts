@@ -158,6 +158,9 @@ describe('contracts', () => {
     const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
     expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])
 
+    const printed = async (address: string) => rows(await asha('GET', `/tapi/${address}`)).length
+    expect(await printed(`contract_pdf/${id}`)).toBe(2)
+    expect(await printed(`contract_pdf_version?id=${id}&version=1`)).toBe(4)
     const lift_id = (contract.lift_ids as number[]).find((lift) => !leaving.includes(lift))!
     await change(asha, id, { new_demerged_ids: [lift_id] })
     const demerger_details_bulk = [{ contract_id: id, lift_id }]

@@ -4,6 +4,7 @@ import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId, toIds, words } from '../engine/values'
 import { CONTRACT, paymentsIn, policyOf } from '../mechanisms/agreements'
+import { liftsUnder } from '../mechanisms/contract-state'
 import { inVersion } from '../mechanisms/versions'
 import { findTable } from '../tables'
 import { LIFT_NAMES } from './lifts'
@@ -32,7 +33,9 @@ function printOf(call: Call, contract: Row, version = 0) {
       `lift_code block_name reference_type_value policy_name lift_make_name location_name lift_type lift_category`,
     ),
   )
-  const shown = toIds(contract.lift_ids).flatMap((id) => {
+  // Lifts that have left it still stand in its earlier versions.
+  const isLatest = !version || version >= Number(contract.version ?? 1)
+  const shown = (isLatest ? liftsUnder(contract) : toIds(contract.lift_ids)).flatMap((id) => {
     const lift = records.get('lift', id)
     const own = periods.filter(({ lift_id }) => same(lift_id, id))
     if (!lift || own.length === 0) return []

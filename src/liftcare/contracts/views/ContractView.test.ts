@@ -6,7 +6,7 @@ import { liftsToCancel } from './cancellation'
 import { writeContract } from './request'
 
 type Backend = ReturnType<typeof createBackend>
-type Contract = Record<string, unknown> & { lift_ids: number[] }
+type Contract = Record<string, unknown> & { id: number; lift_ids: number[] }
 
 const contractOf = (backend: Backend, fits: (row: Contract) => unknown) =>
   (backend.rows('contract_details') as unknown as Contract[]).find(fits)!
