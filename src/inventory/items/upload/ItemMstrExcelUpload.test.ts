@@ -52,6 +52,10 @@ async function open() {
   return { backend, client, stored, rowsOf, lengths }
 }
 
+/** The items are read when the page opens, before an upload, and after it; that last answer belongs to no other test. */
+const atRest = (client: Awaited<ReturnType<typeof openClient>>) =>
+  vi.waitFor(() => expect(client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(3))
+
 test('what can be stored goes into approval, and the rest is kept for correction', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
   const items: Cells[] = [
@@ -74,6 +78,7 @@ test('what can be stored goes into approval, and the rest is kept for correction
     ...{ sno: 2, brand: 'Otto 1', barcode: null, data_from: 'Excel Upload' },
     uom_details: [{ ItemSno: '2', type_id: 'Selling UOM' }],
   })
+  await atRest(client)
 })
 
 test('after a lost answer and a failure the next press stores what is missing, and nothing twice', async () => {
@@ -90,6 +95,7 @@ test('after a lost answer and a failure the next press stores what is missing, a
   await vi.waitFor(() => expect(lengths()).toEqual(['3', '3']))
   expect([stored().length, rowsOf('item_uom').length]).toEqual([2, 2])
   await client.missAfterwards('The items are saved, but')
+  await atRest(client)
 })
 
 test('nothing is uploaded before all lists have been read', async () => {
