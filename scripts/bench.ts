@@ -20,6 +20,7 @@ import { measureLibrary } from './bench-library'
 import { measurePayOuts } from './bench-payouts'
 import { measureChart, measureScorecard } from './bench-people'
 import { measureInstalments, measureQuotations } from './bench-quotation'
+import { measureReceipts } from './bench-receipts'
 import { measureOpenings, middle, type OpeningTimes } from './bench-screens'
 import { measureHistory } from './bench-statements'
 import { measureTicketWork } from './bench-ticket-work'
@@ -231,6 +232,10 @@ ${growth('from key to cards', work.found)}
 ${growth('from price to payments', measureInstalments(lifts))}
   the contract of as many lifts
 ${growth('from answer to lifts', await measureContract(browser, ports, client.backend.insert, lifts))}
+`)
+  const open = [10, 500]
+  console.log(`A receipt for a contract with ${open.join(' and with ')} open bills (aim: at most three times as long)
+${growth('from key to shares', await measureReceipts(browser, ports, client.backend.insert, open))}
 `)
   const uploaded = [500, 5000]
   console.log(`Sorting an upload of ${uploaded.join(' and of ')} items against ten times as many (aim: at most fifteen times as long)
