@@ -96,7 +96,7 @@ export async function openClient(
   return new Client(backend, router, sent, failures, line)
 }
 
-class Client extends Person {
+export class Client extends Person {
   constructor(
     readonly backend: Backend,
     private readonly router: Router,

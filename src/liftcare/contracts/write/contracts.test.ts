@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
-import { Person } from '../../../../test/person'
 import { $api } from '@/frame/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -9,15 +9,6 @@ type Rows = Record<string, Record<string, unknown>[]>
 const SET = (name: string) => `tapi/multipleInsert/${name}`
 const HEAD = 'tapi/contract_details'
 
-async function typePeriods(client: Client, entries: Record<string, string>) {
-  await client.click('Edit AMC Details')
-  await client.see('For all lifts')
-  const dialog = new Person(document.querySelector('[role="dialog"]')!)
-  await dialog.choose('Renewal Type', 'Paid')
-  for (const [label, value] of Object.entries(entries)) await dialog.fill(label, value)
-  await dialog.click('Copy to all')
-  return dialog
-}
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
 
 const contracts = ({ backend }: Client) => backend.rows('contract_details')

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
+import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
-import { Person } from '../../../../test/person'
 import { $api } from '@/frame/http'
 
-type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
 
 const SET = (name: string) => `tapi/multipleInsert/${name}`
@@ -11,15 +10,6 @@ const SET = (name: string) => `tapi/multipleInsert/${name}`
 /** Two lifts of a customer whom nobody has quoted yet. */
 const openWizard = () => openClient('/Quotation/Create?customer_Id=1&lift_id=3,5')
 
-async function typePeriods(client: Client, entries: Record<string, string>) {
-  await client.click('Edit AMC Details')
-  await client.see('For all lifts')
-  const dialog = new Person(document.querySelector('[role="dialog"]')!)
-  await dialog.choose('Renewal Type', 'Paid')
-  for (const [label, value] of Object.entries(entries)) await dialog.fill(label, value)
-  await dialog.click('Copy to all')
-  return dialog
-}
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
 
 test('a quotation is stored step by step and goes to its approvers', async () => {

@@ -23,11 +23,11 @@ import { previousPrice } from '../../schedules/records/record-rows'
 import { recordSets } from '../../schedules/records/record-sets'
 import { readAgreementLists } from '../../schedules/stored'
 import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
+import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation } from '../stored-quotation'
 import { ofAuthor } from './new-quotation'
-import { scopeOf, STEPS } from './steps'
 
 export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
 
@@ -140,7 +140,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     steps: STEPS,
     firstStep: isBack ? 'scope' : undefined,
     ...{ schedule, customer: record, lists, terms },
-    scope: scopeOf(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
+    scope: scopeIn('Quotation')(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
     readonly: !mayChange,
     isMerger: Boolean(record.merger_contract_ids?.length),
     previousPrice: true,

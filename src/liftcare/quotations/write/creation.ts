@@ -13,12 +13,12 @@ import { quotationFamily } from '../../schedules/records/record-family'
 import { recordSets } from '../../schedules/records/record-sets'
 import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups, type Term } from '../../schedules/terms'
+import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
-import { scopeOf, STEPS } from './steps'
 
 /** Everything that a new quotation builds on: an approval level that was not read would not be asked. */
 async function readStart(customer_id: number, lift_ids: readonly number[]) {
@@ -102,7 +102,7 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
     title: 'Add Quotation',
     steps: STEPS,
     ...{ schedule, customer, lists, terms },
-    scope: scopeOf(lifts, () => ({ id, decides: false, isSent: false })),
+    scope: scopeIn('Quotation')(lifts, () => ({ id, decides: false, isSent: false })),
     periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),

@@ -1,5 +1,0 @@
-import { scopeIn } from '../../schedules/workbench/steps'
-
-export { STEPS } from '../../schedules/workbench/steps'
-
-export const scopeOf = scopeIn('Quotation')
