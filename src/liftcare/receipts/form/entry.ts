@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { actingUser, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { actingUser, approvalOpener } from '@/frame/approvals/requests'
 import { openingRows, type ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
@@ -51,8 +51,6 @@ async function checkDeposit({ id, pending }: PaidDeposit) {
 }
 
 const PENDING = 'Receipts already pending for this Contract'
-
-export const readReceiptLevels = () => readApprovalLevels('Receipt')
 
 /** Approvers lay what they book on its bills; for all others the first approval does. */
 export function laysBills(levels: readonly ApprovalLevel[]): boolean {
