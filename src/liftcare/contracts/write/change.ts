@@ -30,10 +30,12 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ENDED, obstacleOf } from '../purpose'
 import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
+import { onlyWhen } from '../views/request'
 import { begun } from './begun'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
+import { paymentFault } from './faults'
 import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, writeOutstanding } from './outstanding'
@@ -44,6 +46,14 @@ const mayWrite = ({ status, created_by }: ContractRecord) =>
   (status === 'Contract Incomplete' &&
     sameId(created_by, session.number('USER_ID')) &&
     screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
+
+/** Why nobody changes a contract now; empty when it can be changed. */
+function lockOf(record: ContractRecord, isWaiting: boolean): string {
+  if (record.status === 'Contract Rejected')
+    return 'This contract was rejected. Its lifts are free for a new one.'
+  const isRunning = record.status === 'Contract Approved'
+  return isRunning || ENDED.has(record.status) ? obstacleOf(record, isWaiting) : ''
+}
 
 async function readStart(id: number) {
   const approval = approvalOf('Contract', id)
@@ -78,10 +88,9 @@ export async function contractChange(
 ): Promise<ContractChange> {
   const { approval, levels, isTurn, isWaiting, offered, lists, contract } = await readStart(id)
   const { record, answer } = contract
-  /** Nobody changes a running contract while its approvers are asked for something else. */
-  const waits = record.status === 'Contract Approved' ? obstacleOf(record, isWaiting) : ''
+  const waits = lockOf(record, isWaiting)
   const decides = !waits && isTurn && wants
-  const mayChange = !waits && mayWrite(record) && !ENDED.has(record.status)
+  const mayChange = !waits && mayWrite(record)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
@@ -134,14 +143,27 @@ export async function contractChange(
     isSent.value = true
   }
   const submitted = submission({ levels, owe, ask, id: () => id, lifts: () => schedule.lifts })
-  /** A change in a dialog asks the approvers at once, unless the contract has never been submitted. */
+  /** What keeps it from being submitted. A running contract has lifts that no longer pay. */
+  const fault = () => (record.status === 'Contract Approved' ? '' : paymentFault(record, agreement, schedule))
+  const complete: Step = {
+    failure: 'Nothing is saved.',
+    sends: fault,
+    run(missing) {
+      if (missing) throw new FinalError(`${missing}.`)
+    },
+  }
+  /**
+   * A change in a dialog asks the approvers at once, unless the contract has never been submitted. Its maker can be the
+   * last of them, so that it runs from now on: the payments go before.
+   */
   let asksNow = false
   const submittedByDialog: Step[] = [
     {
       failure: '',
-      run: () => void (asksNow = !decides && !isSent.value && record.status !== 'Contract Incomplete'),
+      run: () =>
+        void (asksNow = !decides && !isSent.value && record.status !== 'Contract Incomplete' && !fault()),
     },
-    ...submitted.map((step) => ({ ...step, run: () => asksNow && step.run(undefined) })),
+    ...onlyWhen(() => asksNow, [...sets.payment.writeIfDue, ...submitted]),
   ]
 
   const ofNew = levels.length ? 'Contract Generated' : 'Contract Approved'
@@ -169,7 +191,7 @@ export async function contractChange(
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),
     visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog, noted]),
-    update: repeatable([planned, ...whole, ...submitted]),
+    update: repeatable([planned, complete, ...whole, ...submitted]),
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
 
@@ -177,6 +199,7 @@ export async function contractChange(
   const decision = decisionPresses(
     approval,
     [
+      { ...complete, run: (missing) => approves && complete.run(missing) },
       ...whole,
       {
         failure: 'The contract is saved, but not what its lifts owe.',

@@ -18,6 +18,11 @@ const some = <Row extends Record<string, unknown>>(rows: Row[], fits: (row: Row)
   return row as Row & { id: number; customer_id: number; lift_ids: number[] }
 }
 
+async function agreeOnPayment(client: Client) {
+  await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Tax %', '18')
+}
+
 test('a contract is stored step by step, with its planned visits, and runs once its last approver makes it', async () => {
   const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3,5')
   await client.see('Merge Contract')
@@ -35,8 +40,7 @@ test('a contract is stored step by step, with its planned visits, and runs once 
   expect(client.sent('POST', SET('AmcDateSplit'))).toHaveLength(1)
 
   await client.click('Next')
-  await client.choose('Payment Frequency', 'Annual')
-  await client.choose('Tax %', '18')
+  await agreeOnPayment(client)
   await client.click('Next')
   await client.see('Payment Details saved successfully')
   await client.click('Next')
@@ -102,6 +106,11 @@ test('a government customer names its agreement before the contract is submitted
   await client.click('Payment Details')
   await client.fill('Customer Agreement Name', 'AG-7')
   await client.fill('Work Order No', 'WO-9')
+  await client.click('Terms and Conditions')
+  await client.click('Submit')
+  await client.see('Please choose payment frequency and tax.')
+  await client.click('Payment Details')
+  await agreeOnPayment(client)
   await client.click('Terms and Conditions')
   await client.click('Submit')
   await client.at('/Contract')
@@ -176,6 +185,11 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   await dialog.click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  // Its maker is the last approver: it runs from now on, and is paid as it was just agreed on.
+  const paid = client.sent('POST', SET('ContractPaymentDetails'))[0]!.body as Rows
+  expect(paid.payment_detail_bulk!.reduce((sum, row) => sum + Number(row.basic_value), 0)).toBe(
+    12_000 + 39_600,
+  )
   const terms = (terms_and_condition_ids: unknown) =>
     $api.put(`contract_details/${id}`, { contract_details: { terms_and_condition_ids } })
   const { terms_and_condition_ids: own } = some(contracts(client), (row) => row.id === id)
@@ -214,6 +228,28 @@ test('a contract whose first save broke off is finished where it is changed', as
   await (await typePeriods(client, YEAR)).click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', SET('visitFrequency'))).toHaveLength(1)
+  await client.click('Next')
+  await agreeOnPayment(client)
   await client.click('Update')
   await client.at('/Contract')
+})
+
+test('a contract that was rejected, or submitted from another window, stays as it is', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(contracts(start), ({ status }) => status === 'Contract Rejected')
+  const rejected = await openClient(`/Contract/Edit/${id}`, { backend })
+  await rejected.see('This contract was rejected.')
+  expect(rejected.offers('Update') || rejected.offers('Edit AMC Details')).toBe(false)
+
+  const open = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
+  await (await typePeriods(open, YEAR)).click('Save')
+  await open.see('AMC saved successfully')
+  const contract_details = { status: 'Contract Generated' }
+  await $api.put(`contract_details/${contracts(open).at(-1)!.id}`, { contract_details })
+  await open.click('Next')
+  await agreeOnPayment(open)
+  await open.click('Next')
+  await open.see('This contract has been submitted already.')
+  expect(open.sent('POST', 'tapi/contract_payment_schedule')).toHaveLength(0)
 })

@@ -1,14 +1,12 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
-import { formErrors } from '@/kit/messages/toast'
-import { FinalError } from '@/kit/requests/save-failure'
 import { sameId } from '@/kit/values/ids'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay, type PaymentRules } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
-import { readAgreementLists, type AgreementCustomer } from '../../schedules/stored'
+import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
@@ -17,6 +15,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { NoContractError } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
+import { paymentFault } from './faults'
 import { contractMaking } from './making'
 import { monthsPaid } from './months-paid'
 import { newContract, once } from './new-contract'
@@ -71,15 +70,6 @@ export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRu
   return { schedule, agreement, sets }
 }
 
-/** What a government customer has to name before any payment is agreed on. */
-export const agreementFault = (
-  { clitype }: AgreementCustomer,
-  { cust_agreement_name, work_order_no }: Agreement,
-) =>
-  clitype?.toLowerCase() === 'government' && !(cust_agreement_name?.trim() && work_order_no?.trim())
-    ? 'Please fill customer agreement name and work order number'
-    : ''
-
 /** A new contract for lifts of one customer. It is stored as its author goes from step to step. */
 export async function contractCreation(customerId: number, liftIds: readonly number[]) {
   const [start, groups] = await Promise.all([
@@ -91,18 +81,9 @@ export async function contractCreation(customerId: number, liftIds: readonly num
     keepsFirstDay: eachPeriodKeepsFirstDay,
     monthsOf: monthsPaid,
   })
-  const fault = () => agreementFault(customer, agreement)
-  const errors = formErrors()
-
   const { savePayment, ...making } = contractMaking({
     ...{ schedule, sets, levels, groups, id: contract.id, begin },
-    obstacle: {
-      failure: 'Nothing is submitted.',
-      run() {
-        errors.takeBack()
-        if (fault()) throw new FinalError(`${fault()}.`)
-      },
-    },
+    fault: () => paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),
   })
 
@@ -114,15 +95,7 @@ export async function contractCreation(customerId: number, liftIds: readonly num
     isUnsaved: () => making.isUnsaved() || deposit.isUnsaved(),
     scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
     periodFault: periodFault('Please select Amc date/ Renewal Type for all lifts'),
-    forward: {
-      async payment() {
-        errors.takeBack()
-        if (!fault()) return savePayment()
-        // The visits can be planned meanwhile; the submit waits for it.
-        errors.tell(fault())
-        return 'done'
-      },
-    },
+    forward: { payment: savePayment },
   }
   return { profile, agreement, deposit, id: contract.id }
 }

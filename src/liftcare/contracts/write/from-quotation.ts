@@ -19,6 +19,7 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
+import { paymentFault } from './faults'
 import { contractMaking } from './making'
 import { newContract, once } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
@@ -118,6 +119,7 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
   const { savePayment, ...making } = contractMaking({
     ...{ schedule, sets, levels, groups, id: contract.id },
     begin: [stillApproved, contract.create, ...endingOthers(record, contract.id, start), quotationDone],
+    fault: () => paymentFault(record, agreement, schedule),
     async owe() {
       await dropOutstanding(schedule.lifts)
       const lift_outstanding_bulk = openingOutstanding(schedule.lifts, contract.id())

@@ -2,12 +2,14 @@ import { reactive } from 'vue'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { formErrors } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import type { TermGroup } from '../../schedules/stored'
 import type { Term } from '../../schedules/terms'
 import { endFault } from '../../schedules/workbench/checks'
-import type { AmcProfile } from '../../schedules/workbench/profile'
+import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import type { contractSets } from './contract-sets'
@@ -23,56 +25,77 @@ interface Made {
   /** The terms on offer, or those that the contract has anyway. */
   groups: readonly TermGroup[]
   chosen?: Term[]
-  /** Why it cannot be submitted. */
-  obstacle?: Step
+  /** Why it cannot be submitted yet; empty when it can. */
+  fault(): string
   owe(): unknown
 }
 
 /** What all pages have in common that make a contract: it is stored as its author goes from step to step. */
-export function contractMaking({
-  schedule,
-  sets,
-  id,
-  begin,
-  levels,
-  groups,
-  chosen = [],
-  obstacle,
-  owe,
-}: Made) {
+export function contractMaking({ schedule, sets, id, begin, levels, groups, chosen = [], fault, owe }: Made) {
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 
+  let isSubmitted = false
   const head: Step = {
     failure: 'The contract is not submitted.',
     sends: () => terms.chosen.map((term) => term.id),
-    run: (terms_and_condition_ids) =>
-      $api.put(path`contract_details/${id()}`, {
+    run(terms_and_condition_ids) {
+      isSubmitted = true
+      return $api.put(path`contract_details/${id()}`, {
         contract_details: {
           entity_id: session.number('ENTITY_ID'),
           status: levels.length ? 'Contract Generated' : 'Contract Approved',
           terms_and_condition_ids,
           updated_by: session.number('USER_ID'),
         },
-      }),
+      })
+    },
+  }
+  /** It can have been finished in another window while this page was left open. */
+  const stillDraft: Step = {
+    failure: 'Nothing is saved.',
+    async run() {
+      if (isSubmitted) return
+      const { data } = (await $api.get<{ data: { status: string } }>(path`contract_details/${id()}`)).data
+      if (data.status !== 'Contract Incomplete')
+        throw new FinalError('This contract has been submitted already.')
+    },
+  }
+  const start = [...begin, stillDraft]
+
+  const errors = formErrors()
+  const complete: Step = {
+    failure: 'Nothing is submitted.',
+    sends: fault,
+    run(missing) {
+      errors.takeBack()
+      if (missing) throw new FinalError(`${missing}.`)
+    },
   }
   const presses = {
-    periods: repeatable([...begin, sets.periods.write, ...sets.visits.write]),
-    visits: repeatable(sets.visits.write),
-    payment: repeatable([...begin, ...sets.payment.write]),
+    periods: repeatable([...start, sets.periods.write, ...sets.visits.write]),
+    visits: repeatable([stillDraft, ...sets.visits.write]),
+    payment: repeatable([...start, ...sets.payment.write]),
     submit: repeatable([
-      ...(obstacle ? [obstacle] : []),
+      complete,
       // What an earlier press could not store, or what has changed since.
-      ...[...begin, sets.periods.writeIfDue, ...sets.visits.writeIfDue, ...sets.payment.writeIfDue],
+      ...[...start, sets.periods.writeIfDue, ...sets.visits.writeIfDue, ...sets.payment.writeIfDue],
       ...[head, ...submission({ id, levels, lifts, owe })],
     ]),
   }
 
+  async function savePayment(): Promise<Outcome> {
+    errors.takeBack()
+    if (!fault()) return written(presses.payment, 'Payment Details saved successfully')
+    // The visits can be planned meanwhile; the submit waits for it.
+    errors.tell(fault())
+    return 'done'
+  }
+
   return {
-    ...{ schedule, terms },
+    ...{ schedule, terms, savePayment },
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
-    savePayment: () => written(presses.payment, 'Payment Details saved successfully'),
     check: () => endFault(schedule.lifts),
     submit: () => written(presses.submit),
     isUnsaved: () => sets.isUnsaved() || terms.chosen.length > chosen.length,

@@ -1,5 +1,4 @@
 import { $api } from '@/frame/http'
-import { FinalError } from '@/kit/requests/save-failure'
 import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -8,7 +7,8 @@ import { termsIn } from '../../schedules/terms'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import type { ContractPage } from './contract-page'
-import { agreementFault, newSchedule, readNewContract } from './creation'
+import { newSchedule, readNewContract } from './creation'
+import { paymentFault } from './faults'
 import { contractMaking } from './making'
 import { writeOutstanding } from './outstanding'
 
@@ -63,13 +63,7 @@ export async function contractToMerge(
   const { savePayment: _, ...making } = contractMaking({
     ...{ schedule, sets, levels, groups, id: contract.id, begin },
     chosen: termsIn(groups),
-    obstacle: {
-      failure: 'Nothing is saved.',
-      run() {
-        const missing = fault(schedule.lifts) || agreementFault(customer, agreement)
-        if (missing) throw new FinalError(`${missing}.`)
-      },
-    },
+    fault: () => fault(schedule.lifts) || paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),
   })
 
