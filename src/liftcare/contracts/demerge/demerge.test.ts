@@ -48,8 +48,12 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   await client.see('Reason For Demerge')
   await inDialog('Save')
   await client.see('Details (1)')
+  client.loseAnswer('POST', 'tapi/multipleInsert/Demerger')
+  await client.click('Save')
+  await client.see('but without its amounts')
   await client.click('Save')
   await client.at('/Contract')
+  expect(client.sent('POST', 'tapi/multipleInsert/Demerger')).toHaveLength(1)
   expect(contract()).toMatchObject({ demerger_flag: true, new_demerged_ids: [lift_ids[0]] })
 
   await client.goTo(`/Contract/DemergeReview/${id}`)

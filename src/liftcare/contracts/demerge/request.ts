@@ -3,8 +3,9 @@ import type { DecidedRecord } from '@/frame/approvals/kinds'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
 import { today } from '@/kit/values/dates'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import { pressable } from '../../schedules/records/pressable'
@@ -37,6 +38,8 @@ const storedRow = (contract_id: number, version: number | null, row: Demerge) =>
   ...{ entity_id: session.number('ENTITY_ID'), version: Number(version ?? 0) + 1 },
 })
 
+type SentDemerge = ReturnType<typeof storedRow>
+
 interface Contract {
   id: number
   version: number | null
@@ -56,8 +59,15 @@ export function demergeRequest({ id, version }: Contract, lifts: () => readonly 
       failure: 'The demerge is requested, but without its amounts.',
       sends: () =>
         lifts().map((row) => ({ ...storedRow(id, version, row), adjustment: row.adjustment_value })),
+      // A second set must not be added to the first.
+      async isStored(rows: SentDemerge[]) {
+        const pending = (await readDemerges(id)).filter(({ active }) => !active)
+        return rows.every((row) =>
+          pending.some((one) => alike(one, row, 'lift_id', 'demerged_date', 'reason_for_demerge')),
+        )
+      },
       run: (rows) => $api.post('/multipleInsert/Demerger', { demerger_details_bulk: rows }),
-    },
+    } as Step,
   ])
 }
 

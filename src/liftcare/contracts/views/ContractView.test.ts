@@ -35,6 +35,10 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   await client.click('Cancel Contract')
   const dialog = await client.beside('Reason for Cancellation')
   await client.choose('Reason for Cancellation', 'Price too high')
+  const AMOUNTS = 'tapi/multipleInsert/Cancellation_details'
+  client.loseAnswer('POST', AMOUNTS)
+  await dialog.click('Cancel Contract')
+  await client.see('The amounts of the lifts are not saved.')
   client.fail('GET', 'tapi/delete_pending/payments')
   await dialog.click('Cancel Contract')
   await client.see('but its payments are still expected')
@@ -44,9 +48,9 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   const lifts = backend.rows('lift').filter((lift) => lift_ids.includes(lift.id))
   expect(lifts.map(({ status }) => status)).toEqual(['Cancelled', 'Cancelled'])
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
-  expect(client.sent('POST', 'tapi/multipleInsert/Cancellation_details')[0]!.body).toMatchObject({
-    cancellation_details_bulk: [{ accured: '0', inadvance: '0' }, { lift_id: lift_ids[1] }],
-  })
+  expect(client.sent('POST', AMOUNTS).map(({ body }) => body)).toMatchObject([
+    { cancellation_details_bulk: [{ accured: '0', inadvance: '0' }, { lift_id: lift_ids[1] }] },
+  ])
 })
 
 test('what the approvers have agreed to can be finished after its page was closed', async () => {

@@ -3,8 +3,9 @@ import { isLastDecision, type ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
 import { pressable } from '../../schedules/records/pressable'
 import type { LoadedContract } from '../stored-contract'
@@ -54,6 +55,16 @@ export const ending = (id: number): Step[] => [
   },
 ]
 
+interface StoredAmounts {
+  lift_id: Id
+  cancellation_date: string | null
+  accured: Typed
+  inadvance: Typed
+}
+
+const readAmounts = async (contract_id: number) =>
+  listOf<StoredAmounts>(await $api.get('cancellation_details', { params: { contract_id } }))
+
 interface Entry {
   reason: Id | null
   lifts: readonly CancelledLift[]
@@ -79,8 +90,15 @@ export function cancellationRequest(id: number, levels: ApprovalLevel[], entry: 
           ...{ cancellation_date: day, contract_id: id, lift_id: lift.id },
           ...{ entity_id: session.number('ENTITY_ID'), outstanding: String(lift.outstanding) },
         })),
+      // A second set must not be added to the first.
+      async isStored(rows: StoredAmounts[]) {
+        const stored = await readAmounts(id)
+        return rows.every((row) =>
+          stored.some((one) => alike(one, row, 'lift_id', 'cancellation_date', 'accured', 'inadvance')),
+        )
+      },
       run: (rows) => $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows }),
-    },
+    } as Step,
     { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), ending(id)),
   ])
