@@ -2,9 +2,8 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { NOTHING } from '../lists/scoped-list'
-import { numberOf } from '../schedules/figures'
 import type { PricedLine } from './prices'
 
 /** What a priced request says above its lines. */
@@ -43,17 +42,8 @@ export const readQuotedLines = async (quotationId: Id) =>
     id: line.mqi_id,
   }))
 
-export interface Listed {
-  lift_code: string
-  total_amt: string | number
-}
-
-/** What has been priced for a lift lately, in a list of quotations or of contracts. */
-export async function pricedFor<Row extends Listed>(
-  address: string,
-  lift_code: string,
-  total_amt: string | 0,
-) {
+/** What waits or is approved in a list of quotations or of contracts. */
+export async function readPriced<Row>(address: string): Promise<Row[]> {
   const all = await Promise.all(
     ['Pending', 'Approved'].map((status) =>
       $tenant.get(address, {
@@ -64,9 +54,5 @@ export async function pricedFor<Row extends Listed>(
       }),
     ),
   )
-  return all
-    .flatMap((answer) => listOf<Row>(answer))
-    .filter(
-      (row) => alike(row, { lift_code }, 'lift_code') && numberOf(row.total_amt) === numberOf(total_amt),
-    )
+  return all.flatMap((answer) => listOf<Row>(answer))
 }

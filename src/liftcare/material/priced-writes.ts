@@ -1,15 +1,25 @@
-import { approvalOpener } from '@/frame/approvals/requests'
+import { approvalOf, approvalOpener } from '@/frame/approvals/requests'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $tenant } from '@/frame/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
-import { pricedFor, readQuotedLines, type Listed } from './priced-reads'
+import { FinalError } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
+import { numberOf } from '../schedules/figures'
+import { readPriced, readQuotedLines } from './priced-reads'
 import { pricedRecord, totalOf, type PricedLine } from './prices'
 import { keyOf, takeOut } from './quotation-changes'
 import { lineStore } from './store-lines'
+
+interface ListedPrice {
+  mq_id: Id
+  lift_code: string
+  total_amt: string | number
+}
+
+const NEW_CONTRACT = 'Contract Created'
 
 interface Document {
   lift_code: string
@@ -25,9 +35,9 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   })
   const create = createOnce({
     find: async ({ total_amt }: ReturnType<typeof record>) =>
-      (await pricedFor<Listed & { mq_id: Id }>('get_mr_quotation_landing_data', lift_code, total_amt)).map(
-        ({ mq_id }) => ({ id: mq_id }),
-      ),
+      (await readPriced<ListedPrice>('get_mr_quotation_landing_data'))
+        .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
+        .map(({ mq_id }) => ({ id: mq_id })),
     create: async (mr_quotation) =>
       (await $tenant.post('/mr_quotation', { mr_quotation })).data.data as { id: Id },
     change: ({ id }, { total_amt }) => $tenant.put(path`mr_quotation/${id}`, { mr_quotation: { total_amt } }),
@@ -65,17 +75,32 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
+async function readContracts(mrq_id: Id) {
+  const contracts = await readPriced<{ mc_id: Id; mq_id: Id; status: string }>('get_mr_contract_landing_data')
+  return contracts
+    .filter(({ mq_id }) => sameId(mq_id, mrq_id))
+    .map(({ mc_id: id, status }) => ({ id, status }))
+}
+
+/** The contract of a quotation with which somebody has begun and gone no further. A quotation has only one. */
+async function readBegun(mrq_id: Id) {
+  const [contract] = await readContracts(mrq_id)
+  if (!contract) return undefined
+  const isSent = await approvalOf('MRContract', Number(contract.id)).hasRows()
+  if (isSent || contract.status !== NEW_CONTRACT)
+    throw new FinalError('This quotation has a contract already.')
+  return contract
+}
+
 /** Makes a contract of an approved quotation. */
-export function contractSteps(mrq_id: Id, { lift_code, lines, levels }: Document): Step[] {
+export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lift_code'>): Step[] {
   const create = createOnce({
-    find: async ({ total_amt }: { total_amt: string | 0 }) =>
-      (await pricedFor<Listed & { mc_id: Id }>('get_mr_contract_landing_data', lift_code, total_amt)).map(
-        ({ mc_id }) => ({ id: mc_id }),
-      ),
-    create: async (total) =>
+    known: () => [],
+    find: () => readContracts(mrq_id),
+    create: async (total: { total_amt: string | 0 }) =>
       (
         await $tenant.post('/mr_contract', {
-          mr_contract: { mrq_id, active: true, status: 'Contract Created', ...total },
+          mr_contract: { mrq_id, active: true, status: NEW_CONTRACT, ...total },
         })
       ).data.data as { id: Id },
   })
@@ -96,7 +121,7 @@ export function contractSteps(mrq_id: Id, { lift_code, lines, levels }: Document
     {
       failure: 'The contract is not made.',
       async run() {
-        id = (await create({ total_amt: totalOf(lines()) })).id
+        id = ((await readBegun(mrq_id)) ?? (await create({ total_amt: totalOf(lines()) }))).id
       },
     },
     {

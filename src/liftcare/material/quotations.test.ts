@@ -74,4 +74,9 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
   expect(client.backend.rows('mr_contract').slice(1)).toMatchObject([
     { mrq_id: QUOTATION, total_amt: '900.00' },
   ])
+  await client.click('Create Contract MRQ-0002')
+  await client.see('Total 900')
+  await client.click('Create Contract')
+  await client.see('This quotation has a contract already.')
+  expect(client.sent('POST', 'tapi/mr_contract')).toHaveLength(1)
 })
