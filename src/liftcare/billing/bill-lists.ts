@@ -7,12 +7,11 @@ import type { Id } from '@/kit/values/ids'
 import {
   askByAddress,
   lookup,
-  NOTHING,
+  readListed,
   type PageButton,
   type ScopedFilter,
   type ScopedList,
 } from '../lists/scoped-list'
-import { readUserScope } from '../lists/user-scope'
 import type { BillEntries, Due } from './bill'
 
 /** A bill as the lists and its review know it. */
@@ -32,23 +31,6 @@ export interface ListedBill extends BillEntries {
   status: 'created' | 'approved' | 'rejected'
 }
 
-/** All that a list of this page holds, narrowed by some of its words. */
-export async function readBilling<Row>(address: string, words: Record<string, unknown>) {
-  const nothing = { text_search_query: NOTHING, customername: NOTHING, contract_no: NOTHING }
-  const answer = await askByAddress(address)<Row>({
-    ...{ page: 1, size: 50, whole: true, filtered: true, scope: await readUserScope() },
-    words: { ...nothing, ...(address === 'billing_detailsAll' && { billing_no: NOTHING }), ...words },
-  })
-  return answer.data.data ?? []
-}
-
-/** A bill as it stands now, as long as nobody has decided on it. */
-export async function readUndecided(id: number) {
-  const [now] = await readBilling<ListedBill>('billing_detailsAll', { billing_no: [id] })
-  if (now?.status === 'created') return now
-  throw new FinalError('Somebody else has decided on this bill meanwhile.')
-}
-
 const amount = (text: string, value: string) =>
   ({ text, value, align: 'end', format: fixtwo_Values_amt }) as const
 
@@ -65,11 +47,26 @@ const numbers: ScopedFilter = {
   offers: lookup('billing_no_dataset', 'billing_details', 'billing_no'),
 }
 
+const text = 'text_search_query'
+const openDues = { ask: askByAddress('billing_detail'), text, filters: [customers, contracts] }
+const allBills = {
+  ...{ ask: askByAddress('billing_detailsAll'), text, filters: [customers, contracts, numbers] },
+}
+
+/** The days that can still be billed, and the bills, as they stand now. */
+export const readDues = (words: Record<string, unknown>) => readListed<Due>(openDues, words)
+export const readBills = (words: Record<string, unknown>) => readListed<ListedBill>(allBills, words)
+
+/** A bill as it stands now, as long as nobody has decided on it. */
+export async function readUndecided(id: number) {
+  const [now] = await readBills({ billing_no: [id] })
+  if (now?.status === 'created') return now
+  throw new FinalError('Somebody else has decided on this bill meanwhile.')
+}
+
 /** The days of contracts that can be billed. */
 export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
-  name: 'Bills to raise',
-  ask: askByAddress('billing_detail'),
-  text: 'text_search_query',
+  ...{ name: 'Bills to raise', ...openDues },
   columns: [
     { text: 'S.No', value: 'sno' },
     { text: 'Contract No', value: 'contract_no', lead: true },
@@ -82,7 +79,6 @@ export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
     amount('Receipt Amount', 'receipt_amount'),
     { text: 'Action', value: 'actions' },
   ],
-  filters: [customers, contracts],
   buttons: [
     {
       ...{ name: 'Raise Bill', icon: mdiReceiptTextPlusOutline, color: 'primary', press: raise },
@@ -109,15 +105,11 @@ const inState = (
   status: ListedBill['status'],
   buttons: PageButton<ListedBill>[] = [],
 ): ScopedList<ListedBill> => ({
-  name,
+  ...{ name, ...allBills, columns, buttons },
   async ask(question) {
     const { data } = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
     return { data: { ...data, data: data.data?.filter((bill) => bill.status === status) } }
   },
-  text: 'text_search_query',
-  columns,
-  filters: [customers, contracts, numbers],
-  buttons,
 })
 
 export const pendingBills = () => inState('Pending bills', 'created')

@@ -83,6 +83,14 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
   client.cutOff('POST', 'tapi/billing_details')
   await dialog.click('Raise Bill')
   await client.see('The bill is not raised')
+  // Its days are still on offer, for others as well.
+  const other = await openClient('/billing', { backend })
+  await other.click('Raise Bill')
+  await other.choose('HSN', '998718')
+  await (await other.beside('Vendor No')).click('Raise Bill')
+  await other.see('is for this already')
+  expect(other.sent('POST', 'tapi/billing_details')).toHaveLength(0)
+
   // The window is closed, and opened again later.
   const later = await openClient('/billing?tab=raised_bill', { backend })
   const raised = backend.rows('billing_details').at(-1)!

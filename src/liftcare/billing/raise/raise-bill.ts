@@ -4,36 +4,54 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { tellingChain, type Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { isSameDay } from '@/kit/values/dates'
+import { isSameDay, readTimeStamp } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import type { BilledDays, BillLine, Due } from '../bill'
-import { readBilling, readUndecided, type ListedBill } from '../bill-lists'
+import type { BilledDays, BillLine } from '../bill'
+import { readBills, readDues, readUndecided, type ListedBill } from '../bill-lists'
 
-/** A new bill as it is sent. */
-export interface NewBill {
-  contract_id: number
+interface Period {
   period_from: string | null
   period_to: string | null
+}
+
+/** A new bill as it is sent. */
+export interface NewBill extends Period {
+  contract_id: number
   total: number
 }
 
-/** The bills that ask a contract for the same: a refused one does so no more. */
+/** The bills of a contract that count: a refused one does so no more. */
+const readValid = async (contract_id: number) =>
+  (await readBills({ contract_no: [contract_id] })).filter(({ status }) => status !== 'rejected')
+
+/** Those that ask for the same. */
 const billsLike = async ({ contract_id, period_from, period_to, total }: NewBill) =>
-  (await readBilling<ListedBill>('billing_detailsAll', { contract_no: [contract_id] })).filter(
+  (await readValid(contract_id)).filter(
     (bill) =>
-      bill.status !== 'rejected' &&
       isSameDay(bill.period_from, period_from) &&
       isSameDay(bill.period_to, period_to) &&
       hundredths(bill.total) === hundredths(total),
   )
 
-/** Others may have billed these days since they were shown. */
-async function checkOpen({ contract_idP, consolidate_idP }: BilledDays) {
-  const open = await readBilling<Due>('billing_detail', { contract_no: [contract_idP] })
-  if (consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id)))) return
-  throw new FinalError('Somebody else has billed this meanwhile.')
+const isLater = (day: string | null, than: string | null) => readTimeStamp(day)?.isAfter(readTimeStamp(than))
+const overlap = (one: Period, other: Period) =>
+  !isLater(one.period_from, other.period_to) && !isLater(other.period_from, one.period_to)
+
+/** Others may have billed these days since they were shown, and perhaps have not taken them off the list yet. */
+async function checkOpen({ contract_idP, consolidate_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
+  const open = await readDues({ contract_no: [contract_idP] })
+  if (!consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id))))
+    throw new FinalError('Somebody else has billed this meanwhile.')
+  const others = await readValid(contract_idP)
+  for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
+    const lines = listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`))
+    if (lines.some(({ payment_date }) => schedule_bill_dateP.some((day) => isSameDay(day, payment_date))))
+      throw new FinalError(`${billing_no} is for this already. It can be completed under "Raised Bill".`)
+  }
 }
 
 /** What follows once a bill is stored: its days are not billed again, and its approvers are asked. */
@@ -69,7 +87,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     {
       failure: 'The bill is not raised.',
       async run() {
-        if (!(await create.stored())) await checkOpen(days)
+        if (!(await create.stored())) await checkOpen(days, bill())
         id = (await create(bill())).id
       },
     },
@@ -99,7 +117,7 @@ export const billCompleter = (
       async () => {
         // The days of a bill that was refused meanwhile are to be billed again.
         await readUndecided(id)
-        return (await readBilling<Due>('billing_detail', { text_search_query: contract_no }))
+        return (await readDues({ text_search_query: contract_no }))
           .filter((due) => due.contract_no === contract_no)
           .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
           .map(({ ccp_id }) => ccp_id)
