@@ -4,8 +4,10 @@ import { Refusal } from '../engine/refusal'
 import { visibleRow } from '../engine/scope'
 import { same } from '../engine/values'
 import { CONTRACT, paymentsIn } from '../mechanisms/agreements'
+import { latestRows } from '../mechanisms/approvals'
 import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
+import { openTo } from '../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
 
@@ -70,16 +72,22 @@ function changeDeposit(call: Call) {
   const isLate = Object.keys(fields).some((name) => name !== 'pending_amount') || decides
   if (isLate && stored.status !== 'Deposit Created')
     throw new Refusal(422, 'This deposit has been decided on')
-  const row = changeRow(call, deposits, stored.id, decides ? { ...fields, status } : fields)
+  // Approvers correct what its receipt has paid.
+  const table = openTo(call, deposits, 'Receipt', stored.receipt_id)
+  const row = changeRow(call, table, stored.id, decides ? { ...fields, status } : fields)
   return present(call.records, deposits, row)
 }
 
-/** The newest deposit receipt of the contract has paid the deposit named, whichever it was taken to belong to. */
+/**
+ * The newest deposit receipt of the contract has paid the deposit named, whichever it was taken to belong to. Once it
+ * was sent for approval that is settled.
+ */
 function claimReceipt({ records, path }: Call) {
   const deposit = records.need('deposits', path.id)
   const ofContract = records.holding('receipt', 'contract_id', deposit.contract_id)
   const newest = ofContract.findLast(({ deposit_flag }) => deposit_flag)
   if (!newest || same(newest.deposit_id, deposit.id)) return
+  if (latestRows(records, 'Receipt', newest.id).length) return
   const former = records.get('deposits', newest.deposit_id)
   records.update('receipt', newest.id, { deposit_id: deposit.id })
   records.update('deposits', deposit.id, { receipt_id: newest.id })

@@ -44,6 +44,8 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') => {
 }
 /** A receipt stays approved when the bank has not paid it. */
 const isApproved = () => (row: Row) => !['Just Created', 'Rejected'].includes(String(row.status))
+/** Nothing follows a refusal, nor what the bank has paid. */
+const ENDED = new Set(['Rejected', 'Realization Accepted'])
 const ofUser = inUserScope('receipt', 'contract_id.customer_id.branch')
 
 const pendingOf = (call: Call, but?: unknown) => ({
@@ -205,6 +207,9 @@ export const receiptCalls: Calls = {
   'PUT receipt/:id': (call) => {
     const { records, path, body } = call
     const stored = visibleRow(call, receipts, path.id)
+    const { status } = readFields(receipts, body, stored)
+    if (ENDED.has(String(stored.status)) && status !== stored.status)
+      throw new Refusal(422, 'This receipt cannot be changed any more')
     const table = openTo(call, receipts, 'Receipt', stored.id)
     const row = changeRow(call, table, stored.id, body)
     const deposit = records.get('deposits', row.deposit_id)

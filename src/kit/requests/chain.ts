@@ -16,6 +16,8 @@ export interface Step<Sent = unknown> {
   sends?(): Sent
   /** Whether a try is stored that failed without saying so. Creations do without: they use `createOnce`. */
   isStored?(sent: Sent): Promise<boolean>
+  /** No later try can change what it has stored: from then on its page keeps the entries. */
+  binds?: boolean
   run(sent: Sent): unknown
 }
 
@@ -60,6 +62,10 @@ export function resumable(steps: readonly Step[]) {
     /** Whether something has been stored already. */
     get hasBegun() {
       return stored.size > 0
+    },
+    /** Whether a step that binds has been stored, or perhaps. */
+    get isBound() {
+      return steps.some((step) => step.binds && (stored.has(step) || unclear.has(step)))
     },
     async run(): Promise<Stop | null> {
       for (const step of steps) {

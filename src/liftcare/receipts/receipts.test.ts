@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -18,7 +19,7 @@ async function pay(client: Client, amount: string) {
     client.backend.rows('global_mstr').find((row) => row.transaction_type === 'Bank')!.name as string,
   )
 }
-const contract = (client: Client, contract_no: string) =>
+const contract = (client: Pick<Client, 'backend'>, contract_no: string) =>
   client.backend.rows('contract_details').find((row) => row.contract_no === contract_no)!
 
 test('a contract has one receipt at a time that waits for its approval', async () => {
@@ -47,13 +48,19 @@ test('a receipt that breaks off is booked once, and its bills follow with the ne
   client.fail('POST', 'tapi/insert_bill_allocation_add')
   await client.click('Save')
   await client.see('The receipt is saved, but it is not laid on the bills yet.')
+  const shares = 'tapi/multi_insert_lift_allocation_receipt'
+  client.loseAnswer('POST', 'tapi/insert_bill_allocation_add')
+  await client.click('Save')
+  await client.see('not laid on the bills yet')
+  client.loseAnswer('POST', shares)
+  await client.click('Save')
+  await client.see('its lifts do not show it yet')
   await client.click('Save')
   await client.at('/receipt')
+  expect(client.sent('POST', 'tapi/insert_bill_allocation_add')).toHaveLength(2)
+  expect(client.sent('POST', shares)).toHaveLength(1)
   expect(client.sent('POST', 'tapi/receipt')).toHaveLength(1)
-  const { receipt_lift_allocation: lifts } = client.sent(
-    'POST',
-    'tapi/multi_insert_lift_allocation_receipt',
-  )[0]!.body as Rows
+  const { receipt_lift_allocation: lifts } = client.sent('POST', shares)[0]!.body as Rows
   expect(lifts!.reduce((sum, row) => sum + Number(row.receipt_allocation_amount), 0)).toBe(15000)
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
@@ -90,4 +97,54 @@ test('a deposit is paid in parts, each from a page that knows what is still to c
   await old.see('Another receipt of this deposit has been booked meanwhile')
   expect(old.sent('POST', 'tapi/receipt')).toHaveLength(0)
   expect(pending()).toBe(40000)
+})
+
+/** Books a receipt as a colleague, from another machine. */
+async function bookElsewhere(backend: Client['backend'], role: string, receipt: object, bill?: object) {
+  const send = await signIn(role, 'acme', backend)
+  const { id } = (await send('POST', '/tapi/receipt', { receipt })).body.data as { id: number }
+  const bill_allocation = bill && [{ bill_details: { ...bill, receipt_id: id } }]
+  if (bill) await send('POST', '/tapi/insert_bill_allocation_add', { bill_allocation })
+  const approval_process = [{ transaction_type: 'Receipt', transaction_type_id: id }]
+  await send('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+  await send('GET', `/tapi/update_receipt_status?id=${id}`)
+  return id
+}
+
+test('an approver who corrects the receipt of a deposit corrects what is still to come of it', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const day = '2026-12-20'
+  const receipt = { contract_id, amt: 60000, deposit_flag: 1, instno: '4', instdt: day, rcptdt: day }
+  const booked = await bookElsewhere(backend, 'Manager', receipt)
+  const client = await openClient(`/receipt/edit/${booked}`, { backend })
+  await pay(client, '45000.50')
+  client.fail('PUT', `tapi/update_deposit_data/${id}`)
+  await client.click('Approve')
+  await client.see('its deposit still shows the old amount')
+  await client.click('Approve')
+  await client.at('/receipt')
+  expect(backend.rows('deposits').find((row) => row.id === id)!.pending_amount).toBe(14999.5)
+})
+
+test('what others have paid meanwhile is not paid again, and a rejected receipt stays as it is', async () => {
+  const { backend } = await openClient('/')
+  const { id } = contract({ backend }, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '15000')
+  const [due] = backend.rows('contract_consolidate_payment').filter((row) => row.contract_detail_id === id)
+  const bill = { contract_details_id: id, payment_date: due!.payment_date, allocated_amount: 100 }
+  await bookElsewhere(backend, 'Administrator', { contract_id: id, amt: 100 }, bill)
+  await client.click('Save')
+  await client.see('Its bills have changed meanwhile')
+  expect(client.sent('POST', 'tapi/receipt')).toHaveLength(0)
+  await client.click('Save')
+  await client.at('/receipt')
+
+  const rejected = backend.rows('receipt').find(({ status }) => status === 'Rejected')!
+  await client.goTo(`/receipt/edit/${rejected.id}`)
+  const { contract_no } = backend.rows('contract_details').find((row) => row.id === rejected.contract_id)!
+  await client.see(contract_no as string)
+  expect(client.text()).not.toContain('Save')
 })

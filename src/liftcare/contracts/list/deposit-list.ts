@@ -135,9 +135,10 @@ const asked = () => ({
   ask: askByAddress('/get_deposits_landing_data', { user_id: session.number('USER_ID') ?? 0 }),
 })
 
-/** A deposit as it stands now. */
-export const readListedDeposit = async (id: Id): Promise<StoredDeposit | undefined> =>
-  (await readListed<StoredDeposit>(asked(), { deposit_no_id: [id] }))[0]
+/** The deposit with this number, or with this receipt as its last one, as it stands now. */
+export const readListedDeposit = async (
+  words: { deposit_no_id: [Id] } | { receipt_id: [Id] },
+): Promise<StoredDeposit | undefined> => (await readListed<StoredDeposit>(asked(), words))[0]
 
 /** The deposits of all contracts. Only administrators change a new one and decide on it. */
 export function contractDeposits(

@@ -92,6 +92,9 @@ export function layOnBills(amount: Amount, bills: readonly Bill[]) {
 
 const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).toFixed(2))
 
+/** What a lift pays of a bill with a receipt. */
+export type LiftShare = ReturnType<typeof splitOverLifts>[number]
+
 /**
  * Shares what is laid on a bill out over its lifts, first come first served, each part with its tax in it. Every amount is
  * rounded by itself, and the next lift works on the exact rest.

@@ -8,46 +8,22 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import { isReceiptDue, readListedDeposit } from '../../contracts/list/deposit-list'
 import { readListed } from '../../lists/scoped-list'
-import { openBills, pendingDeposit, splitOverLifts, type Amount, type Bill } from '../bills/bill'
+import { splitOverLifts } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
 import { receiptPending } from '../list/receipt-lists'
+import { checkDeposit, payDeposit, type PaidDeposit } from './deposit'
+import { shareOut } from './lift-shares'
 import { receiptFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
 import type { ReceiptBills } from './use-receipt-bills'
-
-/** The deposit that a receipt pays, when it pays one. */
-export interface PaidDeposit {
-  id: Id
-  full: Amount
-  pending: Amount
-}
-
-/** The open bills of a contract, and what earlier receipts have left over. */
-export async function readOpenBills(contract_id: Id): Promise<{ bills: Bill[]; previous: Amount }> {
-  const earlier = (await $api.get(path`/get_exist_flag_data/${contract_id}`)).data.data.receipt_id
-  const hasEarlier = !isBlank(earlier)
-  const params = { contract_id, exist_data_flag: hasEarlier, previous_receipt_id: earlier || 0 }
-  const { data } = await $api.get('/get_receipt_allocation_data', { params })
-  return { bills: openBills(data, hasEarlier), previous: data.val?.excess ?? 0 }
-}
 
 /** Today by the clock of the server: that of a device can be wrong. */
 export async function serverToday(): Promise<string> {
   const { data } = (await $api.get<{ data: string }>('get_current_date_time')).data
   return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
-}
-
-/** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
-async function checkDeposit({ id, pending }: PaidDeposit) {
-  const now = await readListedDeposit(id)
-  if (!now || !isReceiptDue(now) || hundredths(now.pending_amount) !== hundredths(pending))
-    throw new FinalError(
-      'Another receipt of this deposit has been booked meanwhile. Open it again from the list of deposits.',
-    )
 }
 
 const PENDING = 'Receipts already pending for this Contract'
@@ -63,11 +39,13 @@ interface Booking {
   contract: () => Id | null
   form: ReceiptForm
   bills: ReceiptBills
+  /** Goes before the bills are laid on: others may have paid them since they were read. */
+  checkBills: () => Promise<void>
   deposit?: PaidDeposit
 }
 
 /** What a new receipt writes, one after the other; whatever fails is made up for by the next press. */
-export function bookingSteps({ levels, contract, form, bills, deposit }: Booking): Step[] {
+export function bookingSteps({ levels, contract, form, bills, checkBills, deposit }: Booking): Step[] {
   const user = session.number('USER_ID')
   const isLaid = laysBills(levels) && !deposit
 
@@ -100,7 +78,29 @@ export function bookingSteps({ levels, contract, form, bills, deposit }: Booking
   const isLast = () =>
     openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
   const ids = () => ({ receipt_id: id, contract_details_id: Number(contract()) })
-  const open = approvalOpener('Receipt', levels)
+  const lay: Step = {
+    failure: 'The receipt is saved, but it is not laid on the bills yet.',
+    binds: true,
+    sends: () => sentBills(bills.bills),
+    isStored: async () => (await readReceipt(id)).isLaid,
+    run: () =>
+      $api.post('/insert_bill_allocation_add', { bill_allocation: sentBills(bills.bills, ids(), String) }),
+  }
+  const share = shareOut({
+    failure: 'The receipt is saved, but its lifts do not show it yet.',
+    address: '/multi_insert_lift_allocation_receipt',
+    ...{ receipt: () => id, contract },
+    shares: () =>
+      isLast()
+        ? bills.bills.flatMap((bill) =>
+            splitOverLifts(bill, () => bill.tax_percentage).map((row) => ({
+              ...row,
+              ...{ receipt_id: id, contract_detail_id: contract(), entity_id: session.number('ENTITY_ID') },
+            })),
+          )
+        : null,
+  })
+  const open = approvalOpener('Receipt', levels, { once: true })
 
   return [
     {
@@ -111,41 +111,13 @@ export function bookingSteps({ levels, contract, form, bills, deposit }: Booking
           if (deposit) await checkDeposit(deposit)
           else if (listOf(await $api.get(path`/check_receipt_exists/${contract()!}`)).length)
             throw new FinalError(PENDING)
+          if (isLaid) await checkBills()
         }
         id = Number((await create(sent as ReturnType<typeof record>)).id)
       },
     },
-    {
-      failure: 'The receipt is saved, but it is not laid on the bills yet.',
-      sends: () => isLaid && sentBills(bills.bills),
-      isStored: async () => isLaid && (await readReceipt(id)).isLaid,
-      run: () =>
-        isLaid &&
-        $api.post('/insert_bill_allocation_add', { bill_allocation: sentBills(bills.bills, ids(), String) }),
-    },
-    {
-      failure: 'The receipt is saved, but its lifts do not show it yet.',
-      run() {
-        if (!isLaid || !isLast()) return
-        const receipt_lift_allocation = bills.bills.flatMap((bill) =>
-          splitOverLifts(bill, () => bill.tax_percentage).map((row) => ({
-            ...row,
-            ...{ receipt_id: id, contract_detail_id: contract(), entity_id: session.number('ENTITY_ID') },
-          })),
-        )
-        return $api.post('/multi_insert_lift_allocation_receipt', { receipt_lift_allocation, receipt_id: id })
-      },
-    },
-    {
-      failure: 'The receipt is saved, but its deposit still shows the old amount.',
-      run() {
-        const pending_amount = deposit && pendingDeposit(deposit.full, deposit.pending, form.amount)
-        return (
-          !isBlank(pending_amount) &&
-          $api.put(path`/update_deposit_data/${deposit!.id}`, { deposits: { pending_amount } })
-        )
-      },
-    },
+    ...(isLaid ? [lay, share] : []),
+    ...(deposit ? [payDeposit(deposit, () => form.amount)] : []),
     { failure: 'The receipt is saved, but was not sent for approval.', run: () => open(id) },
   ]
 }

@@ -6,7 +6,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
-import { isBlank } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
 import {
   askByAddress,
@@ -95,6 +95,9 @@ const receipts = (
 export const isRealizable = ({ realized_date, realized_amount }: ListedReceipt) =>
   isBlank(realized_date) && isBlank(realized_amount)
 
+/** Until then it can still be corrected. */
+export const isCorrectable = ({ status }: ListedReceipt) => status !== 'Realization Accepted'
+
 export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
   receipts(
     'Approved',
@@ -103,7 +106,7 @@ export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
       {
         ...{ ...EDIT, name: 'Edit Receipt', page: 'receipt_edit_approval', tells: toReceipt },
         right: screen_auth('SCN_FMS_RECEIPT', 'edit_screen'),
-        when: ({ status }) => status !== 'Realization Accepted',
+        when: isCorrectable,
       },
       {
         ...{ name: 'Book Realization', icon: mdiBookCheckOutline },
@@ -130,8 +133,11 @@ export const receiptToBeApproved = () =>
 
 export const receiptRejected = () => receipts('Rejected', ['rejected', 'rejected'])
 
-/** An approved receipt as it stands now. */
-export async function readApproved(id: number, rc_no: string) {
-  const found = await readListed(receipts('Approved', ['approved', 'Approved']), { search_Text_value: rc_no })
+/** An approved receipt of a contract as it stands now; nothing for one that waits or was rejected. */
+export async function readApproved(
+  id: number,
+  words: { search_Text_value: string } | { contract_no_id: [Id] },
+) {
+  const found = await readListed(receipts('Approved', ['approved', 'Approved']), words)
   return found.find((receipt) => receipt.id === id)
 }

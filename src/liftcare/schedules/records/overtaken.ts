@@ -20,7 +20,9 @@ const overtaken = () => new OvertakenError('Somebody else has changed this meanw
  * Goes before the first write of a page: what two people write would be mixed. A page that stays open and knows what it
  * has written itself can `lookAgain`.
  */
-export function unlessChanged(hasChanged: () => Promise<boolean>): Step & { lookAgain(): void } {
+export function unlessChanged(
+  hasChanged: () => Promise<boolean>,
+): Step & { run(): Promise<void>; lookAgain(): void } {
   let isChecked = false
   return {
     failure: 'Nothing is saved.',

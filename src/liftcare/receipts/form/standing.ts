@@ -1,0 +1,26 @@
+import type { approvalOf } from '@/frame/approvals/requests'
+import { screen_auth } from '@/frame/rights'
+import { isCorrectable, readApproved } from '../list/receipt-lists'
+import { readDepositOf } from './deposit'
+import { readReceipt } from './stored-receipt'
+
+/** Who is asked decides on a receipt; once all have agreed it can be corrected, unless the bank has paid it already. */
+export type Mode = 'reads' | 'decides' | 'corrects'
+
+/** A booked receipt, what its reader can do with it, and the deposit that it pays. */
+export async function readStanding(id: number, approval: ReturnType<typeof approvalOf>) {
+  const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
+  const { cont_id, deposit_flag } = read.receipt
+
+  async function mode(): Promise<Mode> {
+    if (isOpen) return 'decides'
+    if (!cont_id || !screen_auth('SCN_FMS_RECEIPT', 'edit_screen')) return 'reads'
+    const approved = await readApproved(id, { contract_no_id: [cont_id] })
+    return approved && isCorrectable(approved) ? 'corrects' : 'reads'
+  }
+  return {
+    ...read,
+    mode: await mode(),
+    deposit: isOpen && deposit_flag ? await readDepositOf(id) : undefined,
+  }
+}
