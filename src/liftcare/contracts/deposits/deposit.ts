@@ -1,4 +1,5 @@
 import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { createOnce } from '@/kit/requests/create-once'
 import { changeShared } from '@/kit/requests/shared-record'
@@ -62,15 +63,26 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
   return { ...data, deposit_type_flag: data.deposit_type === true }
 }
 
-const change = ({ id }: { id: Id }, deposits: Deposit) => $api.put(path`deposits/${id}`, { deposits })
+export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
-/** Changes a deposit, of whatever kind it is now, until somebody has decided on it. */
-export const changeDeposit = (id: Id, deposit: Deposit) =>
+/** A deposit can be changed until somebody has decided on it. Nobody is told that of an own decision. */
+const changeOpen = (
+  id: Id,
+  deposits: Partial<Deposit> & { status?: DepositDecision; updated_by?: number | null },
+) =>
   changeShared({
     read: () => readDeposit(id),
-    obstacle: ({ status }) => status !== 'Deposit Created' && 'This deposit has been decided on meanwhile.',
-    write: () => change({ id }, deposit),
+    obstacle: ({ status }) =>
+      !['Deposit Created', deposits.status].includes(status) && 'This deposit has been decided on meanwhile.',
+    write: async ({ status }) =>
+      status !== deposits.status && (await $api.put(path`deposits/${id}`, { deposits })),
   })
+
+/** Changes a deposit, of whatever kind it is now. */
+export const changeDeposit = (id: Id, deposit: Deposit) => changeOpen(id, deposit)
+
+export const decideOnDeposit = (id: Id, status: DepositDecision) =>
+  changeOpen(id, { status, updated_by: session.number('USER_ID') })
 
 async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]> {
   const params = { contract_detail_id, version: 0, view_screen: true }
@@ -82,14 +94,14 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
 
   function writer(isSecurity: boolean) {
-    if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => change(stored, deposit)
+    if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => changeDeposit(stored.id, deposit)
     return createOnce({
       find: async () => (await readDeposits(contract())).filter(ofKind(isSecurity)),
       async create(deposit: Deposit) {
         const deposits = { ...deposit, contract_id: contract(), status: 'Deposit Created' }
         await $api.post('/deposits', { deposits })
       },
-      change,
+      change: ({ id }, deposit) => changeDeposit(id, deposit),
     })
   }
   const [earnest, security] = [writer(false), writer(true)]

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
+import { decideOnDeposit } from '../deposits/deposit'
 import { contractApproved, statusCell, type ListedContract } from './contract-lists'
 import { depositRow, isReceiptDue, type ListedDeposit, type StoredDeposit } from './deposit-list'
 
@@ -79,4 +80,5 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   await client.click('Approve')
   await client.see('Deposit Approved Successfully')
   expect(client.backend.rows('deposits')[0]).toMatchObject({ status: 'Deposit Approved' })
+  await expect(decideOnDeposit(1, 'Deposit Rejected')).rejects.toThrow('has been decided on meanwhile')
 })
