@@ -47,6 +47,19 @@ export default typescript.config(
     ignores: ['**/*.test.ts', 'src/kit/requests/log.ts', 'src/frame/screen-functions.ts'],
     rules: { 'no-console': ['error', { allow: ['info'] }] },
   },
+  {
+    files: ['src/**'],
+    ignores: ['src/kit/requests/later-part.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
+          message: 'A `laterPart` also opens when the connection was lost for a while.',
+        },
+      ],
+    },
+  },
   keepOut(
     ['src/kit/**'],
     ['@/frame/*', ...subsystems],

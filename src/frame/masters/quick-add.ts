@@ -1,8 +1,9 @@
-import { defineAsyncComponent, defineComponent, h } from 'vue'
+import { defineComponent, h } from 'vue'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
+import { laterPart } from '@/kit/requests/later-part'
 import type { HostEvent, MasterDefinition } from './definition'
 
-const MasterForm = defineAsyncComponent(() => import('./MasterForm.vue'))
+const MasterForm = laterPart(() => import('./MasterForm.vue'))
 
 /** A master's add form for other forms to show beside a pick list; it reports by the events of its definition. */
 export const quickAddForm = (master: MasterDefinition): QuickAddForm =>

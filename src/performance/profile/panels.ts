@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { type Component } from 'vue'
+import { laterPart } from '@/kit/requests/later-part'
 import type { Id } from '@/kit/values/ids'
 
 export interface ProfilePanelChoice {
@@ -22,39 +23,39 @@ export const panels: ProfilePanelChoice[] = [
   {
     code: 5,
     label: 'View Scorecard',
-    component: defineAsyncComponent(() => import('../scorecard/EmployeeScored.vue')),
+    component: laterPart(() => import('../scorecard/EmployeeScored.vue')),
     inputs: employeeOnly,
   },
   {
     code: PROFILE,
     label: 'View Profile',
-    component: defineAsyncComponent(() => import('./TabSector.vue')),
+    component: laterPart(() => import('./TabSector.vue')),
     inputs: employeeOnly,
   },
   {
     code: 1,
     label: 'View Appraisal',
-    component: defineAsyncComponent(() => import('../appraisal/rating/SelfScorecard.vue')),
+    component: laterPart(() => import('../appraisal/rating/SelfScorecard.vue')),
     inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
   },
   {
     code: INCENTIVES,
     label: 'View Incentive',
-    component: defineAsyncComponent(() => import('../incentives/reports/IncentiveReport.vue')),
+    component: laterPart(() => import('../incentives/reports/IncentiveReport.vue')),
     inputs: () => ({}),
   },
   {
     code: 3,
     label: 'Pending Appraisl',
     under: 1,
-    component: defineAsyncComponent(() => import('../appraisal/reportees/PendingAppraisal.vue')),
+    component: laterPart(() => import('../appraisal/reportees/PendingAppraisal.vue')),
     inputs: employeeOnly,
   },
   {
     code: 4,
     label: 'Completed Appraisl',
     under: 1,
-    component: defineAsyncComponent(() => import('../appraisal/completed/CompletedAppraisal.vue')),
+    component: laterPart(() => import('../appraisal/completed/CompletedAppraisal.vue')),
     inputs: employeeOnly,
   },
 ]

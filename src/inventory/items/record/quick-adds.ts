@@ -1,12 +1,10 @@
-import { defineAsyncComponent } from 'vue'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
+import { laterPart } from '@/kit/requests/later-part'
 
 /** The forms that add what is missing in a pick list; each is loaded when it is opened. */
 
 const ofLevels = (name: 'Division' | 'Sections' | 'ItemCategory' | 'ItemType' | 'ItemClassification') =>
-  defineAsyncComponent(
-    async () => (await import('../../masters/item-levels'))[`${name}AddEdit`],
-  ) as QuickAddForm
+  laterPart(async () => (await import('../../masters/item-levels'))[`${name}AddEdit`]) as QuickAddForm
 
 export const DivisionAddEdit = ofLevels('Division')
 export const SectionsAddEdit = ofLevels('Sections')
@@ -14,13 +12,11 @@ export const ItemCategoryAddEdit = ofLevels('ItemCategory')
 export const ItemTypeAddEdit = ofLevels('ItemType')
 export const ItemClassificationAddEdit = ofLevels('ItemClassification')
 
-export const HSCodeAddEdit = defineAsyncComponent(() => import('../../taxes/HSCodeAddEdit.vue'))
-export const UOMAddEdit = defineAsyncComponent(async () => (await import('../../masters/uom')).UOMAddEdit)
+export const HSCodeAddEdit = laterPart(() => import('../../taxes/HSCodeAddEdit.vue'))
+export const UOMAddEdit = laterPart(async () => (await import('../../masters/uom')).UOMAddEdit)
 
 const ofMaterials = (name: 'SpareGroupAdd' | 'SpareCategoryAdd' | 'MaterialAdd') =>
-  defineAsyncComponent(
-    async () => (await import('@/liftcare/masters/materials/material-masters'))[name],
-  ) as QuickAddForm
+  laterPart(async () => (await import('@/liftcare/masters/materials/material-masters'))[name]) as QuickAddForm
 
 export const SpareGroupAdd = ofMaterials('SpareGroupAdd')
 export const SpareCategoryAdd = ofMaterials('SpareCategoryAdd')

@@ -1,7 +1,7 @@
-import { defineAsyncComponent } from 'vue'
+import { laterPart } from '@/kit/requests/later-part'
 
 type Forms = typeof import('../../masters/lift-classes')
 
 /** The form that adds a missing entry to one of the lists of technical data; it is loaded when it is opened. */
 export const classForm = (name: Extract<keyof Forms, `${string}Add`>) =>
-  defineAsyncComponent(async () => (await import('../../masters/lift-classes'))[name])
+  laterPart(async () => (await import('../../masters/lift-classes'))[name])

@@ -5,9 +5,10 @@ import {
   mdiFormatListCheckbox,
   mdiViewSplitVertical,
 } from '@mdi/js'
-import { defineAsyncComponent, type Component } from 'vue'
+import { type Component } from 'vue'
 import { hasProduct } from '@/frame/rights'
 import { session } from '@/frame/session'
+import { laterPart } from '@/kit/requests/later-part'
 
 interface LandingView {
   value: string
@@ -25,25 +26,25 @@ const views: LandingView[] = [
     value: 'calendar',
     text: 'Calendar',
     icon: mdiCalendarMonthOutline,
-    component: defineAsyncComponent(() => import('../calendar/MyTasksCalendar.vue')),
+    component: laterPart(() => import('../calendar/MyTasksCalendar.vue')),
   },
   {
     value: 'items',
     text: 'Items',
     icon: mdiViewSplitVertical,
-    component: defineAsyncComponent(() => import('../views/MyItemsList.vue')),
+    component: laterPart(() => import('../views/MyItemsList.vue')),
   },
   {
     value: 'dashboard',
     text: 'Dashboard',
     icon: mdiChartBoxOutline,
-    component: defineAsyncComponent(() => import('@/analytics/performance/PerformanceDashboard.vue')),
+    component: laterPart(() => import('@/analytics/performance/PerformanceDashboard.vue')),
   },
   {
     value: 'ProfilePMS',
     text: 'Profile',
     icon: mdiBadgeAccountOutline,
-    component: defineAsyncComponent(() => import('../landing/MyProfile.vue')),
+    component: laterPart(() => import('../landing/MyProfile.vue')),
     isOpen: () => hasProduct('MIROVANE_PMS') && Boolean(session.number('LOGGED_EMP_ID')),
   },
 ]

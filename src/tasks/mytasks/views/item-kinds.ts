@@ -1,23 +1,24 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { type Component } from 'vue'
+import { laterPart } from '@/kit/requests/later-part'
 import { sameId } from '@/kit/values/ids'
 import type { WorkItem } from '../items/work-lists'
 
 /** The panes in which items are worked on, and the event by which each says that the lists are out of date. */
 const panes: Partial<Record<string, { pane: Component; event: string }>> = {
   'CHCK NonCaseBased': {
-    pane: defineAsyncComponent(() => import('../pane/ChecklistDetailShow.vue')),
+    pane: laterPart(() => import('../pane/ChecklistDetailShow.vue')),
     event: 'refreshData',
   },
   'CHCK CaseBased': {
-    pane: defineAsyncComponent(() => import('../cases/CaseDetailShow.vue')),
+    pane: laterPart(() => import('../cases/CaseDetailShow.vue')),
     event: 'caseRefresh',
   },
   'TKT ': {
-    pane: defineAsyncComponent(() => import('@/helpdesk/work/TicketDetailShow.vue')),
+    pane: laterPart(() => import('@/helpdesk/work/TicketDetailShow.vue')),
     event: 'TicketRefresh',
   },
   'VST ': {
-    pane: defineAsyncComponent(() => import('@/engagement/visits/VisitsDetailShow.vue')),
+    pane: laterPart(() => import('@/engagement/visits/VisitsDetailShow.vue')),
     event: 'VisitsRefresh',
   },
 }
