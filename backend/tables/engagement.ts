@@ -79,7 +79,7 @@ export const engagement = {
     name description type from_date to_date publish flag frequency department_ids[]>department
     users[]>users view extended_flag extended_date extended_at assigned_date
   `,
-    { screen: 'SCN_SURVEY', body: 'survey' },
+    { screen: 'SCN_SURVEY', body: 'survey', names: { created_by: (row) => row.created_by } },
   ),
   survey_questions: table('survey_id>surveys question question_type', {
     body: 'survey_question',

@@ -62,6 +62,8 @@ export const toCustomer = (record: Partial<Customer> = {}): Customer =>
 
 type BillingEntry = { [Field in keyof Contact as `billing_${Field}`]: Contact[Field] }
 
+export type StoredCustomer = Partial<Customer> & { billing_details?: Partial<BillingEntry>[] | null }
+
 /** The contact for bills: the first billing entry, if there is one. */
 export function toBilling(entries?: readonly Partial<BillingEntry>[] | null): Contact {
   const entry = entries?.[0] ?? {}

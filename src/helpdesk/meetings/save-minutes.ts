@@ -1,17 +1,16 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import { ticketCreator } from '../tickets/raise-ticket'
 import { dueDates, slaText, type DaysOff } from '../tickets/sla-due'
 import type { Ticket } from '../tickets/ticket'
 import type { Meeting, Minute } from './meeting'
 import { getTicketDatas, type MeetingService } from './meeting-service'
+import { readMeeting } from './read-meetings'
 import { hasTicket, minutesMerger } from './shared-minutes'
 
 interface Ground {
@@ -23,13 +22,7 @@ interface Ground {
 const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
 
 /** The minutes as they stand now. */
-async function readMinutes({ id }: Meeting): Promise<Minute[]> {
-  const params = { entity_id: session.text('ENTITY_ID'), user_id: session.text('USER_ID') }
-  const meetings = listOf<Meeting>(await $tenant.get('get_meeting_lists', { params }))
-  const found = meetings.find((one) => sameId(one.id, id))
-  if (!found) throw new TellingError('This meeting is not among yours any more.')
-  return found.minutes ?? []
-}
+const readMinutes = async ({ id }: Meeting): Promise<Minute[]> => (await readMeeting(id)).minutes ?? []
 
 /**
  * Stores the minutes of a meeting, however often its user has to try, beside those that others write. Every new action

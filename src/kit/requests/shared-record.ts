@@ -58,6 +58,43 @@ export function sharedEntries<Form extends object>(
   }
 }
 
+interface SharedForm<Stored, Form extends object> {
+  /** Reads the record as it stands now. */
+  read(): Promise<Stored>
+  formOf(stored: NoInfer<Stored>): Form
+  /** What its fields are called when two people have changed the same: "the name". */
+  named?: { readonly [Field in keyof Form]?: string }
+  /** What all further fields are called together: "other details". */
+  others?: string
+  /** Why the record can be changed no longer. */
+  obstacle?: Change<Stored, unknown>['obstacle']
+}
+
+/**
+ * A stored record in a form, from its reading to its writing: what others change while the form is open stays. A form that
+ * opens with a row of a list hands it over as `opened`; all others `open` it.
+ */
+export function sharedForm<Stored, Form extends object>(
+  { read, formOf, named = {}, others = 'what you have changed', obstacle }: SharedForm<Stored, Form>,
+  opened?: NoInfer<Stored>,
+) {
+  let merge: ReturnType<typeof sharedEntries<Form>>
+
+  function show(stored: Stored): Form {
+    const form = formOf(stored)
+    merge = sharedEntries(form, named, others)
+    return form
+  }
+  if (opened) show(opened)
+
+  return {
+    open: async () => show(await read()),
+    /** Hands over what is to be written, and the record as it stands now. */
+    change: <Answer>(form: Form, write: (form: Form, now: Stored) => Promise<Answer>) =>
+      changeShared({ read, obstacle, write: (now) => write(merge(form, formOf(now)), now) }),
+  }
+}
+
 /** Their list, without what its user has taken out and with what he has added. */
 function mergeLists(mine: unknown[], theirs: unknown[], before: unknown[], tried: unknown[]): unknown[] {
   const isIn = (list: unknown[]) => {

@@ -5,21 +5,55 @@ import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
+import { sharedForm } from '@/kit/requests/shared-record'
 import { accountWith } from '../users/account-with'
 import { changedEmployee } from './employee-body'
-import type { EmployeeForm, EmployeeRecord } from './employee-form'
+import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
 
-/** Writes the form over the employee it was loaded from, and keeps the reporting line that has ended. */
-export async function updateEmployee(loaded: EmployeeRecord, form: EmployeeForm) {
-  const employee = changedEmployee(form, loaded, session.text('USER_ID'))
-  const saved: EmployeeRecord = (await $tenant.put(path`employee/${loaded.id}`, { employee })).data.data
+const readEmployee = async (id: Id): Promise<EmployeeRecord> =>
+  (await $tenant.get(path`employee/${id}`)).data.data
 
-  if (saved.is_user) told(updateAccount(loaded, saved), 'The user account could not be brought up to date')
-  if (form.tbd) told(keepPosition(loaded.id), 'The people around the TBD position could not be kept')
+/** Appraisers follow on each other, so those of two people are never mixed. */
+const asShared = ({ appraisers, ...form }: EmployeeForm) => ({
+  ...form,
+  appraisers: Object.fromEntries(appraisers.entries()),
+})
 
-  const employee_history = historyRow(loaded, saved, form)
-  if (employee_history) await $tenant.post('employee_histories', { employee_history })
+/**
+ * Stores what is entered of an employee, at every save, and keeps the reporting line that has ended. What others have
+ * changed since the record was opened stays.
+ */
+export function employeeUpdater(opened: EmployeeRecord) {
+  const shared = sharedForm(
+    {
+      read: () => readEmployee(opened.id),
+      formOf: (record) => asShared(employeeForm(record)),
+      named: { ...{ name: 'the name', email: 'the e-mail address' }, reporting_to: 'the reporting line' },
+      others: 'other details',
+    },
+    opened,
+  )
+  /** The record before the first try of a save. */
+  let former: EmployeeRecord | undefined
+
+  return async function update(form: EmployeeForm) {
+    const saved = await shared.change(asShared(form), async (merged, now) => {
+      former ??= now
+      const entries = { ...merged, appraisers: Object.values(merged.appraisers) }
+      const employee = changedEmployee(entries, now, session.text('USER_ID'))
+      return (await $tenant.put(path`employee/${opened.id}`, { employee })).data.data as EmployeeRecord
+    })
+    const before = former ?? opened
+
+    if (saved.is_user)
+      told(updateAccount(before, saved), 'The user account could not be brought up to date')
+    if (form.tbd) told(keepPosition(opened.id), 'The people around the TBD position could not be kept')
+
+    const employee_history = historyRow(before, saved, form)
+    if (employee_history) await $tenant.post('employee_histories', { employee_history })
+    former = undefined
+  }
 }
 
 /** A step that the page does not wait for. */

@@ -1,0 +1,35 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { FinalError } from '@/kit/requests/save-failure'
+import { today } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { Meeting, MeetingRule } from './meeting'
+
+/** The meetings of the user. */
+export const ownMeetings = () => ({
+  address: 'get_meeting_lists',
+  params: { entity_id: session.text('ENTITY_ID'), user_id: session.text('USER_ID') },
+})
+
+/** The meetings that have to be held. */
+export const meetingRules = () => ({
+  address: 'minutes_startutory_dataset',
+  params: { id: 'noId', date: today(), entity_id: session.text('ENTITY_ID') },
+})
+
+const read = async <Stored>({ address, params }: { address: string; params: object }) =>
+  listOf<Stored>(await $tenant.get(address, { params }))
+export const readMeetings = () => read<Meeting>(ownMeetings())
+export const readRules = () => read<MeetingRule>(meetingRules())
+
+function find<Stored extends { id: Id }>(all: readonly Stored[], id: Id, missing: string) {
+  const found = all.find((one) => sameId(one.id, id))
+  if (!found) throw new FinalError(missing)
+  return found
+}
+/** A meeting as it stands now. */
+export const readMeeting = async (id: Id) =>
+  find(await readMeetings(), id, 'This meeting is not among yours any more.')
+export const readRule = async (id: Id) =>
+  find(await readRules(), id, 'This meeting does not have to be held any more.')
