@@ -46,8 +46,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
     })
     const before = former ?? opened
 
-    if (saved.is_user)
-      told(updateAccount(before, saved), 'The user account could not be brought up to date')
+    if (saved.is_user) told(updateAccount(before, saved), 'The user account could not be brought up to date')
     if (form.tbd) told(keepPosition(opened.id), 'The people around the TBD position could not be kept')
 
     const employee_history = historyRow(before, saved, form)
