@@ -1,9 +1,9 @@
 import { $papi } from '@/frame/http'
 import { isOwnersScreen } from '@/frame/rights'
+import { missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { ALL_RIGHTS, type RoleRights, type ScreenRights } from '@/masters/roles/module-rights'
 
@@ -55,7 +55,5 @@ export async function writeCommonRights(userType: Id, edited: RoleRights, stored
       ? $papi.put(path`common_rights/${known.id}`, { common_rights })
       : $papi.post('common_rights', { common_rights })
   })
-  if (!failed.length) return
-  const names = failed.map(({ item }) => item.screen_name).join(', ')
-  throw new TellingError(`Not saved: ${names}. ${reasonOf(failed[0]!.error)}`)
+  if (failed.length) throw missing(failed, ({ screen_name }) => screen_name)
 }

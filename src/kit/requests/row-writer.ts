@@ -1,11 +1,10 @@
 import { essence } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
 import { wasRefused } from './create-once'
-import { logFailure } from './log'
+import { missing } from './halfway'
 import { path } from './path'
 import { sendAll } from './requests'
 import type { RowService } from './row-service'
-import { reasonOf } from './save-failure'
 
 export interface Texts {
   name: string | null
@@ -35,27 +34,6 @@ interface RowTable<Row, Body> {
 
 /** Equal for texts that mean the same to their reader. */
 export const textsOf = ({ name, description }: Partial<Texts>) => essence({ name, description })
-
-/** More are not named one by one. */
-const MOST_NAMES = 3
-
-/** Says which rows were not stored, in words for the user. */
-export class MissingRows extends Error {
-  constructor(rows: readonly Texts[], reason: string) {
-    const names = rows.slice(0, MOST_NAMES).map(({ name }) => name || 'a row without a name')
-    const others = rows.length - names.length
-    super(`Not saved: ${names.join(', ')}${others ? ` and ${others} more` : ''}. ${reason}`)
-  }
-
-  static of(failed: readonly { item: Texts; error: unknown }[]) {
-    const error = failed[0]?.error
-    logFailure('Rows', error)
-    return new MissingRows(
-      failed.map(({ item }) => item),
-      reasonOf(error),
-    )
-  }
-}
 
 /**
  * Stores rows, and inactivates those that have been taken out since. After a failure the next save writes only what is
@@ -135,7 +113,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
       }
     }
     const { failed } = await sendAll([...open, ...gone], send, { atOnce: inOrder ? 1 : undefined })
-    if (failed.length) throw MissingRows.of(failed)
+    if (failed.length) throw missing(failed, ({ name }) => name)
   }
 
   /** Has the next save write every row, changed or not. */

@@ -1,5 +1,5 @@
-import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
-import { HalfwayError } from '@/kit/requests/save-failure'
+import { resumable, type Step } from '@/kit/requests/chain'
+import { allTaken } from '@/kit/requests/halfway'
 
 /** Steps behind the button of a form: pressed again, it goes on where they have stopped. */
 export function useSteps(steps: () => readonly Step[]) {
@@ -8,8 +8,7 @@ export function useSteps(steps: () => readonly Step[]) {
   return {
     async write() {
       chain ??= resumable(steps())
-      const stop = await chain.run()
-      if (stop) throw new HalfwayError(stopMessage(stop))
+      await allTaken(chain.run())
       isDone = true
     },
     isHalfStored: () => !isDone && Boolean(chain?.hasBegun),

@@ -1,5 +1,6 @@
-import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
-import { FinalError, HalfwayError } from '@/kit/requests/save-failure'
+import { resumable, type Step } from '@/kit/requests/chain'
+import { allTaken } from '@/kit/requests/halfway'
+import { FinalError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import type { Action } from './offered-actions'
 import type { TicketWork } from './use-ticket'
@@ -39,8 +40,7 @@ export function useDeeds(work: TicketWork) {
         chain = resumable(steps(work, () => entered.get(deed)!() as Entries))
         begun.set(deed, chain)
       }
-      const stop = await chain.run()
-      if (stop) throw new HalfwayError(stopMessage(stop))
+      await allTaken(chain.run())
       begun.delete(deed)
     })
 

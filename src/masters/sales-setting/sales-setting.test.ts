@@ -9,7 +9,7 @@ test('departments are marked as selling, and a second try marks only the one tha
 
   client.fail('PUT', addressOf('Service'))
   await client.click('Add')
-  await client.see('Not marked: Service')
+  await client.see('Not saved: Service')
   await client.click('Add')
   await client.at('/sales_setting_landing')
   expect(client.sent('PUT', addressOf('Accounts'))).toHaveLength(1)

@@ -42,7 +42,7 @@ test('incomplete employees keep what the map dialog leaves open, and those that 
   await client.choose('Designation', 'Supervisor')
   client.fail('PUT', `tapi/employee/${tom!.id}`)
   await client.click('Update')
-  await client.see('Not stored: Tom - Tom')
+  await client.see('Not saved: Tom - Tom')
   await client.see('1 chosen')
   await client.click('Update')
   await client.missAfterwards('Incomplete')

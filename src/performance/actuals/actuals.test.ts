@@ -124,7 +124,7 @@ it('stores every result once, however many tries that takes', async () => {
   client.loseAnswer('POST', 'tapi/monthly_actual')
   client.fail('POST', 'tapi/monthly_actual')
   await client.click('Save')
-  await client.see('Not everything was saved')
+  await client.see('actuals were not saved')
   await client.fill('Actuals: Breakdowns, Q2', '7')
   await client.click('Save')
   await client.see('You have Saved Actuals')

@@ -1,7 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
+import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
@@ -17,7 +19,7 @@ interface ActualsSave {
 
 /**
  * Stores every row that it is given, whatever has changed, one table after another. After a save that has failed in part
- * the next one looks first for what is there, so that no result is stored twice. Answers why some rows were not stored.
+ * the next one looks first for what is there, so that no result is stored twice.
  */
 export function actualsSave({ year, whose, months }: ActualsSave) {
   let isUncertain = false
@@ -53,18 +55,21 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       : $tenant.post('monthly_actual', { monthly__actual })
   }
 
-  return async (...tables: readonly ActualRow[][]): Promise<{ count: number; error: unknown } | null> => {
+  return async (...tables: readonly ActualRow[][]) => {
+    let missing = tables.flat().length
+    const all = missing
     try {
       if (isUncertain) await takeIds(tables.flat())
+      isUncertain = true
+      for (const rows of tables) {
+        const { done, failed } = await sendAll(rows, write)
+        missing -= done.length
+        if (failed.length) throw failed[0]!.error
+      }
+      isUncertain = false
     } catch (error) {
-      return { count: tables.flat().length, error }
+      logFailure('Actuals', error)
+      throw new HalfwayError(`${missing} of ${all} actuals were not saved. ${reasonOf(error)}`)
     }
-    isUncertain = true
-    for (const rows of tables) {
-      const { failed } = await sendAll(rows, write)
-      if (failed.length) return { count: failed.length, error: failed[0]!.error }
-    }
-    isUncertain = false
-    return null
   }
 }

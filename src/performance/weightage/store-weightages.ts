@@ -12,7 +12,7 @@ type Created = ReturnType<typeof newVersion>['created']
  * try with the same run goes on where the one before has stopped.
  */
 export function weightageRun(lines: readonly WeightageLine[], place: Place, from: string) {
-  let missing = lines.map((line) => {
+  let due = lines.map((line) => {
     const { created, closed } = newVersion(line, place, from)
     const create = createOnce({
       find: findWeightages,
@@ -31,9 +31,9 @@ export function weightageRun(lines: readonly WeightageLine[], place: Place, from
 
   /** Answers the lines that are still not stored, and why. */
   return async function run() {
-    const { failed } = await sendAll(missing, ({ store }) => store())
-    missing = failed.map(({ item }) => item)
-    return { missing: missing.map(({ line }) => line), error: failed[0]?.error }
+    const { failed } = await sendAll(due, ({ store }) => store())
+    due = failed.map(({ item }) => item)
+    return failed.map(({ item, error }) => ({ item: item.line, error }))
   }
 }
 

@@ -1,13 +1,12 @@
-import { reactive, ref } from 'vue'
+import { reactive } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { formErrors } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/create-once'
+import { halfway, missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
-import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { reasonOf } from '@/kit/requests/save-failure'
+import { useWriting } from '@/kit/requests/writing'
 import { editRow, entryRow } from './row-bodies'
 import { flagOf, MONTHS, SECTIONS, type Section, type StatementHeader, type StatementRow } from './statement'
 import type { StatementKind } from './statement-kinds'
@@ -21,18 +20,6 @@ export const readSection = async (kind: StatementKind, id: StatementHeader['id']
       params: { id, flag: flagOf(section), entity_id: session.text('ENTITY_ID') },
     }),
   )
-
-/** What is missing, in words for the user, and why. */
-class Missing extends Error {
-  constructor(message: string, reason: unknown) {
-    super(message, { cause: reason })
-  }
-}
-
-const MOST_NAMES = 4
-const named = (names: string[]) =>
-  names.slice(0, MOST_NAMES).join(', ') +
-  (names.length > MOST_NAMES ? ` and ${names.length - MOST_NAMES} more` : '')
 
 /** One text for the months of a row; empty when they are. */
 const monthsOf = (row: StatementRow) => {
@@ -49,8 +36,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
   const held = new Map<StatementRow, string | null>()
   /** Sections with new rows of which it is unknown whether they have arrived, or under which id. */
   const doubtful = new Set<Section>()
-  const saving = ref(false)
-  const errors = formErrors()
+  const { busy: saving, write: attempt } = useWriting(kind.title)
 
   const isDue = (row: StatementRow) => row.id === undefined || held.get(row) !== monthsOf(row)
   const isUnsaved = (row: StatementRow) => (held.has(row) ? held.get(row) : '') !== monthsOf(row)
@@ -84,9 +70,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
 
   /** Stores all rows of some sections, or those that are not stored as they stand. */
   async function store(sections: readonly Section[], all = false) {
-    await findNewRows().catch((error) => {
-      throw new Missing('It is not known yet which rows are stored.', error)
-    })
+    await findNewRows().catch(halfway('It is not known yet which rows are stored.'))
     const lines = sections.flatMap((section) => sheet[section].map((row) => ({ section, row })))
     const { failed } = await sendAll(
       all ? lines : lines.filter(({ row }) => isDue(row)),
@@ -96,15 +80,14 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
     for (const { item, error } of failed) {
       if (item.row.id === undefined && !wasRefused(error)) doubtful.add(item.section)
     }
-    const names = named(failed.map(({ item }) => item.row.particular))
-    throw new Missing(`Not saved: ${names}.`, failed[0]!.error)
+    throw missing(failed, ({ row }) => row.particular)
   }
 
   /** Notes in the header whether assets and liabilities differ in some month. */
   const mark = (flag: 0 | 1) =>
-    $tenant.put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } }).catch((error) => {
-      throw new Missing(`It is not noted yet that the balance ${flag ? 'differs' : 'is right'}.`, error)
-    })
+    $tenant
+      .put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } })
+      .catch(halfway(`It is not noted yet that the balance ${flag ? 'differs' : 'is right'}.`))
 
   /** Notes in the header who has changed its rows. */
   const audit = () =>
@@ -112,27 +95,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
       .put(path`${kind.header}/${header().id}`, {
         [kind.header]: { active: true, updated_by_id: session.number('USER_ID') },
       })
-      .catch((error) => {
-        throw new Missing('The rows are saved, but not yet who has changed them.', error)
-      })
-
-  /** Does one thing after another; tells where it has stopped, and answers whether it came to its end. */
-  async function attempt(work: () => Promise<unknown>): Promise<boolean> {
-    if (saving.value) return false
-    saving.value = true
-    errors.takeBack()
-    try {
-      await work()
-      return true
-    } catch (error) {
-      const reason = error instanceof Missing ? error.cause : error
-      logFailure(kind.title, reason)
-      errors.tell(`${error instanceof Missing ? error.message : 'Not saved.'} ${reasonOf(reason)}`)
-      return false
-    } finally {
-      saving.value = false
-    }
-  }
+      .catch(halfway('The rows are saved, but not yet who has changed them.'))
 
   return reactive({
     saving,

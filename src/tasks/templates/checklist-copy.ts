@@ -1,9 +1,10 @@
 import { createOnce } from '@/kit/requests/create-once'
+import { missing } from '@/kit/requests/halfway'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import type { RowService } from '@/kit/requests/row-service'
-import { MissingRows, rowWriter, textsOf, type WrittenRow } from '@/kit/requests/row-writer'
+import { rowWriter, textsOf, type WrittenRow } from '@/kit/requests/row-writer'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { SubtaskRow, TaskRow, Template } from './copy-rows'
 
@@ -103,7 +104,7 @@ export function checklistCopy(service: RowService) {
     const open = rows.filter(({ checklist_tasks_id }) => !marked.has(checklist_tasks_id))
     const { done, failed } = await sendAll(open, ({ checklist_tasks_id }) => markTask(checklist_tasks_id))
     for (const { item } of done) marked.add(item.checklist_tasks_id)
-    if (failed.length) throw MissingRows.of(failed)
+    if (failed.length) throw missing(failed, ({ name }) => name)
   }
 
   /** A subtask without a task has no place to go. */

@@ -1,7 +1,8 @@
 import { computed, reactive, ref } from 'vue'
 import { $api } from '@/frame/http'
 import { global_push_toast } from '@/kit/messages/toast'
-import { resumable, type Step, type Stop } from '@/kit/requests/chain'
+import { resumable, type Step } from '@/kit/requests/chain'
+import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -124,15 +125,14 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
     clash: () => writer.clash(form.value, parts?.vendorCodes.codes ?? []),
 
     /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
-    async save(): Promise<Stop | null> {
+    async save() {
       // Its page may have been left open while somebody decided elsewhere.
       if (errand && !chain.hasBegun && !(await isDue(id.value!, errand)))
         throw new FinalError('This item waits for you no longer.')
       await parts?.refresh()
       await picture.store(id.value)
-      const stop = await chain.run()
-      if (!stop) chain = chainOf(false)
-      return stop
+      await allTaken(chain.run())
+      chain = chainOf(false)
     },
   })
 }

@@ -1,8 +1,7 @@
 import { ref } from 'vue'
 import { useUnsaved } from '@/kit/forms/unsaved'
-import { formErrors } from '@/kit/messages/toast'
-import { logFailure } from '@/kit/requests/log'
 import { saveFailure } from '@/kit/requests/save-failure'
+import { useWriting } from '@/kit/requests/writing'
 
 /**
  * Saves policies that take the place of others. Those may have ended already when a later step fails: then the user is
@@ -11,27 +10,22 @@ import { saveFailure } from '@/kit/requests/save-failure'
 export function useReplacement(typed: () => unknown, whenLost = () => {}, isReady = () => true) {
   const hasEnded = ref(false)
   const { settle } = useUnsaved(() => [typed(), hasEnded.value], isReady)
-  const saving = ref(false)
+  const { busy: saving, write } = useWriting('Incentive policies')
   const saved = ref('')
-  const errors = formErrors()
 
   /** `save` says when the earlier policies have ended. */
-  async function replace(save: (ended: () => void) => Promise<unknown>) {
-    if (saving.value) return
-    errors.takeBack()
-    saving.value = true
-    try {
+  const replace = (save: (ended: () => void) => Promise<unknown>) =>
+    write(async () => {
       await save(() => (hasEnded.value = true))
       hasEnded.value = false
       settle()
       saved.value = 'Saved Successfully!'
-    } catch (error) {
-      logFailure('Incentive policies', error)
-      errors.tell(saveFailure(error) + (hasEnded.value ? ' The earlier policies have ended already.' : ''))
-      if (hasEnded.value) whenLost()
-    } finally {
-      saving.value = false
-    }
+    }, sayFailure)
+
+  function sayFailure(error: unknown) {
+    if (!hasEnded.value) return saveFailure(error)
+    whenLost()
+    return `${saveFailure(error)} The earlier policies have ended already.`
   }
   return { saving, saved, replace }
 }

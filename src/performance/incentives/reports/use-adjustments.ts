@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/http'
 import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
-import { logFailure } from '@/kit/requests/log'
+import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { readNumber } from '@/kit/values/numbers'
@@ -80,29 +80,25 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek, isLo
     { flush: 'sync' },
   )
 
-  const saving = ref(false)
+  const { busy: saving, write } = useWriting('Adjustments')
   const message = ref('')
   async function adjustmentsave() {
     const wrong = affected.value.find(fault)
     if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is no number`)
-    saving.value = true
-    try {
-      if (state.value === 'open') await store()
-      // The earlier ones count until the new ones are there.
-      if (replaced.size) {
-        await $tenant.get('updatefalse_incentive_report_multiple', {
-          params: { incentive_report_id: [...replaced] },
-        })
-      }
-      replaced.clear()
-      state.value = 'done'
-      message.value = 'Saved Successfully!'
-    } catch (error) {
-      logFailure('Adjustments', error)
-      message.value = 'Try Again Later!'
-    } finally {
-      saving.value = false
+    await write(storeAll, () => void (message.value = 'Try Again Later!'))
+  }
+
+  async function storeAll() {
+    if (state.value === 'open') await store()
+    // The earlier ones count until the new ones are there.
+    if (replaced.size) {
+      await $tenant.get('updatefalse_incentive_report_multiple', {
+        params: { incentive_report_id: [...replaced] },
+      })
     }
+    replaced.clear()
+    state.value = 'done'
+    message.value = 'Saved Successfully!'
   }
 
   async function store() {

@@ -1,9 +1,8 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { stopMessage } from '@/kit/requests/chain'
+import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { HalfwayError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { autoAssignSubtask } from '../../plan/subtask-auto-assign'
 import type { EditorKind } from './editor-kind'
@@ -50,8 +49,7 @@ export function subtaskTable(checklist: Id, task: Line): LineTable {
       return subtask.create({ display_order: place, kpiValue: task.tbl_kpi_additions_id })
     },
     async follow(line) {
-      const stop = await added.get(line.key)!.assign(line.id)
-      if (stop) throw new HalfwayError(stopMessage(stop))
+      await allTaken(added.get(line.key)!.assign(line.id))
       task.subtask_status = true
     },
   }

@@ -1,10 +1,9 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { $api } from '@/frame/http'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
-import { stopMessage } from '@/kit/requests/chain'
+import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { neededRead } from '@/kit/requests/needed-read'
-import { HalfwayError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import { readItemLevels } from '../../read-levels'
 import type { BatchItem } from '../batch-item'
@@ -60,9 +59,7 @@ export function useCorrection(unique_string: string) {
       // Somebody else may have stored such items meanwhile, perhaps out of the same upload.
       if (!isLocked.value) fault.value = checkBatch(items.value, await readExisting())
       if (fault.value) return
-      const stop = await batch.run()
-      isLocked.value = batch.hasBegun
-      if (stop) throw new HalfwayError(stopMessage(stop))
+      await allTaken(batch.run()).finally(() => (isLocked.value = batch.hasBegun))
     })
     if (!isDone || fault.value) return false
     isTouched.value = isLocked.value = false

@@ -1,0 +1,36 @@
+import { stopMessage, type Stop } from './chain'
+import { logFailure } from './log'
+import { HalfwayError, reasonOf } from './save-failure'
+
+/** For steps that are told as one deed: it fails where they have stopped. */
+export async function allTaken(steps: Promise<Stop | null>) {
+  const stop = await steps
+  if (stop) throw new HalfwayError(stopMessage(stop))
+}
+
+/** Fails with what is stored and what is not: `.catch(halfway('The checklist is saved, but not its tasks.'))` */
+export const halfway = (what: string) => (error: unknown) => {
+  logFailure(what, error)
+  throw new HalfwayError(`${what} ${reasonOf(error)}`)
+}
+
+/** More are not named one by one. */
+const MOST_NAMES = 3
+
+interface Failed<Item> {
+  item: Item
+  error: unknown
+}
+
+/** The failure of a deed that has stored only some of its records: it names the others. */
+export function missing<Item>(
+  failed: readonly Failed<Item>[],
+  nameOf: (item: Item) => string | null | undefined,
+) {
+  const error = failed[0]?.error
+  logFailure('Some of several records', error)
+  const names = failed.slice(0, MOST_NAMES).map(({ item }) => nameOf(item) || 'a row without a name')
+  const others = failed.length - names.length
+  const all = `${names.join(', ')}${others ? ` and ${others} more` : ''}`
+  return new HalfwayError(`Not saved: ${all}. ${reasonOf(error)}`)
+}
