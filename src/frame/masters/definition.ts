@@ -107,8 +107,6 @@ interface PickOptions extends FieldOptions {
   /** Field of an entry that is shown, and field that is kept. */
   shows?: string
   keeps?: string
-  /** What is chosen stays when the list is read anew. */
-  lasting?: boolean
   /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
   quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }
@@ -242,11 +240,6 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   stepsBack?: 'always' | 'after cancelling'
   /** For forms that other forms show beside a pick list; a form without it is always a page. */
   report?: Report
-  /**
-   * Once a missing entry has been added beside a pick list, or its dialog cancelled, the form shows the stored values
-   * again; entries that were added stay chosen.
-   */
-  showsStoredAgain?: boolean
   /** Such a form keeps what was entered until it is shown again; all others start empty. */
   staysFilled?: boolean
   /** When a form that stays filled empties its name. */

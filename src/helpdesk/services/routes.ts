@@ -2,21 +2,30 @@ import { screen, type ScreenRoute } from '@/frame/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
 import { serviceCategoryScreens, serviceScreens } from './screens'
 
-const { code, places } = serviceScreens
-const { landing, add, edit } = places
+/** A list whose records have pages of their own. */
+function screensOf(
+  { code, places: { landing, add, edit } }: typeof serviceScreens,
+  definition: Parameters<typeof masterRoutes>[1],
+  addPage: () => Promise<unknown>,
+  editPage = addPage,
+): ScreenRoute[] {
+  return [
+    ...masterRoutes({ code, places: { landing } }, definition),
+    screen(add.path, add.name, addPage, { page_code: code, page_type: 'add_screen' }),
+    screen(edit.path, edit.name, editPage, { page_code: code, page_type: 'edit_screen' }, true),
+  ]
+}
 
 export const serviceRoutes: ScreenRoute[] = [
-  ...masterRoutes(serviceCategoryScreens, async () => (await import('./service-category')).serviceCategory),
-  ...masterRoutes({ code, places: { landing } }, async () => (await import('./service-master')).service),
-  screen(add.path, add.name, () => import('./AddServicePage.vue'), {
-    page_code: code,
-    page_type: 'add_screen',
-  }),
-  screen(
-    edit.path,
-    edit.name,
+  ...screensOf(
+    serviceCategoryScreens,
+    async () => (await import('./service-category')).serviceCategory,
+    () => import('./ServiceCategoryForm.vue'),
+  ),
+  ...screensOf(
+    serviceScreens,
+    async () => (await import('./service-master')).service,
+    () => import('./AddServicePage.vue'),
     () => import('./EditServicePage.vue'),
-    { page_code: code, page_type: 'edit_screen' },
-    true,
   ),
 ]

@@ -1,0 +1,38 @@
+import type { Id } from '@/kit/values/ids'
+
+/** What the form of a service category holds. */
+export interface CategoryForm {
+  name: string
+  description: string
+  department_id: Id | null
+  tbl_kpi_additions_id: Id[]
+}
+
+export interface StoredCategory {
+  name: string | null
+  description: string | null
+  department: Id | null
+  tbl_kpi_additions_id: Id[] | null
+}
+
+export const newCategory = (): CategoryForm => ({
+  name: '',
+  description: '',
+  department_id: null,
+  tbl_kpi_additions_id: [],
+})
+
+export const categoryForm = (stored: StoredCategory): CategoryForm => ({
+  name: stored.name ?? '',
+  description: stored.description ?? '',
+  department_id: stored.department,
+  tbl_kpi_additions_id: stored.tbl_kpi_additions_id ?? [],
+})
+
+/** How its user is told of a field that somebody else has changed as well. */
+export const NAMED = {
+  name: 'the name',
+  description: 'the description',
+  department_id: 'the department',
+  tbl_kpi_additions_id: 'its KPIs',
+}
