@@ -1,0 +1,153 @@
+import { useActiveRecords } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import type { Step } from '@/kit/requests/chain'
+import { TellingError } from '@/kit/requests/save-failure'
+import { now } from '@/kit/values/dates'
+import type { Attachment } from '@/kit/values/files'
+import { alike, type Id } from '@/kit/values/ids'
+import type { ReportingPerson } from '@/tasks/escalation/escalation-rows'
+import { ticketMover } from '../tickets/shared-ticket'
+import type { ReadTicket, Ticket } from '../tickets/ticket'
+import type { TicketEvent } from '../tickets/ticket-writes'
+import { assignSteps, type Plan } from './assign-ticket'
+import { finishSteps, readScore } from './finish-part'
+import { newParts, type PlannedPart } from './ordered-parts'
+import { offeredActions, paneActions } from './ticket-actions'
+import { applyEscalation } from './ticket-escalation'
+
+export type Action = 'Assign' | 'Hold' | 'Reopen' | 'Close'
+
+/** What is entered for the next deed with a ticket. */
+export interface WorkEntry {
+  action: Action | null
+  /** It goes to other people than before. */
+  isReassigned: boolean
+  departments: Id[]
+  users: Id[]
+  /** Whether one of its people has to finish, or all. */
+  rule: 0 | 1
+  sequence: PlannedPart[]
+  tasks: PlannedPart[]
+  comments: string
+  files: Attachment[]
+}
+
+interface Options {
+  ticket: ReadTicket
+  entry: WorkEntry
+  /** A closing asks for a comment too. */
+  asksAtClosing: boolean
+  /** What was entered counts no longer, and the ticket has changed. */
+  ended(): unknown
+}
+
+export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its people.'
+
+/** What each deed with a ticket writes. */
+export function useTicketDeeds({ ticket, entry, asksAtClosing, ended }: Options) {
+  const user = session.text('USER_ID')
+  const people = useActiveRecords<ReportingPerson>('users')
+  const score = readScore(ticket)
+  const hasAssignees = Boolean(ticket.assigned_to?.length)
+
+  const tell = (message: string) => {
+    global_push_toast('success', message)
+    return ended()
+  }
+
+  /** Others may have moved the ticket on, or given it to somebody else, since it was shown. */
+  const moverFor = (chosen: Action) =>
+    ticketMover(ticket.id, {
+      allows: (now) =>
+        offeredActions(paneActions, now, user).includes(chosen) &&
+        (chosen !== 'Assign' || alike(now, ticket, 'assigned_to')),
+      gone() {
+        // What has been written may still be sent once the ticket is open again.
+        if (!entry.comments && !entry.files.length) void ended()
+      },
+    })
+  /** They know their own earlier tries, whatever is pressed in between. */
+  const movers = {
+    Assign: moverFor('Assign'),
+    Hold: moverFor('Hold'),
+    Reopen: moverFor('Reopen'),
+    Close: moverFor('Close'),
+  }
+
+  /** What the form holds for an action, also at another try; once another action is chosen, what it held before that. */
+  function entriesOf<Entries>(read: () => Entries): () => Entries {
+    const chosen = entry.action
+    let last = read()
+    return () => (entry.action === chosen ? (last = read()) : last)
+  }
+
+  function chosenPlan(): Plan {
+    const { users, departments, rule, sequence, tasks } = entry
+    const parts = newParts({ ticket, users, rule, sequence, tasks, entity: session.text('ENTITY_ID') })
+    if (typeof parts === 'string') throw new TellingError(parts)
+    return { users, departments, parts }
+  }
+
+  async function escalate(assignees: Id[]) {
+    if (people.count === undefined) await people.readAgain()
+    await applyEscalation(ticket, assignees, people.rows)
+  }
+
+  function assign() {
+    if (hasAssignees && ticket.is_auto) throw new TellingError(ASSIGNED_ITSELF)
+    if (hasAssignees && !entry.isReassigned)
+      throw new TellingError('This ticket has its people. Press "Reassign" to choose others.')
+    const plan = entriesOf(chosenPlan)
+    return assignSteps({
+      ticket,
+      plan,
+      mover: movers.Assign,
+      isReassigned: entry.isReassigned,
+      done() {
+        void escalate([...plan().users])
+        return tell('Ticket Assigned Successfully')
+      },
+    })
+  }
+
+  /** What is to be written; throws when something speaks against it. */
+  return function stepsOf(chosen: Action): Step[] {
+    const notes = entriesOf(() => ({ comments: entry.comments, files: entry.files }))
+    const change = (event: TicketEvent, fields: () => Partial<Ticket>): Step[] => [
+      {
+        failure: 'The ticket was not changed.',
+        async run() {
+          await movers[chosen].change(event, fields)
+          return tell('Ticket Updated Successfully')
+        },
+      },
+    ]
+    switch (chosen) {
+      case 'Hold':
+        return change('held', () => ({
+          ticket_status: 'Hold',
+          hold_comments: notes().comments,
+          hold_by: user,
+          hold_date: now(),
+        }))
+      case 'Reopen':
+        return change('reopened', () => ({
+          ticket_status: 'Reopened',
+          reopen_comments: notes().comments,
+          reopened_by: user,
+          reopen_date: now(),
+        }))
+      case 'Close':
+        return finishSteps({
+          ticket,
+          mover: movers.Close,
+          score,
+          notes: () => (asksAtClosing ? notes() : { comments: '', files: notes().files }),
+          done: tell,
+        })
+      case 'Assign':
+        return assign()
+    }
+  }
+}

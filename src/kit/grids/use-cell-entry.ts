@@ -1,0 +1,84 @@
+import type { Ref } from 'vue'
+import { FIELD } from '../forms/first-field'
+import { global_push_toast } from '../messages/toast'
+import { fillFrom, misfits, sheetCells } from './from-sheet'
+import { isOpen, readCell, writeCell, type CopyReach, type GridColumn } from './grid-columns'
+import type { GridLine } from './grid-lines'
+import { nextCell, type Cell } from './next-cell'
+
+interface Grid<Row extends object, Part extends object> {
+  lines: Readonly<Ref<readonly GridLine<Row, Part>[]>>
+  columns: Readonly<Ref<readonly GridColumn<Row, Part>[]>>
+  scroller: Readonly<Ref<HTMLElement | null>>
+  /** Draws a line that is out of view. */
+  show(place: number): Promise<unknown>
+  /** Something has been written into these fields of these lines. */
+  changed(lines: readonly GridLine<Row, Part>[], fields: ReadonlySet<string>): void
+}
+
+/** What is typed, copied and pasted into the cells of a grid, and how the keyboard leads from one to the next. */
+export function useCellEntry<Row extends object, Part extends object>(grid: Grid<Row, Part>) {
+  type Line = GridLine<Row, Part>
+  type Column = GridColumn<Row, Part>
+  const { lines, columns, scroller, changed } = grid
+
+  function enter(column: Column, line: Line, value: unknown) {
+    writeCell(column, line, value)
+    changed([line], new Set([column.value]))
+  }
+
+  function copy(column: Column, from: Line, reach: CopyReach) {
+    const place = columns.value.indexOf(column)
+    const targets: Cell<Row, Part>[] =
+      reach === 'right'
+        ? columns.value.slice(place + 1).map((other) => ({ column: other, line: from }))
+        : lines.value.slice(reach === 'all' ? 0 : from.place + 1).map((line) => ({ column, line }))
+    const open = targets.filter(
+      (cell) => cell.column.entry === column.entry && isOpen(cell.column, cell.line),
+    )
+    const value = readCell(column, from)
+    for (const cell of open) writeCell(cell.column, cell.line, value)
+    changed([...new Set(open.map(({ line }) => line))], new Set(open.map((cell) => cell.column.value)))
+  }
+
+  /** The cell in which something happens. */
+  function cellOf({ target }: Event): Cell<Row, Part> | null {
+    const element = (target as HTMLElement).closest<HTMLElement>('[data-column]')
+    const line = lines.value[Number(element?.parentElement!.dataset.line)]
+    const column = columns.value.find(({ value }) => value === element?.dataset.column)
+    return line && column && isOpen(column, line) ? { line, column } : null
+  }
+
+  async function focus({ line, column }: Cell<Row, Part>) {
+    const find = () =>
+      scroller.value?.querySelector<HTMLInputElement>(
+        `[data-line="${line.place}"] > [data-column="${CSS.escape(column.value)}"] ${FIELD}`,
+      )
+    if (!find()) await grid.show(line.place)
+    find()?.focus()
+    find()?.select()
+  }
+
+  function move(event: KeyboardEvent) {
+    const from = cellOf(event)
+    const next = from && nextCell(event, from, lines.value, columns.value)
+    if (!next) return
+    event.preventDefault()
+    void focus(next)
+  }
+
+  /** A single value is pasted like any text; what comes as cells fills the grid. Answers whether it has. */
+  function paste(event: ClipboardEvent) {
+    const from = cellOf(event)
+    const text = event.clipboardData?.getData('text/plain') ?? ''
+    if (!from || !/[\t\n]/.test(text)) return false
+    event.preventDefault()
+    const filling = fillFrom(sheetCells(text), lines.value, columns.value, from)
+    changed(filling.changed, filling.fields)
+    const left = misfits(filling)
+    if (left) global_push_toast('warning', left)
+    return true
+  }
+
+  return { enter, copy, focus, move, paste }
+}

@@ -1,0 +1,112 @@
+import { sendPushNotification } from '@/frame/commonHelpers'
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendEach } from '@/kit/requests/requests'
+import { dayjs } from '@/kit/values/dates'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { allocationRows, type Assignment } from './assignment'
+import { historyStep, isStoredAs, put, theTicket } from './ticket-steps'
+import type { TicketWork } from './use-ticket'
+
+/** How a ticket gets its technicians, goes back from them, or is cancelled, request by request. */
+
+interface Device {
+  device_token: string
+  device_flag: unknown
+}
+
+/** Tells every device of the technicians. Nobody waits for it. */
+function notify(technicians: readonly Id[], ticket_no: string) {
+  const body = `A new ticket ${ticket_no} has been assigned to you by ${session.text('USER_NAME')}.`
+  for (const id of technicians)
+    $tenant
+      .get(path`get_users_device/${id}`)
+      .then((answer) => {
+        for (const { device_flag, device_token } of listOf<Device>(answer))
+          if (device_flag) sendPushNotification(device_token, 'TICKET ASSIGNED', body)
+      })
+      .catch((error) => logFailure('Devices of a technician', error))
+}
+
+/** Puts technicians on a ticket. With a date of the assignment they are told on their devices as well. */
+export const assignSteps = (
+  work: TicketWork,
+  form: () => Assignment & { assigned_date?: string },
+): Step[] => {
+  const ticket = work.known.ticket!
+  const { assigned_date } = form()
+  const rows = () => allocationRows(ticket, form())
+  const assigned_to = () => rows().flatMap(({ assigned_to: id }) => (isBlank(id) ? [] : id!))
+  const staffing: Step<ReturnType<typeof rows>> = {
+    failure: 'Nobody is on the ticket yet.',
+    sends: rows,
+    async isStored(sent) {
+      await work.read()
+      const stored = work.known.allocations.filter(({ allocate_id }) => allocate_id)
+      const isOn = (technician: Id | null) => stored.some(({ assigned_to: id }) => sameId(id, technician))
+      return stored.length === sent.length && sent.every((row) => isOn(row.assigned_to))
+    },
+    async run(sent) {
+      // Those of an earlier try, which were chosen differently.
+      await retire(work)
+      await $tenant.post('mutliple_insert_tkt_dtl_allocate', { fms_ticket_detail_allocation: sent })
+    },
+  }
+  return [
+    staffing,
+    {
+      failure: 'The technicians are on the ticket, but it is still open.',
+      run: () =>
+        theTicket(work, 'assign_techie', 'Assigned', 'ticket_detail_params', {
+          assigned_by: work.userId,
+          ...(assigned_date && { assigned_date }),
+        }),
+    },
+    historyStep(work, 'Assigned', () => ({ assigned_to: assigned_to() })),
+    {
+      failure: 'The technicians were not told.',
+      run: () => void (assigned_date && notify(assigned_to(), ticket.request_id)),
+    },
+  ]
+}
+
+async function retire({ known }: TicketWork) {
+  const ids = known.allocations.flatMap(({ allocate_id }) => allocate_id ?? [])
+  await sendEach(ids, (id) =>
+    put(path`reassign_tkt_allocation/${id}`, 'reassign_tkt_allocate', { status: 'Open', active: false }),
+  )
+}
+
+/** Takes a ticket back, so that it can be assigned anew. */
+export const reassignSteps = (work: TicketWork): Step[] => [
+  { failure: 'The technicians still have the ticket.', run: () => retire(work) },
+  {
+    failure: 'The technicians are off the ticket, but it is not open yet.',
+    run: () =>
+      theTicket(work, 'reassign_tkt_detail', 'Open', 'reassign_tkt_detail', {
+        ...{ auto_assign: false, ticket_raised_time: dayjs().format('HH:mm') },
+      }),
+  },
+  {
+    failure: 'The ticket is open again, but keeps its former history.',
+    run: () =>
+      put(path`reassign_tkt_hstry/${work.known.ticket!.request_id}`, 'reassign_tkt_hstry', { active: false }),
+  },
+]
+
+export const cancelSteps = (work: TicketWork, reason: () => string): Step[] => [
+  {
+    failure: 'The ticket is not cancelled yet.',
+    run: () => put(path`cancel_tkt_allocation/${work.id}`, 'cancel_tkt_allocate', { status: 'Cancel' }),
+  },
+  {
+    failure: 'The technicians are off the ticket, but it is not cancelled yet.',
+    isStored: isStoredAs(work, 'Cancel'),
+    run: () => theTicket(work, 'cancel_tkt_detail', 'Cancel', 'cancel_tkt_detail'),
+  },
+  historyStep(work, 'Cancel', () => ({ active: true, comments: reason() })),
+]

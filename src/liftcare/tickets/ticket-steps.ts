@@ -1,0 +1,54 @@
+import { $tenant } from '@/frame/http'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import type { Ticket } from './ticket'
+import type { TicketWork } from './use-ticket'
+
+/** What all deeds with a ticket write. Their entries are those of the moment at which they are sent. */
+
+export interface Moment {
+  date: string
+  time: string
+}
+
+export const put = (address: string, wrapper: string, fields: object) =>
+  $tenant.put(address, { [wrapper]: fields })
+
+export const ownAllocation = ({ id, userId }: TicketWork, call: string, fields: object, wrapper = OWN) =>
+  put(path`${call}/${id}/${userId}`, wrapper, fields)
+const OWN = 'fms_ticket_detail_allocation_params'
+
+export const theTicket = (
+  { id }: TicketWork,
+  call: string,
+  status: string,
+  wrapper = 'ticket_detail_params',
+  more: object = {},
+) => put(path`${call}/${id}`, wrapper, { status, ...more })
+
+/** A paused or finished ticket takes its state no second time, so whoever has lost the answer looks it up. */
+export const isStoredAs =
+  ({ id }: TicketWork, status: string) =>
+  async () =>
+    listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${id}`))[0]?.status === status
+
+type Operation = 'Assigned' | 'Pause' | 'Closed' | 'Cancel'
+
+/** A line in the history. There is only one of each kind until the ticket is taken back, so none is written twice. */
+export function historyStep(work: TicketWork, operation: Operation, more: () => object): Step {
+  const ticket_no = work.known.ticket!.request_id
+  return {
+    failure: 'All is stored but the line in the history.',
+    async isStored() {
+      const entries = listOf<{ operation: string }>(
+        await $tenant.get(path`get_tkt_history_data/${ticket_no}`),
+      )
+      return entries.some((entry) => entry.operation === operation)
+    },
+    run: () =>
+      $tenant.post('fmsticket_detail_history', {
+        fms_ticket_detail_history: { ticket_no, operation, done_by: work.userId, ...more() },
+      }),
+  }
+}

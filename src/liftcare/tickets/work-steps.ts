@@ -1,0 +1,166 @@
+import { $tenant } from '@/frame/http'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { today } from '@/kit/values/dates'
+import { sameId, type Id } from '@/kit/values/ids'
+import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
+import { hasEnded, waitsForNobody } from './ticket'
+import { historyStep, isStoredAs, ownAllocation, theTicket, type Moment } from './ticket-steps'
+import type { TicketWork } from './use-ticket'
+
+/** What technicians write from their way to the lift until the customer's word, request by request. */
+
+export const travelSteps = (work: TicketWork, start: () => Moment): Step[] => [
+  {
+    failure: 'The journey is not stored yet.',
+    sends: start,
+    run: () =>
+      ownAllocation(work, 'emp_travel_start_tkt', { time_in: start().time, travel_start_date: start().date }),
+  },
+  {
+    failure: 'The journey is stored, but the ticket does not say so yet.',
+    run: () => theTicket(work, 'emp_travel_start_emp_tkt', 'Travel Started'),
+  },
+]
+
+export const mismatchSteps = (work: TicketWork, address: () => string): Step[] => [
+  {
+    failure: 'The place is not stored yet.',
+    sends: address,
+    run: () =>
+      ownAllocation(work, 'emp_miss_match_tkt_allocate', {
+        notmatched_location: address(),
+        status: 'Site Mismatch',
+      }),
+  },
+  {
+    failure: 'The place is stored, but the ticket does not say so yet.',
+    run: () => theTicket(work, 'emp_miss_match_tkt_dtl', 'Site Mismatch'),
+  },
+]
+
+export const startSteps = (work: TicketWork, entries: () => Moment & { address: string }): Step[] => [
+  {
+    failure: 'The start is not stored yet.',
+    sends: entries,
+    run() {
+      const { date, time, address } = entries()
+      return ownAllocation(work, 'emp_start_tkt_allocate', {
+        ...{ from_date: today(), travel_end_date: date, time_in: time, end_time: time },
+        ...{ location_in: address, status: 'In progress' },
+      })
+    },
+  },
+  {
+    failure: 'The start is stored, but the ticket does not say so yet.',
+    run: () => theTicket(work, 'emp_start_tkt_dtl', 'In progress'),
+  },
+]
+
+export const pauseSteps = (
+  work: TicketWork,
+  entries: () => { reason: Id | null; comments: string },
+): Step[] => [
+  {
+    failure: 'The pause is not stored yet.',
+    isStored: isStoredAs(work, 'Pause'),
+    run: () => theTicket(work, 'tkt_hold_cmt', 'Pause', 'hold_cmt'),
+  },
+  {
+    failure: 'The ticket is paused, but without the reason.',
+    sends: () => entries().reason,
+    run: () =>
+      ownAllocation(
+        work,
+        'hold_tkt_allocation',
+        { status: 'Pause', hold_reason: entries().reason },
+        'hold_tkt_allocation',
+      ),
+  },
+  historyStep(work, 'Pause', () => ({ comments: entries().comments })),
+]
+
+export interface Closing extends Moment {
+  comment: string
+  remark: string
+  address: string
+  /** The checklist as it was gone through; empty where the ticket has none. */
+  points: readonly Checkpoint[]
+}
+
+/**
+ * Ends the work of one technician. The ticket goes on once any one of them has ended, or all have, as was agreed. Whoever
+ * has ended already only lets it go on.
+ */
+export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
+  const all = work.whole!
+  const own: Step[] = [
+    {
+      failure: 'The checklist is not stored yet.',
+      async isStored() {
+        const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${work.id}`))
+        return rows.some(({ user_id }) => sameId(user_id, work.userId))
+      },
+      run() {
+        const checkpoints = checkpointRows(closing().points, work.id, work.userId, all)
+        return checkpoints.length && $tenant.post('multiple_insert_tkt_chckpoints', { checkpoints })
+      },
+    },
+    {
+      failure: 'The end of your work is not stored yet.',
+      sends() {
+        const { points: _, ...end } = closing()
+        return end
+      },
+      run() {
+        const { date, time, comment, remark, address } = closing()
+        const ended = { status: 'Completed', close_date: new Date().toISOString(), closed_by: work.userId }
+        return ownAllocation(
+          work,
+          'close_tkt_allocation',
+          {
+            ...{ ...ended, close_description: comment },
+            ...{ time_out: time, work_to_date: date, location_out: address, remark },
+          },
+          'close_tkt_allocate',
+        )
+      },
+    },
+  ]
+  const written = historyStep(work, 'Closed', () => ({ comments: closing().comment }))
+  return [
+    ...(hasEnded(work.known.own) ? [] : own),
+    {
+      failure: 'Your work is closed, but the ticket is not yet.',
+      async run() {
+        if (all.assigned_status === 1) {
+          const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
+          for (const row of work.known.allocations) row.tkt_close_count = Number(data.data?.sts_completed)
+        }
+        if (waitsForNobody(work.whole!))
+          await theTicket(work, 'close_tkt', 'Awaiting response', 'close_tkt_dtl')
+      },
+    },
+    { ...written, run: (sent) => waitsForNobody(work.whole!) && written.run(sent) },
+  ]
+}
+
+export interface Verdict {
+  comment: string
+  rating: number | null
+  voucher: string | null
+}
+
+export const confirmSteps = (work: TicketWork, verdict: () => Verdict): Step[] => [
+  {
+    failure: 'The ticket is not closed yet.',
+    sends: verdict,
+    isStored: isStoredAs(work, 'Closed'),
+    run() {
+      const { comment, rating, voucher } = verdict()
+      const given = { user_comment: comment, rating, physical_voucher_attachment: voucher || '0' }
+      return theTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', given)
+    },
+  },
+]
