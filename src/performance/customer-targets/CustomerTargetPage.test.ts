@@ -9,7 +9,7 @@ it('stores the target of a new customer once, although the first answer was lost
   await client.fill('Target, Sunrise Towers', '500')
   client.loseAnswer('POST', 'tapi/customer_target_multiple_insert')
   await client.click('Save')
-  await client.click('OK')
+  await client.see('Not saved')
   await client.fill('Target, Sunrise Towers', '600')
   await client.click('Save')
   await client.see('Saved successfully')
