@@ -57,10 +57,12 @@ const onTicket =
     return !user || allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user))
   }
 
-/** Only what is on the user's own list of work, wherever its lift stands. */
+/** Only what the user works on or has raised, wherever its lift stands. */
 const ofReader = ({ records, user, query }: Call) => {
   query.passOver('secondary_branch', 'secondary_route', 'logged_user_id')
-  return ({ id }: Row) => allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user.id))
+  return ({ id, created_by }: Row) =>
+    same(created_by, user.id) ||
+    allocationsOf(records, id).some(({ assigned_to }) => same(assigned_to, user.id))
 }
 
 const inScope = inUserScope('ticket_detail', 'lift_id.branch_id', 'lift_id.route_no')
@@ -314,8 +316,8 @@ export const liftTicketReadCalls: Calls = {
       })
     // Somebody has to put technicians on what has just been raised.
     const open =
-      user.administrator && same(path.user_id, user.id)
-        ? records.where('ticket_detail', { status: 'Open', active: true })
+      user.may('SCN_FMS_TICKETS', 'edit_screen') && same(path.user_id, user.id)
+        ? records.where('ticket_detail', { status: 'Open', active: true }).filter(inScope(call))
         : []
     return { data: [...own, ...open.map((ticket) => workRow(call, ticket))] }
   },
@@ -330,10 +332,7 @@ export const liftTicketReadCalls: Calls = {
           name: person.name,
           designation: records.get('designation', person.designation_id)?.name ?? null,
           reporting_to_person: head?.name ?? null,
-          mobile_number: [person.mobile]
-            .flat()
-            .filter(Boolean)
-            .map((number) => ({ number })),
+          mobile_number: person.mobile ?? [],
         })),
     }
   },

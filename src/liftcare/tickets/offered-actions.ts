@@ -22,13 +22,21 @@ export interface TicketState {
   order: readonly Id[]
   own: OwnTimes | null
   userId: Id
-  isAdmin: boolean
+  /** Whether the user puts technicians on tickets and takes them off. */
+  dispatches: boolean
 }
 
 const isOneOf = (status: string, ...those: string[]) => those.includes(status)
 
 /** What the user may do now, in the order of the buttons. */
-export function offeredActions({ ticket, allocations, order, own, userId, isAdmin }: TicketState): Action[] {
+export function offeredActions({
+  ticket,
+  allocations,
+  order,
+  own,
+  userId,
+  dispatches,
+}: TicketState): Action[] {
   const all = allocations.at(-1)
   if (!all || ticket.status === 'Closed') return []
   const { tkt_status: status } = all
@@ -46,7 +54,7 @@ export function offeredActions({ ticket, allocations, order, own, userId, isAdmi
   const isOwnOrPlanned = ticket.auto_save_flag === 1 || sameId(all.created_by, userId)
 
   const offered: Record<Action, boolean> = {
-    ASSIGN: isAdmin && ticket.status === 'Open',
+    ASSIGN: dispatches && ticket.status === 'Open',
     TRAVEL:
       isNext &&
       !hasTravelled &&
@@ -56,9 +64,9 @@ export function offeredActions({ ticket, allocations, order, own, userId, isAdmi
     'RUNNING SUCCESSFULLY': (isAtWork && isNext) || isLeftOpen,
     'YET TO REPAIR': isAtWork,
     SHUTDOWN: isAtWork,
-    REASSIGN: isAdmin && status === 'Assigned' && isOwnOrPlanned,
-    UNPAUSE: isAdmin && status === 'Pause',
-    CANCEL: isAdmin && isOneOf(status, 'Assigned', 'In progress'),
+    REASSIGN: dispatches && status === 'Assigned' && isOwnOrPlanned,
+    UNPAUSE: dispatches && status === 'Pause',
+    CANCEL: dispatches && isOneOf(status, 'Assigned', 'In progress'),
   }
   return ACTIONS.filter((action) => offered[action])
 }

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 import ViewTicketDetails from './ViewTicketDetails.vue'
 
 /** Where the device of the technician is; the lifts of the samples stand at the first of these places. */
@@ -84,4 +86,41 @@ test('a ticket is raised once, whatever was looked up beside it', async () => {
   expect(raised).toHaveLength(1)
   const history = client.backend.rows('fmsticket_detail_history')
   expect(history.filter(({ ticket_no }) => ticket_no === raised[0]!.ticket_code)).toHaveLength(1)
+})
+
+test('a supervisor puts a technician on a call, and whoever looks later reads why it was cancelled', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-201')
+  const client = await openClient('/ticket_work', { backend, as: 'manager', width: 390 })
+  await client.click('Pending')
+  await client.click('JP-101')
+  await client.click('ASSIGN')
+  await client.choose('Technician', 'Imran Sheikh')
+  await client.click('Submit')
+  await client.see('Ticket Assigned Successfully')
+  expect(ticketIn(backend, 'T-201').status).toBe('Assigned')
+
+  await client.click('Team')
+  await client.click('Tickets of Imran')
+  await client.fill('Search', 'T-201')
+  await client.click('JP-101')
+  await client.click('CANCEL')
+  await client.fill('Cancel Reason', 'Called twice')
+  await client.click('OK')
+  await until(() => ticketIn(backend, 'T-201').status === 'Cancel', 'the end of the ticket')
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'view' })
+  await client.click('Ticket History')
+  await client.see('Comments: Called twice')
+})
+
+test('a journey is proposed to begin when the phone was last taken out', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(9, 5) })
+  afterThisTest(() => void vi.useRealTimers())
+  const client = await openClient('/ticket_work', { as: 'technician', width: 390 })
+  await client.see('L-006')
+  vi.setSystemTime(new Date().setHours(14, 20))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await client.click('L-006')
+  await client.click('TRAVEL')
+  expect(await client.valueOf('Travel Start Time')).toBe('14:20')
 })

@@ -37,9 +37,9 @@ describe('offered are', () => {
       allocation({ tkt_status: status, sequence_status }),
       allocation({ assigned_to: 6, tkt_status: status, sequence_status }),
     ],
-    ...{ order: [5, 6], own: null, userId: 5, isAdmin: false, ...entries },
+    ...{ order: [5, 6], own: null, userId: 5, dispatches: false, ...entries },
   })
-  const admin = { isAdmin: true, userId: 9 }
+  const admin = { dispatches: true, userId: 9 }
   /** All have to finish, and so many have. */
   const closed = (tkt_close_count: number): TicketState => ({
     ...state('In progress', { own: times('09:00', '10:00', 'Completed') }),
@@ -50,7 +50,7 @@ describe('offered are', () => {
   const paused = ['YET TO REPAIR', 'SHUTDOWN'] as const
 
   it.each<[string, TicketState, Action[]]>([
-    ['an open ticket to administrators', state('Open', admin), ['ASSIGN']],
+    ['an open ticket to those who dispatch', state('Open', admin), ['ASSIGN']],
     ['… and to nobody else', state('Open'), []],
     ['a journey to its technician', state('Assigned'), ['TRAVEL']],
     ['… to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
@@ -75,8 +75,8 @@ describe('offered are', () => {
     ],
     ['nothing more after the own end', closed(1), []],
     ['… unless it was the last and the ticket does not say so', closed(2), ['RUNNING SUCCESSFULLY']],
-    ['what administrators take back', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
-    ['… but not what others have raised', state('Assigned', { isAdmin: true, userId: 8 }), ['CANCEL']],
+    ['what they take back', state('Assigned', admin), ['REASSIGN', 'CANCEL']],
+    ['… but not what others have raised', state('Assigned', { dispatches: true, userId: 8 }), ['CANCEL']],
     ['a paused ticket', state('Pause', admin), ['UNPAUSE']],
     ['no closed ticket', state('Closed', admin), []],
   ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))

@@ -13,8 +13,8 @@ import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
 
-/** A ticket with its technicians, as the signed-in user meets it. */
-export function useTicket(id: Id) {
+/** A ticket with its technicians, as the signed-in user meets it. Administrators dispatch on every screen. */
+export function useTicket(id: Id, dispatches = false) {
   const userId = session.number('USER_ID') ?? 0
   const roles = useOwnRoles()
   const known = reactive({
@@ -58,7 +58,9 @@ export function useTicket(id: Id) {
     points,
     read,
     actions: computed(() =>
-      known.ticket ? offeredActions({ ...known, ticket: known.ticket, userId, isAdmin: roles.isAdmin }) : [],
+      known.ticket
+        ? offeredActions({ ...known, ticket: known.ticket, userId, dispatches: dispatches || roles.isAdmin })
+        : [],
     ),
   })
 }
