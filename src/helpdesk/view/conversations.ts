@@ -1,4 +1,4 @@
-import { readTimeStamp } from '@/kit/values/dates'
+import { shownMoment } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from '../tickets/ticket'
 
@@ -39,6 +39,6 @@ export const unread = (messages: readonly Message[], user: Id, writer: Id) =>
 export const shownMessage = (message: Message, user: Id) => ({
   id: message.id,
   content: message.description,
-  date: readTimeStamp(message.raised_date)?.format('DD-MM-YYYY hh:mm A') ?? '',
+  date: shownMoment(message.raised_date),
   me: sameId(message.raised_by, user) ? 1 : 0,
 })

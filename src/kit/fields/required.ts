@@ -8,8 +8,9 @@ export function requires<Rule extends object>(rule: Rule): Rule {
   return rule
 }
 
-/** Rule of a field that must not stay empty; it sets the star at the label. */
-export const required = (message = 'required') => requires((value: unknown) => Boolean(value) || message)
+/** Rule of a field, or of a choice of several, that must not stay empty; it sets the star at the label. */
+export const required = (message = 'required') =>
+  requires((value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value)) || message)
 
 type Input = ComponentPublicInstance<{ rules?: unknown[]; label?: string }>
 

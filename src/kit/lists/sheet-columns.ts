@@ -1,10 +1,10 @@
 import type { SheetColumn } from '../values/sheets'
 import { cellText, cellValue, SERIAL, type Column } from './record-rows'
 
-/** What the list shows; numbers and dates without a form of their own stay what they are. */
+/** What the list shows; numbers without a form of their own stay what they are. */
 const sheetValue = <Row extends object>(column: Column<Row>, row: Row): unknown => {
   const value = cellValue(column, row)
-  return column.format || Array.isArray(value) ? cellText(column, row) : value
+  return column.format || typeof value === 'string' || Array.isArray(value) ? cellText(column, row) : value
 }
 
 const numberOf = (_: unknown, index: number) => index + 1

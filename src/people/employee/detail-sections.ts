@@ -32,7 +32,9 @@ const STATUTORY_KINDS = [
 ]
 
 const column = (kind: 'text' | 'files', value: string, text: string): RowColumn => ({ kind, value, text })
-const dateColumn = (value: string, text: string): RowColumn => ({ kind: 'date', value, text, picked: true })
+const dateColumn = (value: string, text: string, follows?: string): RowColumn => ({
+  ...{ kind: 'date', value, text, follows, picked: true },
+})
 
 export const detailSections: Record<DetailList, DetailSection> = {
   statutory_info: {
@@ -51,7 +53,7 @@ export const detailSections: Record<DetailList, DetailSection> = {
       column('text', 'docname', 'Document Name'),
       column('text', 'docno', 'Document No'),
       dateColumn('startfrom', 'Start from'),
-      dateColumn('expdt', 'Expiry date'),
+      dateColumn('expdt', 'Expiry date', 'startfrom'),
       column('files', 'attachments_upload1', 'Document Upload'),
     ],
   },
@@ -61,7 +63,7 @@ export const detailSections: Record<DetailList, DetailSection> = {
     columns: [
       column('text', 'compname', 'Company Name'),
       dateColumn('compfdt', 'From Date'),
-      dateColumn('comptdt', 'To Date'),
+      dateColumn('comptdt', 'To Date', 'compfdt'),
       column('text', 'role', 'Designation'),
       { kind: 'area', value: 'rolebrief', text: 'Designation in brief', lines: 2 },
     ],
@@ -79,7 +81,7 @@ export const detailSections: Record<DetailList, DetailSection> = {
       column('text', 'training_due_on', 'Training Due On'),
       column('text', 'reason', 'Reason'),
       dateColumn('reprimanded_from', 'Reprimanded From'),
-      dateColumn('reprimanded_to', 'Reprimanded To'),
+      dateColumn('reprimanded_to', 'Reprimanded To', 'reprimanded_from'),
     ],
   },
   investment_declaration: {
@@ -88,7 +90,7 @@ export const detailSections: Record<DetailList, DetailSection> = {
     columns: [
       column('text', 'policyname', 'Policy Name'),
       dateColumn('policysdt', 'Start Date'),
-      dateColumn('policyedt', 'End Date'),
+      dateColumn('policyedt', 'End Date', 'policysdt'),
       column('text', 'policyamount', 'Amount'),
     ],
   },

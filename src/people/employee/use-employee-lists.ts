@@ -33,9 +33,10 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
   /** The masters of field work are read for all entities of the tenant. */
   const ofTenant = (address: string, title: string) =>
     useRecordList<Option, Row>(address, { params: { active: true }, toRow: option(title) })
-  const placesIn = (flag: string, isAsked: () => boolean) =>
+  const placesIn = (flag: string, above: string, isAsked: () => boolean) =>
     useRecordList<Option, Place>(() => (isAsked() ? PLACES_ADDRESS : ''), {
       client: axios,
+      waitsFor: `Choose a ${above} first`,
       params: () => ({
         flag,
         country_code: form.value.country,
@@ -100,8 +101,8 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       member: '',
       toRow: toPlace,
     }),
-    states: placesIn('state', () => Boolean(form.value.country)),
-    cities: placesIn('city', () => Boolean(form.value.country && form.value.state)),
+    states: placesIn('state', 'country', () => Boolean(form.value.country)),
+    cities: placesIn('city', 'state', () => Boolean(form.value.country && form.value.state)),
   }
 }
 

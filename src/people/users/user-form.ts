@@ -1,3 +1,4 @@
+import { requires } from '@/kit/fields/required'
 import type { Id } from '@/kit/values/ids'
 import { blankLine, type ProductLine } from './product-lines'
 
@@ -25,4 +26,4 @@ export const blankUser = (): UserForm => ({
   lines: [blankLine()],
 })
 
-export const required = (value: unknown) => Boolean(String(value ?? '').trim()) || 'Field is required'
+export const needed = requires((value: unknown) => Boolean(String(value ?? '').trim()) || 'Field is required')

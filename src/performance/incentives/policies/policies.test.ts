@@ -31,10 +31,12 @@ test('bounds are at fault only once all that it takes has been typed', () => {
     [1, 502, 1],
     [10, 50, '-5'],
     [10, 50.5, ''],
+    [50, 10, 5],
   ].map(([min, max, interval]) => boundsFault(min!, max!, interval!))
   expect(faults).toEqual([
     ...[undefined, undefined, undefined],
     ...['At most 500 slabs', 'The interval must be above 0', 'Whole numbers only'],
+    'Max Slabs lies below Min Slabs',
   ])
 })
 
@@ -75,8 +77,8 @@ it('edits a policy from what it pays, and stores nothing empty over it', async (
 
   await client.click('Slabs Value')
   await edit('Gopal Verma')
-  expect(await client.valueOf('Incentive Amount of slab 2')).toBe('2000')
-  await client.fill('Incentive Amount of slab 2', '2200')
+  expect(await client.valueOf('91 %, 100.99 %, Incentive Amount')).toBe('2000')
+  await client.fill('91 %, 100.99 %, Incentive Amount', '2200')
   await (await client.beside('Base Level Target')).click('Set Incentive')
   await client.see('Saved Successfully!')
   const paid = (table: string, name: string) =>
@@ -102,8 +104,8 @@ it('says that policies have ended without successors, and gives them new ones wi
   await client.fill('Max Slabs', '21')
   await client.fill('Interval', '10')
   await client.click('Process')
-  await client.fill('Incentive % of slab 1', '50')
-  await client.click('Copy to all slabs below 1')
+  await client.fill('10 %, 20.99 %, Incentive %', '50')
+  await client.click('Copy 10 %, 20.99 % Incentive % to all below')
 
   const set = async () => (await client.beside('Base Level Target')).click('Set Incentive')
   client.fail('POST', 'tapi/non_appraisal_incentive_multiple_insert')
