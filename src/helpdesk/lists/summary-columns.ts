@@ -23,7 +23,7 @@ const summaryColumns = (slaOf: (service: unknown) => string): TicketColumn[] => 
     value: 'time_taken',
     format: (_, { assigned_date, closed_date }) => durationText(assigned_date, closed_date),
   },
-  { text: 'Rating', value: 'cust_rating', format: orDash },
+  { text: 'Rating', value: 'cust_rating', align: 'end', format: orDash },
   { text: 'Raised By', value: 'raised_by_name', format: orDash },
   { text: 'Assigned Date & Time', value: 'assigned_date', format: shownMoment },
   { text: 'Hold Date & Time', value: 'hold_date', format: shownMoment },

@@ -9,7 +9,7 @@ const afterPlace = [
   column('Category1', 'cat1'),
   column('Category2', 'cat2'),
   column('Cityclass', 'cityclass'),
-  column('Sqft_area_carpet', 'sqftareacarpet'),
+  { ...column('Sqft_area_carpet', 'sqftareacarpet'), align: 'end' as const },
   column('Opendate', 'opendate'),
   column('Closedate', 'closedate'),
   column('Ero', 'ero'),
@@ -72,7 +72,7 @@ export const store = organisationMaster({
       SERIAL_NUMBER,
       ...beforePlace,
       column('Open', 'open'),
-      ...afterPlace.map(({ text, value }) => column(workbookHeadings[value] ?? text, value)),
+      ...afterPlace.map((one) => ({ ...one, text: workbookHeadings[one.value] ?? one.text })),
     ],
   },
   add: form({

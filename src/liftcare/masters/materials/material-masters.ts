@@ -27,7 +27,10 @@ const material = liftMaster({
   table: 'material_mstr',
   client: $tenant,
   ...materialScreens.material,
-  columns: materialFields.map(({ key }) => column(key, key)),
+  columns: materialFields.map(({ key }) => ({
+    ...column(key, key),
+    align: key === 'price' ? 'end' : undefined,
+  })),
   add: form({
     heading: 'Add Material',
     fields: materialFields,

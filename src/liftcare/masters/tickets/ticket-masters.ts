@@ -155,8 +155,8 @@ const escalationPercentage = liftMaster({
   columns: [
     column('Branch', 'branch_name'),
     column('Designation', 'designation_name'),
-    column('From Percent', 'frpercent'),
-    column('To Percent', 'topercent'),
+    { ...column('From Percent', 'frpercent'), align: 'end' },
+    { ...column('To Percent', 'topercent'), align: 'end' },
   ],
   add: form({
     heading: 'Add Esclation Percentage',
