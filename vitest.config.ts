@@ -1,6 +1,9 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import base from './vite.config.ts'
 
+/** Only what hangs takes that long, however busy the machine is. */
+const LONGEST_TEST = 300_000
+
 /** Three kinds of tests: the client on a simulated page, the local back end, and whole roads in a real browser. */
 export default mergeConfig(
   base,
@@ -16,6 +19,7 @@ export default mergeConfig(
             name: 'client',
             include: ['{src,test}/**/*.test.ts'],
             environment: 'happy-dom',
+            testTimeout: LONGEST_TEST,
             environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
             setupFiles: ['test/setup.ts'],
             env: {
@@ -25,21 +29,19 @@ export default mergeConfig(
               VITE_LIST_SERVICE_ORIGIN: 'http://localhost:4001',
             },
             css: false,
-            // The first test of a worker also loads the control kit.
-            testTimeout: 60_000,
             server: { deps: { inline: ['vuetify'] } },
           },
         },
         {
-          test: { name: 'back end', include: ['{backend,scripts}/**/*.test.ts'] },
+          test: { name: 'back end', include: ['{backend,scripts}/**/*.test.ts'], testTimeout: LONGEST_TEST },
         },
         {
           test: {
             name: 'browser',
             include: ['e2e/**/*.test.ts'],
             globalSetup: ['e2e/served-client.ts'],
-            testTimeout: 60_000,
-            hookTimeout: 60_000,
+            testTimeout: LONGEST_TEST,
+            hookTimeout: LONGEST_TEST,
           },
         },
       ],

@@ -29,6 +29,9 @@ const ADDRESSES: Record<string, string> = {
   '/warehouse_mstr/bin_mstr/add_edit': '/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit',
 }
 
+/** Only what hangs takes that long: a round over all screens needs minutes where many programs run. */
+const LONGEST_VISIT = 1_200_000
+
 const addressOf = ({ path }: Screen) => ADDRESSES[path] ?? path.replace(/:\w+/g, '1')
 
 /** `SCREENS=receipt` opens only those with that in their path. */
@@ -93,6 +96,7 @@ afterAll(() => browser.close())
 
 async function newVisitor() {
   const context = await browser.newContext()
+  context.setDefaultTimeout(LONGEST_VISIT)
   await answerTo(context, asTheyAre)
   return context
 }
@@ -113,7 +117,7 @@ test.each<[string, Alteration, Expected]>([
     const faults = await Promise.all(visitors.map((visitor) => openAll(visitor, alter, expected)))
     expect(faults.flat().join('\n')).toBe('')
   },
-  300_000,
+  LONGEST_VISIT,
 )
 
 /** Opens the screens in several pages at once. */

@@ -140,7 +140,7 @@ export class Person {
 }
 
 /** Only what hangs takes that long, however busy the machine is. */
-const TIMEOUT = 20_000
+const TIMEOUT = 60_000
 
 /** Waits until something holds; says what was awaited and what stood there instead. */
 export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {

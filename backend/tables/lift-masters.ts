@@ -108,13 +108,13 @@ export const liftMasters = {
     {
       screen: 'SCN_FMS_ESCLATION_TIME',
       names: { designation_name: 'designation_id', tcatg: 'ticket_category_id' },
-      lists: 'ticket_category_id designation_id accept sitevisit close',
+      lists: 'ticket_category_id tcatg designation_id designation_name accept sitevisit close',
     },
   ),
   esclation_per: table('branch_id>branch designation_id>designation frpercent topercent', {
     screen: 'SCN_FMS_ESCLATION_PER',
     names: { branch_name: 'branch_id', designation_name: 'designation_id' },
-    lists: 'branch_id designation_id frpercent topercent',
+    lists: 'branch_id branch_name designation_id designation_name frpercent topercent',
   }),
   service_mstr: table(
     'service service_code description_id>description_mstr average_time fkcategory_id entity_id',
@@ -122,7 +122,7 @@ export const liftMasters = {
       screen: 'SCN_FMS_SERVICE',
       body: 'service',
       names: { description: 'description_id' },
-      lists: 'service service_code description_id average_time fkcategory_id',
+      lists: 'service service_code description_id description average_time fkcategory_id',
     },
   ),
   price_mstr: table(
