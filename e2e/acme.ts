@@ -1,18 +1,16 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { sampleUsers } from '../backend/seed'
 
+const PLANT = 'North Plant'
+
 /** The administrator of the sample tenant, signed in and at work in one of its plants. */
-export async function openAsAdministrator(
-  browser: Browser | BrowserContext,
-  port: number,
-  entity = 'North Plant',
-): Promise<Page> {
+export async function openAsAdministrator(browser: Browser | BrowserContext, port: number): Promise<Page> {
   const page = await browser.newPage()
   await page.goto(`http://acme.localhost:${port}/`)
   await signIn(page)
-  await page.getByRole('radio', { name: entity }).check()
+  await page.getByRole('radio', { name: PLANT }).check()
   await page.getByRole('button', { name: 'Continue' }).click()
-  await page.getByRole('button', { name: 'Entity' }).getByText(entity).waitFor()
+  await page.getByRole('button', { name: 'Entity' }).getByText(PLANT).waitFor()
   return page
 }
 

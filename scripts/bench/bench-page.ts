@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core'
+import type { Backend } from '../../backend/backend'
+import { watchWork } from '../../e2e/at-rest'
+import type { Figures } from './measurement'
+import { addUntil, timeFromAnswer, timeOfDeed, timeToUse, type Deed, type Reading } from './page-times'
+
+/** A line of 20 Mbit/s, as people have it at home. */
+const LINE = { offline: false, latency: 20, downloadThroughput: 20e6 / 8, uploadThroughput: 20e6 / 8 }
+const NO_LIMITS = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
+
+/** Only what hangs takes that long, however busy the machine is. */
+const LONGEST_WAIT = 60_000
+
+/** The rows of a list, once they have been read. */
+export const ROWS = 'main tbody:not([aria-hidden]) tr'
+
+interface Screen {
+  /** The page on which the click leads there. */
+  from: string
+  click: string
+  shows?: string
+  /** What is looked for among its rows afterwards. */
+  search?: string
+}
+
+export type BenchPage = Awaited<ReturnType<typeof benchPage>>
+
+/** A page on which somebody has signed in, with the records behind it. */
+export async function benchPage(page: Page, insert: Backend['insert']) {
+  await page.addInitScript(addUntil, LONGEST_WAIT)
+  const isAtRest = watchWork(page)
+  const line = await page.context().newCDPSession(page)
+  let bytes = 0
+  line.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  await line.send('Network.enable')
+
+  const addressOf = (path: string) => new URL(path, page.url()).href
+  const timeOf = (deed: Deed) => page.evaluate(timeOfDeed, deed)
+
+  async function rest() {
+    if (!(await isAtRest(LONGEST_WAIT))) throw new Error('Waited in vain for the page to come to rest')
+  }
+
+  /** Opens an address and waits until nothing is under way there any more. */
+  async function goTo(path: string) {
+    await page.goto(addressOf(path))
+    await rest()
+  }
+
+  return {
+    page,
+    goTo,
+    timeOf,
+
+    /** Stores a row of the first entity and answers its id. */
+    insert: (table: string, row: Record<string, unknown>) =>
+      Number(insert(table, { entity_id: 1, created_by: 1, ...row }).id),
+
+    /** From the end of an answer until it is drawn, on the page at hand or on one that its address opens. */
+    async timeFromAnswer({ path, ...reading }: Reading & { path?: string }) {
+      if (path) await page.goto(addressOf(path), { waitUntil: 'commit' })
+      return page.evaluate(timeFromAnswer, reading)
+    },
+
+    /** Opens a screen by a click on another one, over a slow line. */
+    async open({ from, click, shows = ROWS, search }: Screen): Promise<Figures> {
+      await goTo(from)
+      await line.send('Network.emulateNetworkConditions', LINE)
+      bytes = 0
+      const usable = await page.evaluate(timeToUse, { click, shows })
+      await rest()
+      await line.send('Network.emulateNetworkConditions', NO_LIMITS)
+      const opened = { 'from click to use': usable, 'kB read in all': bytes / 1000 }
+      if (!search) return opened
+      const found = await timeOf({ at: '.search input', text: search, enter: true, changes: 'main tbody' })
+      return { ...opened, 'from key to rows': found }
+    },
+  }
+}

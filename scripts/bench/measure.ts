@@ -1,0 +1,57 @@
+import type { Browser } from 'playwright-core'
+import { startServer } from '../../backend/serve'
+import { openAsAdministrator, openAsOwner } from '../../e2e/acme'
+import { benchPage, type BenchPage } from './bench-page'
+import type { Figures, Measurement } from './measurement'
+
+const RUNS = 5
+/** However a page hangs, the next measurement takes place. */
+const LONGEST = 10 * 60_000
+
+interface Ports {
+  pages: number
+  backend: number
+}
+
+/** The middle of all runs with each number of records. */
+export async function measure(browser: Browser, ports: Ports, measurement: Measurement): Promise<Figures[]> {
+  const backend = await startServer({ port: ports.backend })
+  const context = await browser.newContext()
+  let timer: NodeJS.Timeout | undefined
+  try {
+    const signIn = measurement.byOwner ? openAsOwner : openAsAdministrator
+    const page = await signIn(context, ports.pages)
+    const tooLong = new Promise<never>((_, reject) => {
+      timer = setTimeout(reject, LONGEST, new Error('This takes too long'))
+    })
+    const measured = measureAll(await benchPage(page, backend.insert), measurement)
+    return await Promise.race([measured, tooLong]).catch((error: Error) => {
+      throw new Error(`${error.message}\non ${page.url()}`)
+    })
+  } finally {
+    clearTimeout(timer)
+    await context.close()
+    await backend.close()
+  }
+}
+
+async function measureAll(page: BenchPage, { sizes = [0, 0], runs = RUNS, store, begin }: Measurement) {
+  const all: Figures[] = []
+  let stored = 0
+  for (const size of new Set(sizes)) {
+    if (store) for (; stored < size; stored++) store(page, stored)
+    const run = await begin(page, size)
+    // The first time it also loads its code.
+    await run(0)
+    const figures: Figures[] = []
+    for (let number = 1; number <= runs; number++) figures.push(await run(number))
+    all.push(middleOf(figures))
+  }
+  return all
+}
+
+const middleOf = (runs: Figures[]): Figures =>
+  Object.fromEntries(Object.keys(runs[0]!).map((name) => [name, middle(runs.map((run) => run[name]!))]))
+
+const middle = (numbers: number[]) =>
+  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)]!
