@@ -47,7 +47,7 @@ const PLAIN = [
 
 type PlainFields = Record<(typeof PLAIN)[number], string | null>
 
-type StoredWalkin = PlainFields & {
+export type StoredWalkin = PlainFields & {
   existing: boolean | number
   about: string | null
   customer_type: string | null

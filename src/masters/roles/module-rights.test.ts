@@ -6,6 +6,7 @@ import {
   findModules,
   giveRights,
   tickState,
+  withChanges,
   type RoleRights,
 } from './module-rights'
 
@@ -58,4 +59,15 @@ test('changes count until they are taken back', () => {
   giveRights(edited.screens.slice(1), ['landing'], false)
   edited.modules[1]!.active = false
   expect(countChanges(stored, edited)).toBe(0)
+})
+
+test('two editors of a role both get what they have changed', () => {
+  const [read, mine, theirs] = [rights(), rights(), rights()]
+  mine.modules[0]!.active = false
+  mine.screens[0]!.landing = false
+  theirs.modules[1]!.active = true
+  theirs.screens[0]!.edit_screen = true
+  const { modules, screens } = withChanges(theirs, mine, read)
+  expect(modules.map(({ active }) => active)).toEqual([false, true, false])
+  expect(screens[0]).toMatchObject({ landing: false, edit_screen: true })
 })

@@ -70,6 +70,29 @@ export function countChanges(stored: RoleRights, edited: RoleRights): number {
   return modules.length + ticks.length
 }
 
+const byId = <Item extends { id: number }>(items: readonly Item[]) =>
+  new Map(items.map((item) => [item.id, item]))
+
+/**
+ * The rights as they stand now, with what their editor has changed: others may have changed some since he has read them.
+ * A switch that two people have changed was changed alike.
+ */
+export function withChanges(now: RoleRights, edited: RoleRights, read: RoleRights): RoleRights {
+  const mine = { modules: byId(edited.modules), screens: byId(edited.screens) }
+  const before = { modules: byId(read.modules), screens: byId(read.screens) }
+  return {
+    modules: now.modules.map((module) => {
+      const active = mine.modules.get(module.id)?.active ?? module.active
+      return active === before.modules.get(module.id)?.active ? module : { ...module, active }
+    }),
+    screens: now.screens.map((screen) => {
+      const [own, old] = [mine, before].map(({ screens }) => screens.get(screen.id))
+      const changed = ALL_RIGHTS.filter((right) => own && own[right] !== old?.[right])
+      return { ...screen, ...Object.fromEntries(changed.map((right) => [right, own![right]])) }
+    }),
+  }
+}
+
 /** The whole set as it is stored; names and codes are the catalogue's. */
 export const rightsBody = ({ modules, screens }: RoleRights) => ({
   modules: modules.map(({ id, active }) => ({ id, active })),

@@ -20,6 +20,17 @@ it('puts the former lines back when the new ones cannot be stored, and says so',
   expect(stored.lines).toEqual(['new'])
 })
 
+it('leaves no lines beside the former ones that were stored without an answer', async () => {
+  const { stored, remove, insert } = storedSet(['old'], 0)
+  let isLost = true
+  const silent = async (lines: readonly string[]) => {
+    await insert(lines)
+    if (isLost) throw ((isLost = false), new Error('Lost'))
+  }
+  await expect(replaceSet(['old'], ['new'], remove, silent)).rejects.toThrow('Lost')
+  expect(stored.lines).toEqual(['old'])
+})
+
 it('inserts nothing when the old set cannot be removed', async () => {
   const { stored, insert } = storedSet(['old'], 0)
   const refused = () => Promise.reject(new Error('Refused'))

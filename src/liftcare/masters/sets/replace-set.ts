@@ -1,3 +1,4 @@
+import { wasRefused } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
 
 /**
@@ -10,11 +11,17 @@ export async function replaceSet<Line>(
   remove: () => Promise<unknown>,
   insert: (lines: readonly Line[]) => Promise<unknown>,
 ) {
+  async function putBack(error: unknown) {
+    // They may be stored although nobody said so.
+    if (!wasRefused(error)) await remove()
+    if (former.length) await insert(former)
+  }
+
   await remove()
   try {
     await insert(lines)
   } catch (error) {
-    if (former.length) await insert(former).catch((error) => logFailure('Replace set', error))
+    await putBack(error).catch((error) => logFailure('Replace set', error))
     throw error
   }
 }
