@@ -16,6 +16,6 @@ test.each([
   const wrapper = address.replace(/s?\/.*/, '')
   await $tenant.put(address, { [wrapper]: { [theirs]: '7' } })
   await client.click(client.offers('Save') ? 'Save' : 'Update')
-  await expect.poll(() => client.path).not.toBe(page)
+  await client.at(page.replace(/(_mstr)?\/edit.*/, ''))
   expect(await read()).toMatchObject({ [mine]: 'Mine', [theirs]: '7' })
 })
