@@ -29,6 +29,8 @@ export interface PaperColumn {
   grow?: number
   /** Figures stand at the end. */
   align?: PaperAlign
+  /** Where the heading stands, unless it stands as the cells do. */
+  head?: PaperAlign
 }
 
 export interface PaperCell {
@@ -60,8 +62,8 @@ export type PlacedRow = (PlacedCell | null)[]
 /** One row of headings, or two where columns have a group. */
 export function headRows(columns: readonly PaperColumn[]): PlacedRow[] {
   const grouped = columns.some(({ group }) => group)
-  const own = columns.map(({ text, group, align = 'start' }): PlacedCell => ({
-    ...{ text, align, columns: 1, rows: grouped && !group ? 2 : 1 },
+  const own = columns.map(({ text, group, align = 'start', head = align }): PlacedCell => ({
+    ...{ text, align: head, columns: 1, rows: grouped && !group ? 2 : 1 },
   }))
   if (!grouped) return [own]
   const above = columns.map(({ group }, place) => {

@@ -1,5 +1,5 @@
 import { fixtwo_Values_amt } from '@/frame/amounts'
-import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
+import type { PaperBlock, PaperColumn, PaperTable } from '@/kit/paper/blocks'
 import { shownDate } from '@/kit/values/dates'
 import type { TermGroup } from '../../schedules/stored'
 import { getRoman } from './roman'
@@ -76,11 +76,11 @@ export function contractTerm(start: string | null, end: string | null): string {
 }
 
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
-const LIFT = [
-  { text: 'Lift Code', align: 'center' },
-  { text: 'Block/ Wing', align: 'center', grow: 0.8 },
-  { text: 'Lo No/MOD No', align: 'center' },
-] as const
+const LIFT: PaperColumn[] = [
+  { text: 'Lift Code' },
+  { text: 'Block/ Wing', grow: 0.8 },
+  { text: 'Lo No/MOD No' },
+]
 const liftCells = (lift: PrintedLift) => [
   ...[lift.lift_code ?? '', lift.block_wing ?? '', lift.reference_value ?? ''],
 ]
@@ -89,11 +89,11 @@ const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
   framed: true,
   columns: [
     ...LIFT,
-    { text: 'Contract Type', align: 'center', grow: 1.4 },
-    { text: 'Contract Basic Value', align: 'center', grow: 1.4 },
-    { text: 'Tax', align: 'center', grow: 0.6 },
-    { text: 'Total Contract Value', align: 'center', grow: 1.4 },
-  ],
+    { text: 'Contract Type', grow: 1.4 },
+    { text: 'Contract Basic Value', grow: 1.4 },
+    { text: 'Tax', grow: 0.6 },
+    { text: 'Total Contract Value', grow: 1.4 },
+  ].map((column) => ({ ...column, align: 'center' })),
   rows: rows.map((row) => [
     ...[...liftCells(row), row.policy_name ?? '', fixtwo_Values_amt(row.basic_amount)],
     ...[String(row.tax_percent ?? ''), fixtwo_Values_amt(row.total_amount)],
@@ -102,7 +102,9 @@ const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
 
 const liftTable = (rows: readonly LiftDetail[]): PaperTable => ({
   framed: true,
-  columns: [...LIFT, { text: 'Lift Make' }, { text: 'Location', grow: 1.4 }, { text: 'Type' }],
+  columns: [...LIFT, { text: 'Lift Make' }, { text: 'Location', grow: 1.4 }, { text: 'Type' }].map(
+    (column) => ({ ...column, head: 'center' }),
+  ),
   rows: rows.map((row) => [...liftCells(row), row.liftmake ?? '', row.location ?? '', row.lifttype ?? '']),
 })
 
