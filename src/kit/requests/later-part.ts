@@ -1,9 +1,12 @@
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { defineAsyncComponent, ref, type AsyncComponentLoader, type Component } from 'vue'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { logFailure } from './log'
 
 /** So long it waits between two tries, in milliseconds. */
 const PAUSE = 3000
+
+/** How many parts of the page are on their way. */
+export const partsToCome = ref(0)
 
 /** A part of a page that is loaded once it is needed. Where there is no connection just then, it opens when there is one. */
 export const laterPart = <Part extends Component>(load: AsyncComponentLoader<Part>): Part =>
@@ -11,10 +14,12 @@ export const laterPart = <Part extends Component>(load: AsyncComponentLoader<Par
 
 async function loaded<Part>(load: () => Promise<Part>): Promise<Part> {
   let message: Toast | undefined
+  partsToCome.value++
   for (;;)
     try {
       const part = await load()
       dropToast(message)
+      partsToCome.value--
       return part
     } catch (error) {
       if (!message) logFailure('Part of a page', error)
