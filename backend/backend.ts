@@ -45,6 +45,10 @@ const SIGNED_IN = new Set(
 )
 
 const members = new Router(calls)
+/** Tables whose records are written by answers of their own, which see to more than the plain ones. */
+const SINGLE = new Set(
+  Object.keys(calls).flatMap((key) => /^(?:POST|PUT) (\w+)(?:\/:\w+)?$/.exec(key)?.[1] ?? []),
+)
 const guests = new Router(guestCalls)
 /** Calls by which somebody asked by mail answers; the code of the link takes the place of a session. */
 const linkGuests = new Router(surveyLinkCalls)
@@ -146,7 +150,10 @@ function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]
   const table = schema.at(address)
   if (table && !table.closed) return plainCall(call, table, id, action)
   const filled = call.method === 'POST' && id === undefined ? bulkTable(address) : undefined
-  return filled && !filled.closed ? storeAll(call, filled) : undefined
+  if (!filled || filled.closed) return undefined
+  if (filled.addresses.some((name) => SINGLE.has(name)))
+    throw new Refusal(422, 'These records are stored one by one')
+  return storeAll(call, filled)
 }
 
 /** Nobody asks for what lies in an entity that is not open to them. */

@@ -71,7 +71,7 @@ export const agreedTermCalls: Calls = {
     const { terms, qid } = call.body
     const quotations = findTable('quotation_details')
     const quotation = visibleRow(call, quotations, qid)
-    checkRight(call, findTable('quotation_terms'), 'add_screen')
+    checkRight(call, findTable('quotation_terms'), 'add_screen', { id: 0, qid: quotation.id })
     chooseTerms(call.records, quotation, toIds(Array.isArray(terms) ? terms.filter(isRecord) : []))
     return { status: 1 }
   },

@@ -7,6 +7,7 @@ import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { CONTRACT, sumsOf } from '../mechanisms/agreements'
+import { stateOf } from '../mechanisms/approval-state'
 import { decidesOn, isGranted, latestRows } from '../mechanisms/approvals'
 import { outstandingByLift } from '../mechanisms/contract-figures'
 import { liftsUnder, release, runs } from '../mechanisms/contract-state'
@@ -134,7 +135,8 @@ function isReplacedByOwn({ records, user }: Call, id: unknown, newer: unknown): 
   const contract = records.get(head, newer)
   const quotation = records.get('quotation_details', contract?.quotation_detail_id)
   const replaced = [quotation?.merger_contract_ids, quotation?.renewal_contract_ids].flatMap(toIds)
-  return same(contract?.created_by, user.id) && replaced.includes(Number(id))
+  const isAgreed = stateOf(quotation?.status) === 'approved'
+  return isAgreed && same(contract?.created_by, user.id) && replaced.includes(Number(id))
 }
 
 function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {

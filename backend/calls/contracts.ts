@@ -14,7 +14,7 @@ import {
   storePayments,
   storeTerms,
 } from '../mechanisms/agreements'
-import { forMeToApprove, inState } from '../mechanisms/approval-state'
+import { forMeToApprove, inState, stateOf } from '../mechanisms/approval-state'
 import { isGranted, latestRows, openApprovers } from '../mechanisms/approvals'
 import {
   adjustments,
@@ -127,8 +127,11 @@ export const contractCalls: Calls = {
   'POST contract_details': (call) => {
     const { records } = call
     const { quotation_detail_id } = readFields(contracts, call.body)
-    if (records.get('quotation_details', quotation_detail_id)?.status === 'Contract Created')
+    const quotation = records.get('quotation_details', quotation_detail_id)
+    if (quotation?.status === 'Contract Created')
       throw new Refusal(422, 'This quotation has a contract already')
+    if (quotation && stateOf(quotation.status) !== 'approved')
+      throw new Refusal(422, 'Only an approved quotation becomes a contract')
     const { id } = addRow(call, contracts, call.body)
     const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
     noteVersion(call, row, type, 1)
@@ -143,7 +146,7 @@ export const contractCalls: Calls = {
     const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
     const right = ends ? 'delete_screen' : isOwnDraft ? 'add_screen' : 'edit_screen'
     const row = changeRow(call, contracts, stored.id, fields, right)
-    const isAsked = 'status' in fields && !runs(stored)
+    const isAsked = row.status !== stored.status && !runs(stored)
     return { data: present(call.records, contracts, isAsked ? asked(call, CONTRACT, row) : row) }
   },
 
@@ -153,6 +156,9 @@ export const contractCalls: Calls = {
     const contract = records.get(head, body[owner])
     const own = new Set(toIds(contract?.lift_ids))
     for (const lift of Array.isArray(body.lift_details) ? body.lift_details.filter(isRecord) : []) {
+      const current = records.get(head, records.get('lift', lift.id)?.contract_id)
+      if (runs(current) && !same(current?.id, contract?.id))
+        throw new Refusal(422, 'A lift is still under another contract')
       const [start, end] = [lift.amc_start_date, lift.amc_end_date].map((day) =>
         String(day ?? '').slice(0, 10),
       )

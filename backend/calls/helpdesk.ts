@@ -1,8 +1,10 @@
 import type { Calls } from '../engine/call'
+import { bulk } from '../mechanisms/bulk'
 import { check } from '../mechanisms/check'
 import { list } from '../mechanisms/list'
 
 export const helpdeskCalls: Calls = {
+  'POST service_upload': bulk('service'),
   'GET validate_service/:name/:entity_id': check('service'),
   'GET validate_service/:name/:id/:entity_id': check('service'),
   'GET validate_service_category/:name/:entity_id': check('service_category'),

@@ -5,6 +5,7 @@ import { Refusal } from '../engine/refusal'
 import { visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
+import { bulk } from '../mechanisms/bulk'
 import { list } from '../mechanisms/list'
 import { plainCall } from '../mechanisms/plain'
 import { addRow, changeRow, readFields, sentRows } from '../mechanisms/write'
@@ -150,6 +151,7 @@ export const kpiCalls: Calls = {
     call.records.update('set_weightages', row.id, { replaced })
     return { data: { ...changed, sub_department_id: changed.subdepartment_id ?? null } }
   },
+  'POST employee_kpis_bulk': bulk('employee_kpis'),
   'PUT employee_kpis/:id': (call) => {
     const { data } = plainCall(call, findTable('employee_kpis'), call.path.id) as { data: Row }
     return { data: { ...data, sub_department_id: data.subdepartment_id ?? null } }

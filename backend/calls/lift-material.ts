@@ -311,6 +311,10 @@ export const liftMaterialCalls: Calls = {
   }),
   'GET get_mr_approval_data/:id': (call) => requestLines(call),
   'GET get_mr_approval_data_comm/:id': (call) => requestLines(call),
+  'POST material_request': (call) => {
+    const fields = { ...readFields(requests, call.body), status: 'Just Created' }
+    return { data: present(call.records, requests, addRow(call, requests, fields)) }
+  },
   'PUT material_request/:id': changeRequest,
   'PUT multi_update_mr_items': changeMany('mr_items', 'mr_items', 'mr_items_id', 'mr_id', 'MR'),
   'GET get_mr_view_data/:id': (call) => {
@@ -368,7 +372,9 @@ export const liftMaterialCalls: Calls = {
     ...(['mr_quotation_item', 'mr_quot_items', 'id', 'mr_quotation_id', 'MRQuotation'] as const),
   ),
   'POST mr_quotation': (call) => {
-    const { id } = addRow(call, quotations, readFields(quotations, call.body))
+    const fields = readFields(quotations, call.body)
+    checkApproved(call, 'MR', call.records.need('material_request', fields.mr_id))
+    const { id } = addRow(call, quotations, { ...fields, status: 'Quotation Created' })
     return { data: call.records.update('mr_quotation', id, { quotation_no: number('MRQ', id) }) }
   },
   'PUT mr_quotation/:id': (call) => {
@@ -393,7 +399,15 @@ export const liftMaterialCalls: Calls = {
   'GET get_mr_itemsForcontract/:id': ({ records, path }) => ({
     data: quotedLines(records, path.id).map((line) => priced(records, line)),
   }),
-  'POST mr_contract': (call) => ({ data: addRow(call, contracts, readFields(contracts, call.body)) }),
+  'POST mr_contract': (call) => {
+    const fields = readFields(contracts, call.body)
+    checkApproved(call, 'MRQuotation', call.records.need('mr_quotation', fields.mrq_id))
+    return { data: addRow(call, contracts, { ...fields, status: 'Contract Created' }) }
+  },
+}
+
+function checkApproved({ records }: Call, type: string, row: Row) {
+  if (stateBy(records, type, row) !== 'approved') throw new Refusal(422, 'This has not been approved yet')
 }
 
 /** Only those who approve a request reject it. Whoever has raised it can correct it until they are asked. */

@@ -1,15 +1,28 @@
 import type { Call, Calls } from '../engine/call'
 import type { Row } from '../engine/store'
-import { isRecord } from '../engine/values'
+import { isRecord, words } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
 
 const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
 
-/** The next step of a ticket is the daily work of everybody who may open the list of tickets. */
+/** What the steps of a ticket tell of it. Whose lift it is for is no step. */
+const STEP = new Set(
+  words(`
+    status assigned_by assigned_date auto_assign ticket_raised_time user_comment rating physical_voucher_attachment
+  `),
+)
+
+/** The next step of a ticket is the daily work of those who are on it. */
 const stepFrom = (allowed: (ticket: Row) => boolean) =>
-  change('ticket_detail', { by: 'ticket_id=id', allowed, needs: ['SCN_FMS_TICKETS', 'landing'] })
+  change('ticket_detail', {
+    ...{ by: 'ticket_id=id', allowed, ofPeople: true },
+    set({ body }) {
+      const sent = Object.values(body).find(isRecord) ?? body
+      return Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name)))
+    },
+  })
 
 /** A cancelled or closed ticket has no next step, a paused one has to be assigned anew. */
 const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')

@@ -57,6 +57,7 @@ export const masterCalls: Calls = {
   'GET validate_uom_edit': check('uom'),
 
   'POST department': addWithId('department'),
+  'POST department_upload': bulk('department'),
   // Asked without an entity, the items' divisions are meant.
   'GET division': (call) => {
     const organisation = call.query.one('entity_id') ?? call.query.one('entity')

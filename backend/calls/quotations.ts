@@ -132,8 +132,7 @@ export const quotationCalls: Calls = {
     const row = changeRow(call, isFree ? unguarded(quotations) : quotations, stored.id, fields)
     // A page that has not shown the terms sends none, and means nothing by it.
     if ('changed' in fields) chooseTerms(records, row, toIds(terms_and_condition_ids))
-    // A quotation is approved already when its contract is refused.
-    const isAsked = row.status !== stored.status && stored.status !== 'Contract Created'
+    const isAsked = stateOf(stored.status) !== 'approved'
     return { data: present(records, quotations, isAsked ? asked(call, QUOTATION, row) : row) }
   },
 
@@ -172,8 +171,13 @@ const isFresh = ({ records, user }: Call, { id, status, created_by }: Row) =>
 const MARK = new Set(['status', 'entity_id', 'updated_by'])
 
 /** Whoever has made the contract of a quotation says so there, whatever else he may change. */
-const marksOwnContract = ({ records, user }: Call, { id }: Row, fields: Record<string, unknown>) =>
+const marksOwnContract = (
+  { records, user }: Call,
+  { id, status }: Row,
+  fields: Record<string, unknown>,
+) =>
   fields.status === 'Contract Created' &&
+  stateOf(status) === 'approved' &&
   Object.keys(fields).every((name) => MARK.has(name)) &&
   records
     .holding('contract_details', 'quotation_detail_id', id)

@@ -3,7 +3,7 @@ import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { checkRight, visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { same, toIds } from '../engine/values'
+import { isRecord, same, toIds } from '../engine/values'
 import { monthField, monthsOfYear } from '../mechanisms/appraisal-year'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
@@ -92,7 +92,8 @@ export const targetCalls: Calls = {
   // An employee KPI has one result a month.
   'POST monthly_actual': (call) => {
     const table = findTable('monthly_actual')
-    const [sent] = [call.body.monthly__actual as Row]
+    const sent = call.body.monthly__actual
+    if (!isRecord(sent)) throw new Refusal(422, 'The result is missing')
     const { emp_id, kpi_id, year, month } = sent
     const stored = call.records.where('monthly_actual', { emp_id, kpi_id, year, month, active: true })[0]
     if (stored) throw new Refusal(422, 'There is a result for this month already')

@@ -57,16 +57,20 @@ const isOwnWithHead = (call: Call, employee: unknown) =>
   ownEmployees(call).some(({ id, reporting_to }) => same(id, employee) && Number(reporting_to))
 
 /**
- * Rows without a screen and a rule of their own are written by those who may write the row that they belong to.
- * Whoever may only add can still change what is the own.
+ * Rows without a screen and a rule of their own are written by those who may write the row that they belong to. Whoever may
+ * only add completes the own records, until somebody else has decided on them.
  */
 function mayWriteWhole(call: Call, table: Table, right: Right, row?: Row): boolean {
-  const owner = table.owner && table.fields.get(table.owner)?.table
-  if (!owner) return call.user.administrator
-  const whole = call.records.schema.find(owner)
-  if (mayWrite(call, whole, 'edit_screen')) return true
-  const isAuthor = right === 'add_screen' || same(row?.created_by, call.user.id)
-  return isAuthor && mayWrite(call, whole, 'add_screen')
+  const { records, user } = call
+  const { owner = '' } = table
+  const name = table.fields.get(owner)?.table
+  if (!name) return user.administrator
+  const whole = records.schema.find(name)
+  const above = row && records.get(name, row[owner])
+  if (!whole.screen && !whole.rule) return mayWriteWhole(call, whole, right, above)
+  if (mayWrite(call, whole, 'edit_screen', above)) return true
+  const isOpen = !above || (same(above.created_by, user.id) && !whole.decided?.(above, records))
+  return isOpen && mayWrite(call, whole, 'add_screen')
 }
 
 function scope(call: Call, table: Table): (row: Row) => boolean {

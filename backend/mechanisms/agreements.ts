@@ -3,10 +3,11 @@ import { aMonthOn } from '../engine/dates'
 import { present, presenter } from '../engine/present'
 import type { Records } from '../engine/records'
 import type { Rows, Table } from '../engine/schema'
-import { unguarded, visibleRow } from '../engine/scope'
+import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
+import { stateOf } from './approval-state'
 import { kindOf, needsApproval, openRound, updateStatus } from './approvals'
 import { storeSet } from './sets'
 import { inVersion, openTo, versionOf } from './versions'
@@ -73,9 +74,10 @@ export const storeTerms =
     const stored = findTable(of.terms)
     const fields = readFields(stored, call.body)
     const head = visibleRow(call, findTable(of.head), fields[of.owner])
+    const table = openIn(call, stored, of, head)
+    checkRight(call, table, 'add_screen', { id: 0, [of.owner]: head.id })
     const version = versionOf(call, findTable(of.head), head, of.type)
     const known = records.holding(of.terms, of.owner, head.id).find((row) => same(row.version ?? 1, version))
-    const table = openIn(call, stored, of, head)
     const row = storeOne(call, table, { ...fields, version, id: known?.id })
     return { data: present(records, stored, row) }
   }
@@ -132,10 +134,11 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
 
 /** A page that knows of no level approves by itself; while there are levels, they are asked all the same. */
 export function asked({ records, user }: Call, { type, head }: Agreement, row: Row): Row {
-  if (row.status !== `${type} Approved`) return row
+  if (stateOf(row.status) !== 'approved') return row
   if (!needsApproval(records, type)) {
-    kindOf(type).approve?.(records, row)
-    return row
+    const approved = records.update(head, row.id, { status: `${type} Approved` })
+    kindOf(type).approve?.(records, approved)
+    return approved
   }
   records.update(head, row.id, { status: `${type} Generated` })
   openRound(records, type, row.id, user.id)

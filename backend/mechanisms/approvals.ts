@@ -32,7 +32,11 @@ interface Kind {
   words?: Words
   /** Whether nothing counts as approved because its creator could approve it. */
   strict?: true
+  /** Whether its plain page writes its status as well: then what that says is held against the decisions. */
+  plain?: true
 }
+
+type Fields = Record<string, unknown>
 
 interface Words {
   waiting: string
@@ -42,8 +46,8 @@ interface Words {
 const WORDS: Words = { waiting: 'Just Created', reopened: 'Just Created', rejected: 'Rejected' }
 
 const KINDS: Record<string, Kind> = {
-  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected' },
-  Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected' },
+  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected', plain: true },
+  Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected', plain: true },
   Quotation: {
     table: 'quotation_details',
     approved: 'Quotation Approved',
@@ -60,7 +64,7 @@ const KINDS: Record<string, Kind> = {
     sentAgain: 'Contract Generated',
     ...{ approve: begin, reject: drop, purpose: purposeOf, withdraw },
   },
-  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true },
+  MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true, plain: true },
   // The page of a decision says too early that all is approved.
   MRQuotation: {
     ...{ table: 'mr_quotation', approved: 'Quotation Approved', rejected: 'Rejected' },
@@ -71,7 +75,7 @@ const KINDS: Record<string, Kind> = {
     undecided: 'Contract Created',
   },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
-  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
+  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected', plain: true },
   ItemMaster: {
     ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },
     words: { waiting: 'Open', reopened: 'Reopen', rejected: 'Reject' },
@@ -98,6 +102,20 @@ export const decidesOn = (records: Records, type: string, record: unknown, user:
     (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
   )
 
+const typeOf = (table: string) => Object.keys(KINDS).find((kind) => KINDS[kind]!.table === table)
+
+/** Nobody writes into a record that it is approved or rejected but those who have decided so. */
+export function checkOutcome(records: Records, name: string, row: Row, user: number, { status }: Fields) {
+  const type = typeOf(name)
+  const [before, after] = [stateOf(row.status), stateOf(status)]
+  if (!type || !KINDS[type]!.plain || status === undefined || before === after) return
+  const isDecided =
+    after === 'approved'
+      ? before === 'cancelled' || outcomeOf(records, type, row.id) === 'approved'
+      : after !== 'rejected' || decidesOn(records, type, row.id, user)
+  if (!isDecided) throw new Refusal(403, 'Its approvers decide on this record')
+}
+
 /** Whether these fields go with such a decision. */
 export function goesWithDecision(
   records: Records,
@@ -106,7 +124,7 @@ export function goesWithDecision(
   user: number,
   fields: object,
 ) {
-  const type = Object.keys(KINDS).find((kind) => KINDS[kind]!.table === name)
+  const type = typeOf(name)
   const row = records.get(name, record)
   return (
     type !== undefined &&

@@ -2,8 +2,9 @@ import type { Call, Handler, Right } from '../engine/call'
 import { chosen, filterRows, readKeys } from '../engine/filters'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
+import { isOneOf } from '../engine/rules'
 import type { Table } from '../engine/schema'
-import { visibleRows } from '../engine/scope'
+import { unguarded, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { findTable } from '../tables'
 import { ownKeys, question } from './list'
@@ -22,6 +23,8 @@ interface ChangeOptions {
   allowed?: (row: Row) => boolean
   /** The screen and the right that this change needs, when they are not those of the table. */
   needs?: [screen: string, right: Right]
+  /** The people of a row may do this as well. */
+  ofPeople?: true
   /** Takes the rows away instead. */
   remove?: boolean
 }
@@ -31,7 +34,7 @@ export function change(name: string, options: ChangeOptions): Handler {
   const named = findTable(name)
   const [screen, right] = options.needs ?? [named.screen, options.remove ? 'delete_screen' : 'edit_screen']
   const table = { ...named, screen }
-  const { allowed, remove, set } = options
+  const { allowed, ofPeople, remove, set } = options
   return (call) => {
     const changed = namedRows(call, table, options).map((row) => {
       if (allowed && !allowed(row)) {
@@ -42,7 +45,8 @@ export function change(name: string, options: ChangeOptions): Handler {
         return row
       }
       const fields = typeof set === 'function' ? set(call) : (set ?? call.body)
-      return changeRow(call, table, row.id, fields, right)
+      const open = ofPeople && isOneOf(call, table, row) ? unguarded(table) : table
+      return changeRow(call, open, row.id, fields, right)
     })
     return { data: changed.map((row) => present(call.records, table, row)) }
   }

@@ -1,7 +1,7 @@
 import type { Call, Handler } from '../engine/call'
 import { present } from '../engine/present'
 import type { Rows, Table } from '../engine/schema'
-import { unguarded, visibleRow } from '../engine/scope'
+import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId } from '../engine/values'
 import { findTable } from '../tables'
@@ -44,6 +44,7 @@ export function replaceVersion(name: string, owner: string, type: string, approv
     const rows = sentRows(table, call.body)
     const record = visibleRow(call, head, question(call).one(owner) ?? rows[0]?.[owner])
     const open = approvers ? openTo(call, table, type, record.id) : table
+    checkRight(call, open, 'add_screen', { id: 0, [owner]: record.id })
     const version = versionOf(call, head, record, type)
     const stored = storeSet(call, open, rows, { [owner]: record.id, version })
     return { data: stored.map((row) => present(records, table, row)) }

@@ -7,7 +7,7 @@ import type { Table } from '../engine/schema'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
-import { goesWithDecision } from './approvals'
+import { checkOutcome, goesWithDecision } from './approvals'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([
@@ -84,9 +84,11 @@ export function changeRow(
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields))
     checkRight(call, table, right, row)
-  // Nobody moves an own record over to somebody else.
-  if (table.personal && table.personal in fields) checkRight(call, table, right, fields as Row)
+  // Nobody moves an own record over to somebody else, or to what belongs to others.
+  const isMoved = [table.personal, table.owner].some((name) => name && name in fields && !same(row[name], fields[name]))
+  if (isMoved) checkRight(call, table, right, { ...row, ...fields })
   checkHolder(call, table, fields, row)
+  checkOutcome(call.records, table.name, row, call.user.id, fields)
   checkFields(call, table, fields, row)
   return call.records.update(table.name, id, fields)
 }

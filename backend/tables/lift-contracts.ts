@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { decidedAs } from './approvals'
 
 // A contract takes over what its quotation has promised, so both have the same kinds of rows.
 
@@ -42,6 +43,7 @@ export const liftContracts = {
   `,
     {
       screen: 'SCN_FMS_QUOTATION',
+      decided: decidedAs('Quotation'),
       names: {
         customer_name: 'customer_id',
         customer_code: 'customer_id.cust_code',
@@ -84,6 +86,7 @@ export const liftContracts = {
   `,
     {
       screen: 'SCN_FMS_CONTRACT',
+      decided: decidedAs('Contract'),
       names: {
         customer_name: 'customer_id',
         customer_code: 'customer_id.cust_code',

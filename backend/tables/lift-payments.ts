@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { decidedAs } from './approvals'
 
 /** Bills and receipts. */
 export const liftPayments = {
@@ -22,6 +23,7 @@ export const liftPayments = {
   `,
     {
       screen: 'SCN_FMS_RECEIPT',
+      decided: decidedAs('Receipt'),
       names: {
         contract_no: 'contract_id',
         customer_code: 'contract_id.customer_id.cust_code',

@@ -1,4 +1,5 @@
 import { table } from '../engine/schema'
+import { decidedAs } from './approvals'
 
 /** Service tickets, visits and the material that they need. */
 export const liftTickets = {
@@ -62,6 +63,7 @@ export const liftTickets = {
   `,
     {
       screen: 'SCN_FMS_MR_LANDING',
+      decided: decidedAs('MR'),
       title: 'id',
       names: {
         customer_name: 'lift_id.customer_id',
@@ -88,6 +90,7 @@ export const liftTickets = {
   ),
   mr_quotation: table('mr_id>material_request quotation_no version status total_amt', {
     screen: 'SCN_FMS_MR_QUOTATION',
+    decided: decidedAs('MRQuotation'),
     title: 'quotation_no',
     names: {
       lift_code: 'mr_id.lift_id',
@@ -108,6 +111,7 @@ export const liftTickets = {
   ),
   mr_contract: table('mrq_id>mr_quotation status total_amt', {
     screen: 'SCN_FMS_MR_CONTRACT',
+    decided: decidedAs('MRContract'),
     names: {
       lift_code: 'mrq_id.mr_id.lift_id',
       mr_type: 'mrq_id.mr_id.mr_type',

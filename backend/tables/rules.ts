@@ -128,6 +128,7 @@ export const rules: Record<string, Rule> = {
   actual: { ...setUp('SCN_ACTUAL'), see: 'SCN_ACTUAL' },
   actual_entry: written('SCN_ACTUAL', 'SCN_ACTUAL'),
   history_actual_entry: kept('SCN_ACTUAL', 'SCN_ACTUAL add, SCN_ACTUAL edit'),
+  strategy_status: written('SCN_STRATEGY', 'SCN_STRATEGY'),
   business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
   business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
 
