@@ -94,8 +94,7 @@ export function createBackend({
     const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
 
     const found = members.find(method, segments)
-    if (found) return found.handler({ ...call, path: found.path })
-    const result = generalAnswer(call, segments)
+    const result = found ? found.handler({ ...call, path: found.path }) : generalAnswer(call, segments)
     if (result === undefined) throw new Refusal(404, `There is no ${method} ${segments.join('/')}`)
     return result
   }

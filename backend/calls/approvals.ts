@@ -14,9 +14,9 @@ import {
   openRound,
   updateStatus,
 } from '../mechanisms/approvals'
-import { stateOf } from '../mechanisms/approval-state'
 import { openItemRound } from '../mechanisms/item-work'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 
 /** The levels of a kind of record, optionally of one stage of a material request. */
 const levels =
@@ -172,7 +172,10 @@ export const approvalCalls: Calls = {
     for (const id of new Set(ids)) {
       const table = findTable(kindOf(type).table)
       const record = visibleRow(call, table, id)
-      checkRight(call, table, 'landing', record)
+      // A new round undoes what some have decided already.
+      const undoes =
+        latestRows(call.records, type, record.id).some(isOpen) && !same(record.created_by, call.user.id)
+      checkRight(call, table, undoes ? 'edit_screen' : 'landing', record)
       if (type === 'ItemMaster') openItemRound(call, record.id)
       else openRound(call.records, type, record.id, call.user.id)
     }

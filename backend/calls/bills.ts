@@ -6,7 +6,7 @@ import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toId, words } from '../engine/values'
 import { CONTRACT, paymentsIn } from '../mechanisms/agreements'
-import { forMeToApprove, stateOf } from '../mechanisms/approval-state'
+import { forMeToApprove } from '../mechanisms/approval-state'
 import { decidesOn } from '../mechanisms/approvals'
 import { billed, flagDays, leftOut, takePayments } from '../mechanisms/bills'
 import { runs } from '../mechanisms/contract-state'
@@ -15,6 +15,7 @@ import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
 import { addRow, changeRow, readFields, sentRows } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 
 const bills = findTable('billing_details')
 const contracts = findTable(CONTRACT.head)

@@ -7,7 +7,6 @@ import { checkRight, unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId, toIds } from '../engine/values'
 import { CONTRACT, sumsOf } from '../mechanisms/agreements'
-import { stateOf } from '../mechanisms/approval-state'
 import { decidesOn, isGranted, latestRows } from '../mechanisms/approvals'
 import { outstandingByLift } from '../mechanisms/contract-figures'
 import { liftsUnder, release, runs } from '../mechanisms/contract-state'
@@ -16,6 +15,7 @@ import { storeSet } from '../mechanisms/sets'
 import { noteVersion } from '../mechanisms/versions'
 import { changeRow, removeRow, sentRows, storeOne } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 
 const { type, head, owner } = CONTRACT
 const contracts = findTable(head)

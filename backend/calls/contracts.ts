@@ -14,7 +14,7 @@ import {
   storePayments,
   storeTerms,
 } from '../mechanisms/agreements'
-import { forMeToApprove, inState, stateOf } from '../mechanisms/approval-state'
+import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { isGranted, latestRows, openApprovers } from '../mechanisms/approvals'
 import {
   adjustments,
@@ -29,6 +29,7 @@ import { inUserScope } from '../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 import { termsOfContract } from './agreed-terms'
 import { LIFT_NAMES } from './lifts'
 

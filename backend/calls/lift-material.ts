@@ -8,11 +8,11 @@ import { unguarded, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toBoolean, toIds } from '../engine/values'
 import { decidesOn, latestRows, outcomeOf } from '../mechanisms/approvals'
-import { stateOf } from '../mechanisms/approval-state'
 import { list } from '../mechanisms/list'
 import { inUserScope } from '../mechanisms/user-scope'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 import { employeeOf } from './lift-attendance'
 import { inForce } from './in-force'
 
@@ -141,9 +141,10 @@ function pricedList(type: string, table: string, names: Names, answers: string):
 }
 
 /** What is known of a lift when material is asked for it. */
-function liftFacts({ records }: Call, id: unknown) {
+function liftFacts(call: Call, id: unknown) {
+  const { records } = call
   const table = findTable('lift')
-  const lift = records.need('lift', id)
+  const lift = visibleRow(call, table, id)
   const at = (path: string) => follow(records, table, lift, path) ?? null
   const policy = records.holding('scope_of_work', 'lift_id', lift.id).at(-1)?.policy_id ?? null
   return {
@@ -250,8 +251,10 @@ const heading = (call: Call, request: Row) => {
   }
 }
 
-const quotedLines = (records: Records, quotation: unknown) =>
-  records.holding('mr_quotation_item', 'mr_quotation_id', quotation).filter(({ active }) => active !== false)
+const quotedLines = (call: Call) =>
+  call.records
+    .holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
+    .filter(({ active }) => active !== false)
 
 /** What has been quoted keeps its price, whatever the item costs today. */
 const priced = (records: Records, line: Row) => ({
@@ -287,7 +290,7 @@ export const liftMaterialCalls: Calls = {
   }),
   'GET get_basic_emp_details_from_tkts/:lift_id/:ticket_id': (call) => {
     const { records, path } = call
-    const ticket = records.need('ticket_detail', path.ticket_id)
+    const ticket = visibleRow(call, findTable('ticket_detail'), path.ticket_id)
     const facts = liftFacts(call, path.lift_id)
     return {
       data: {
@@ -362,8 +365,8 @@ export const liftMaterialCalls: Calls = {
       },
     }
   },
-  'GET get_mr_quotation_items/:id': ({ records, path }) => ({
-    data: quotedLines(records, path.id).map((line) => ({ ...priced(records, line), mqi_id: line.id })),
+  'GET get_mr_quotation_items/:id': (call) => ({
+    data: quotedLines(call).map((line) => ({ ...priced(call.records, line), mqi_id: line.id })),
   }),
   'PUT update_mr_quotation_item_false': changeMany(
     ...(['mr_quotation_item', 'mrq_items', 'id', 'mr_quotation_id', 'MRQuotation'] as const),
@@ -396,8 +399,8 @@ export const liftMaterialCalls: Calls = {
       call.records.need('material_request', visibleRow(call, quotations, call.path.id).mr_id),
     ),
   }),
-  'GET get_mr_itemsForcontract/:id': ({ records, path }) => ({
-    data: quotedLines(records, path.id).map((line) => priced(records, line)),
+  'GET get_mr_itemsForcontract/:id': (call) => ({
+    data: quotedLines(call).map((line) => priced(call.records, line)),
   }),
   'POST mr_contract': (call) => {
     const fields = readFields(contracts, call.body)

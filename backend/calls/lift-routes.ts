@@ -1,6 +1,7 @@
-import type { Calls } from '../engine/call'
+import type { Call, Calls } from '../engine/call'
 import { chosen } from '../engine/filters'
 import type { Records } from '../engine/records'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { check } from '../mechanisms/check'
@@ -26,10 +27,10 @@ export const liftRouteCalls: Calls = {
     answers: 'location',
   }),
   'GET list_route_branchwise/:branch_id': (call) => ({
-    area_mstr: routesOf(call.records, [call.path.branch_id ?? '']),
+    area_mstr: routesOf(call, [call.path.branch_id ?? '']),
   }),
-  'GET list_route_branchwise_secondary': ({ records, query }) => ({
-    area_mstr: routesOf(records, chosen('secondary_branch', query.list('secondary_branch'))),
+  'GET list_route_branchwise_secondary': (call) => ({
+    area_mstr: routesOf(call, chosen('secondary_branch', call.query.list('secondary_branch'))),
   }),
 }
 
@@ -47,11 +48,12 @@ function stops(records: Records, { id, routeno, location_id }: Row): Row[] {
 }
 
 /** The active routes of the branches, by their own branch or by that of their areas. */
-function routesOf(records: Records, branches: string[]): Row[] {
+function routesOf(call: Call, branches: string[]): Row[] {
+  const { records } = call
   const wanted = new Set(branches.map(Number))
   const inside = (ids: unknown) => toIds(ids).some((id) => wanted.has(id))
-  return records
-    .where('route_mstr', { active: true })
+  return visibleRows(call, findTable('route_mstr'))
+    .filter(({ active }) => active === true)
     .flatMap((route) =>
       stops(records, route).filter(
         (stop) => inside(route.branch_id) || inside(records.get('area_mstr', stop.area_id)?.branch_id),

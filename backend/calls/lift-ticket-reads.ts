@@ -23,6 +23,10 @@ const allocationsOf = (records: Rows, ticket: unknown): Row[] =>
     .holding('fms_ticket_detail_allocation', 'ticket_id', ticket)
     .filter(({ active }) => active !== false)
 
+/** The same for the ticket that an address names. */
+const allocationsIn = (call: Call) =>
+  allocationsOf(call.records, visibleRow(call, tickets, call.path.ticket_id).id)
+
 const isDone = ({ status }: Row) => status === 'Completed'
 
 const reasonOf = ({ id }: Row, records: Rows): Row | undefined => {
@@ -98,11 +102,12 @@ const landing = (
 }
 
 /** What a technician goes through at the lift: the checklist of the ticket, or that of its category. */
-function checkpoints({ records, path }: Call) {
-  const ticket = records.need('ticket_detail', path.ticket_id)
-  const listed = records
-    .where('chcklistmasters', { active: true })
-    .filter(({ ticket_category: category }) => category && same(category, ticket.ticket_category))
+function checkpoints(call: Call) {
+  const { records, path } = call
+  const ticket = visibleRow(call, tickets, path.ticket_id)
+  const listed = visibleRows(call, findTable('chcklistmasters')).filter(
+    ({ active, ticket_category: category }) => active && category && same(category, ticket.ticket_category),
+  )
   const checklist = records.get('chcklistmasters', ticket.checklist_id) ?? listed[0]
   if (!checklist) return { data: [] }
   const tasks = records
@@ -209,8 +214,8 @@ export const liftTicketReadCalls: Calls = {
       })),
     }
   },
-  'GET get_tktallocate_data_order/:ticket_id': ({ records, path }) => ({
-    data: allocationsOf(records, path.ticket_id)
+  'GET get_tktallocate_data_order/:ticket_id': (call) => ({
+    data: allocationsIn(call)
       .sort(
         (one, other) =>
           Number(isDone(one)) - Number(isDone(other)) ||
@@ -219,9 +224,9 @@ export const liftTicketReadCalls: Calls = {
       )
       .map(({ assigned_to }) => ({ assigned_to })),
   }),
-  'GET get_emp_start_time/:ticket_id/:user_id': ({ records, path }) => ({
-    data: allocationsOf(records, path.ticket_id)
-      .filter(({ assigned_to }) => same(assigned_to, path.user_id))
+  'GET get_emp_start_time/:ticket_id/:user_id': (call) => ({
+    data: allocationsIn(call)
+      .filter(({ assigned_to }) => same(assigned_to, call.path.user_id))
       .map((row) => ({
         travel_start_time: row.travel_start_time ?? null,
         travel_end_time: row.end_time ?? null,
@@ -232,14 +237,15 @@ export const liftTicketReadCalls: Calls = {
         work_to_date: row.work_to_date ?? null,
       })),
   }),
-  'GET get_tkt_sts_count/:ticket_id': ({ records, path }) => ({
-    data: { sts_completed: allocationsOf(records, path.ticket_id).filter(isDone).length },
+  'GET get_tkt_sts_count/:ticket_id': (call) => ({
+    data: { sts_completed: allocationsIn(call).filter(isDone).length },
   }),
   'GET get_checklist_tkt_catg/:checklist_category_id/:ticket_id': checkpoints,
   'GET get_chck_data_tsdays/:ticket_id/:ticket_category_id/:visit_no': checkpoints,
   'GET get_chck_and_cnt_data/:ticket_id/:checklist_category_id': checkpoints,
-  'GET get_tkt_chck_hstry/:ticket_id': ({ records, path }) => {
-    const rows = records.holding('checkpoints', 'ticket_id', path.ticket_id)
+  'GET get_tkt_chck_hstry/:ticket_id': (call) => {
+    const { records, path } = call
+    const rows = records.holding('checkpoints', 'ticket_id', visibleRow(call, tickets, path.ticket_id).id)
     const name = (table: string, id: unknown) => records.get(table, id)?.name ?? null
     return {
       data: rows.map((row) => ({

@@ -6,6 +6,7 @@ import { same, toBoolean, toId } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { check } from '../mechanisms/check'
+import { checkRaised } from '../mechanisms/grants'
 import { list } from '../mechanisms/list'
 import { addWithId, plainCall } from '../mechanisms/plain'
 import { addRow } from '../mechanisms/write'
@@ -124,6 +125,7 @@ export const masterCalls: Calls = {
     if (!Array.isArray(sent.modules) || !Array.isArray(sent.screens)) {
       throw new Refusal(422, 'The modules or the screens are missing')
     }
+    const before = rightsOfRoles(call.records, [role.id]).screens
     storeRights(call, role.id, {
       modules: sent.modules.map(({ id, active }) => ({ id: toId(id), active: toBoolean(active) })),
       screens: sent.screens.map((screen) => ({
@@ -131,7 +133,9 @@ export const masterCalls: Calls = {
         ...Object.fromEntries(RIGHTS.map((right) => [right, toBoolean(screen[right])])),
       })),
     })
-    return { data: rightsOfRoles(call.records, [role.id]) }
+    const data = rightsOfRoles(call.records, [role.id])
+    checkRaised(call, before, data.screens)
+    return { data }
   },
   'POST modules_role_right/copy_master': (call) => {
     const role = visibleRow(call, roles, call.query.one('role_id'))
@@ -144,7 +148,11 @@ export const masterCalls: Calls = {
 const firstOfEach = <T>(rows: T[], key: (row: T) => string): T[] =>
   [...new Map([...rows].reverse().map((row) => [key(row), row])).values()].reverse()
 
-const grantMasterRights = (call: Call, role: number) => storeRights(call, role, masterRights(call.records))
+const grantMasterRights = (call: Call, role: number) => {
+  const { user, records } = call
+  const isOpen = (screen: string) => user.administrator || user.may(screen, 'landing')
+  storeRights(call, role, masterRights(records, isOpen))
+}
 
 function storeRights({ records }: Call, role_id: number, rights: { modules: unknown[]; screens: unknown[] }) {
   const stored = records.all('modules_role_right').find((row) => same(row.role_id, role_id))

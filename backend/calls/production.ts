@@ -1,9 +1,9 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import { addDays, toDay } from '../engine/dates'
 import { chosen } from '../engine/filters'
-import { checkRight } from '../engine/scope'
+import { checkReader, checkRight, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { isRecord, toId } from '../engine/values'
+import { isRecord, same, toId } from '../engine/values'
 import { question } from '../mechanisms/list'
 import { findTable } from '../tables'
 import { groups } from './task-performance'
@@ -20,6 +20,7 @@ type Period = 'Monthly' | 'Quarterly' | 'Yearly'
 export const productionCalls: Calls = {
   'GET get_collection/data': (call) => {
     const { query, records } = call
+    checkReader(call, 'SCN_JEWELLERY_DASHBOARD')
     query.passOver('pq_datatype', 'add_field_obj', 'sub_domain')
     const stored = records.where('collections', { collectionName: query.one('collectionName') })
     const size = toId(query.one('pq_rpp')) ?? 5000
@@ -47,7 +48,8 @@ export const productionCalls: Calls = {
   },
 
   'GET getcustomernameproduction': (call) => {
-    const rows = call.records.where('production', { company: call.query.one('company') })
+    const company = call.query.one('company')
+    const rows = visibleRows(call, production).filter((row) => same(row.company, company))
     return {
       data: groups(rows, customerOf).map(([, [row]]) => ({
         clientname: row!.client_name_as_per_sales,
@@ -137,7 +139,7 @@ function asked(call: Call) {
     return wanted.size ? [(row: Row) => wanted.has(read(row))] : []
   })
   return {
-    rows: call.records.all('production').filter((row) => tests.every((passes) => passes(row))),
+    rows: visibleRows(call, production).filter((row) => tests.every((passes) => passes(row))),
     period: (query.one('period') ?? 'Monthly') as Period,
   }
 }

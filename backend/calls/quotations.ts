@@ -16,7 +16,7 @@ import {
   storePayments,
   storeTerms,
 } from '../mechanisms/agreements'
-import { forMeToApprove, inState, stateOf } from '../mechanisms/approval-state'
+import { forMeToApprove, inState } from '../mechanisms/approval-state'
 import { latestRows, openApprovers } from '../mechanisms/approvals'
 import { change } from '../mechanisms/change'
 import { runs, setFreeLifts } from '../mechanisms/contract-state'
@@ -25,6 +25,7 @@ import { inUserScope } from '../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
 import { findTable } from '../tables'
+import { stateOf } from '../tables/states'
 import { chooseTerms, termsOfQuotation } from './agreed-terms'
 import { LIFT_NAMES } from './lifts'
 
@@ -171,11 +172,7 @@ const isFresh = ({ records, user }: Call, { id, status, created_by }: Row) =>
 const MARK = new Set(['status', 'entity_id', 'updated_by'])
 
 /** Whoever has made the contract of a quotation says so there, whatever else he may change. */
-const marksOwnContract = (
-  { records, user }: Call,
-  { id, status }: Row,
-  fields: Record<string, unknown>,
-) =>
+const marksOwnContract = ({ records, user }: Call, { id, status }: Row, fields: Record<string, unknown>) =>
   fields.status === 'Contract Created' &&
   stateOf(status) === 'approved' &&
   Object.keys(fields).every((name) => MARK.has(name)) &&

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../engine/call'
 import { present, presenter } from '../engine/present'
 import { Refusal } from '../engine/refusal'
-import { visibleRow } from '../engine/scope'
+import { seenRow, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { isRecord, same, toId } from '../engine/values'
 import { forMeToApprove, inState } from '../mechanisms/approval-state'
@@ -14,6 +14,7 @@ import { addRow, changeRow, readFields, storeOne } from '../mechanisms/write'
 import { findTable } from '../tables'
 
 const receipts = findTable('receipt')
+const customers = findTable('customer_dtl')
 const allocations = findTable('receipt_bill_allocation')
 const deductions = findTable('receipt_deductions')
 
@@ -123,11 +124,9 @@ export const receiptCalls: Calls = {
     ...{ by: 'active customer_id', answers: 'contractno', names: { contractno: 'contract_no' } },
     when: [holding('contractno', 'contract_no')],
   }),
-  'GET get_cust_details/:contract_id': ({ records, path }) => {
-    const customer = records.get(
-      'customer_dtl',
-      records.get('contract_details', path.contract_id)?.customer_id,
-    )
+  'GET get_cust_details/:contract_id': (call) => {
+    const contract = seenRow(call, findTable('contract_details'), call.path.contract_id)
+    const customer = seenRow(call, customers, contract?.customer_id)
     return {
       data: {
         customer_name: customer?.customername ?? null,
@@ -136,8 +135,8 @@ export const receiptCalls: Calls = {
       },
     }
   },
-  'GET get_cust_details_data/:customer_id': ({ records, path }) => {
-    const customer = records.get('customer_dtl', path.customer_id)
+  'GET get_cust_details_data/:customer_id': (call) => {
+    const customer = seenRow(call, customers, call.path.customer_id)
     return {
       data: {
         ...{ cust_name: customer?.customername ?? null, cust_code: customer?.cust_code ?? null },

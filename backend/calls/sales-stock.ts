@@ -1,5 +1,6 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import { chosen, filterRows, readKeys } from '../engine/filters'
+import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { findTable } from '../tables'
 import { groups } from './task-performance'
@@ -10,10 +11,10 @@ const HESTREL = readKeys('branch division sub_division category design design_cl
 
 /** What is sold and in stock, by the weight of the pieces. */
 export const salesStockCalls: Calls = {
-  'GET get_month': ({ records }) => ({ data: [{ month: monthsOf(records.all('sales_stock')) }] }),
+  'GET get_month': (call) => ({ data: [{ month: monthsOf(visibleRows(call, stock)) }] }),
 
   'GET sales_stock_dropdowns_kzm': (call) => {
-    const rows = filterRows(call.records, stock, call.records.all('sales_stock'), call.query, KZM)
+    const rows = filterRows(call.records, stock, visibleRows(call, stock), call.query, KZM)
     const options = (field: string) => distinct(rows, field).map((value) => ({ [field]: value }))
     return {
       ...Object.fromEntries(
@@ -56,8 +57,8 @@ export const salesStockCalls: Calls = {
     }
   },
 
-  'POST sales_stock_dropdowns': ({ records }) => {
-    const rows = records.all('sales_stock')
+  'POST sales_stock_dropdowns': (call) => {
+    const rows = visibleRows(call, stock)
     return {
       category: distinct(rows, 'category'),
       design: distinct(rows, 'design'),
@@ -91,9 +92,10 @@ export const salesStockCalls: Calls = {
 /** What is left to choose from after the choices before it. */
 function options(field: string, by: string): Handler {
   const keys = readKeys(by)
-  return ({ records, query }) => {
+  return (call) => {
+    const { records, query } = call
     query.passOver('category', 'design', 'design_cls')
-    return { data: distinct(filterRows(records, stock, records.all('sales_stock'), query, keys), field) }
+    return { data: distinct(filterRows(records, stock, visibleRows(call, stock), query, keys), field) }
   }
 }
 
@@ -101,7 +103,7 @@ function options(field: string, by: string): Handler {
 function asked(call: Call, keys: typeof KZM) {
   const { records, query } = call
   query.passOver('rotation')
-  const all = records.all('sales_stock')
+  const all = visibleRows(call, stock)
   const number = (key: string) => Number(chosen(key, query.list(key))[0])
   const months = number('no_of_months') || monthsOf(all)
   const weeks = number('no_of_weeks') || 4

@@ -4,7 +4,7 @@ import { toMoment } from '../engine/dates'
 import { present } from '../engine/present'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import { checkRight, visibleRow, visibleRows } from '../engine/scope'
+import { checkReader, checkRight, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toBoolean, toIds } from '../engine/values'
 import { writeMail } from '../mechanisms/outbox'
@@ -99,6 +99,7 @@ export const surveyCalls: Calls = {
   },
 
   'GET getsurvey_results_view': (call) => {
+    checkReader(call, 'SCN_SURVEY SCN_SURVEY_REPORTS SCN_WLKN_FEEDBACK_RPRT')
     const id = call.query.one('survey_id')
     if (id === '0') return { data: shares(call, 'feedback_question', 'feedback_answer', FEEDBACK) }
     const survey = visibleRow(call, surveys, id)

@@ -6,6 +6,7 @@ import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, same, toBoolean, toId, toIds } from '../engine/values'
+import { checkAccount } from '../mechanisms/grants'
 import { writeMail } from '../mechanisms/outbox'
 import { plainCall } from '../mechanisms/plain'
 import { addRow, changeRow, readFields } from '../mechanisms/write'
@@ -19,6 +20,7 @@ export const userCalls: Calls = {
   'POST users': (call) => {
     const { records, query } = call
     const fields = readFields(users, call.body)
+    checkAccount(call, fields)
     const password = makePassword()
     const { id } = addRow(call, users, call.body)
     const employee = records.all('employee').find(({ email }) => folded(email) === folded(fields.email))
@@ -32,6 +34,11 @@ export const userCalls: Calls = {
       writeMail(records, { kind: 'new_user', to: [row.email], parameters: { password }, record: id })
     }
     return shown(call, row)
+  },
+  'PUT users/:id': (call) => {
+    const row = visibleRow(call, users, call.path.id)
+    checkAccount(call, readFields(users, call.body, row), row)
+    return plainCall(call, users, call.path.id)
   },
   // An id may be given anew; the sessions of its former user must not open the new one.
   'DELETE users/:id': (call) => {

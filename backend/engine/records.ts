@@ -14,7 +14,7 @@ export class Records implements Rows {
     readonly tenant: string,
     readonly now: Date,
     /** The user who writes. */
-    private readonly author?: number,
+    readonly author?: number,
     /** The entity of new rows that name none. */
     readonly entity?: number,
   ) {}

@@ -176,6 +176,10 @@ export class Schema {
     for (const [name, fields] of Object.entries(people)) this.find(name).people = words(fields)
   }
 
+  get all(): Table[] {
+    return [...this.tables.values()]
+  }
+
   find(name: string): Table {
     const table = this.tables.get(name)
     if (!table) throw new Error(`There is no table ${name}`)

@@ -16,9 +16,21 @@ export const visibility = (call: Call, table: Table): ((row: Row) => boolean) =>
 
 /** A single row, as if it did not exist when the user may not see it. */
 export function visibleRow(call: Call, table: Table, id: unknown): Row {
-  const row = call.records.need(table.name, id)
-  if (!scope(call, table)(row)) throw new Refusal(404, 'There is no such record')
+  const row = seenRow(call, table, id)
+  if (!row) throw new Refusal(404, 'There is no such record')
   return row
+}
+
+/** Whatever a record names may lie where the user sees nothing: then it names nothing. */
+export const seenRow = (call: Call, table: Table, id: unknown): Row | undefined => {
+  const row = call.records.get(table.name, id)
+  return row && scope(call, table)(row) ? row : undefined
+}
+
+/** Refuses what only the readers of some screens see. */
+export function checkReader(call: Call, screens: string) {
+  if (!call.user.administrator && !allows(call, screens, 'landing'))
+    throw new Refusal(403, 'Your roles do not allow this')
 }
 
 /** The same table for those who may write it whatever its rules and their roles say. */

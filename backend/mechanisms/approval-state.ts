@@ -1,22 +1,7 @@
 import type { Call } from '../engine/call'
 import type { Row } from '../engine/store'
 import { words } from '../engine/values'
-
-/** What a record's status says about its approval. Any other word comes after the approval. */
-const STATES = {
-  rejected: /reject/i,
-  incomplete: /incomplete|^$/i,
-  resubmitted: /resubmit/i,
-  cancelled: /cancel/i,
-  pending: /^(just created|created|open|reopen|hold|technical approved)$| generated$/i,
-}
-
-export type State = keyof typeof STATES | 'approved'
-
-export const stateOf = (status: unknown): State => {
-  const found = Object.entries(STATES).find(([, says]) => says.test(String(status ?? '')))
-  return found ? (found[0] as State) : 'approved'
-}
+import { stateOf } from '../tables/states'
 
 /** Lets through the records in some of these states: "approved cancelled". */
 export function inState(states: string, field = 'status') {

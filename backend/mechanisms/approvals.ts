@@ -4,9 +4,9 @@ import { Refusal } from '../engine/refusal'
 import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { folded, same, toIds, words } from '../engine/values'
-import { stateOf } from './approval-state'
 import { freePayments } from './bills'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from './contract-state'
+import { stateOf } from '../tables/states'
 
 /** A kind of record that is approved, with the words for its outcome. */
 interface Kind {

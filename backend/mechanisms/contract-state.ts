@@ -2,7 +2,7 @@ import { toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
-import { stateOf } from './approval-state'
+import { stateOf } from '../tables/states'
 
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
 

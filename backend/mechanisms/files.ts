@@ -3,6 +3,7 @@ import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { decoded, type BackendResponse } from '../engine/request'
 import { COMMON } from '../engine/store'
+import { same } from '../engine/values'
 import { placeOf } from '../session/sessions'
 
 /** How pictures begin, by media type. */
@@ -28,8 +29,8 @@ const TYPES: Record<string, string> = {
 }
 
 /**
- * Keeps a file under the last piece of its name. A tenant's second file of one name takes the first one's place, unless
- * it `keeps` that one and gets a name of its own.
+ * Keeps a file under the last piece of its name. Sent once more by the same user, it takes the first one's place, unless it
+ * `keeps` that one and gets a name of its own.
  */
 export function storeFile(
   records: Records,
@@ -48,6 +49,9 @@ export function storeFile(
   if (keeps) name = freeName(records, name)
   const fields = { name, media_type, tenant: records.tenant, content: content.toString('base64') }
   const [known] = records.where('uploads', { name, tenant: records.tenant })
+  if (known && content.equals(PLACEHOLDER)) return name
+  if (known && known.content !== fields.content && !same(known.created_by, records.author))
+    throw new Refusal(403, 'Somebody else has a file of this name')
   if (known) records.update('uploads', known.id, fields)
   else records.insert('uploads', fields)
   return name
@@ -69,7 +73,7 @@ const PLACEHOLDER = Buffer.from(
   'base64',
 )
 
-/** Stands in for the picture behind a web address: nothing is fetched from here. */
+/** Stands in for the picture behind a web address: nothing is fetched from here. It takes no other one's place. */
 export function storePlaceholder(records: Records, address: unknown, options?: { keeps: boolean }): string {
   const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
   if (!path) throw new Refusal(422, 'This is no address of a picture')

@@ -1,6 +1,7 @@
 import type { Call, Handler } from '../engine/call'
 import { filterRows, inOrder, readKeys } from '../engine/filters'
 import { present, presenter } from '../engine/present'
+import { Refusal } from '../engine/refusal'
 import type { Table } from '../engine/schema'
 import { visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
@@ -38,6 +39,8 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   if (method !== 'PUT') return undefined
   if (!action) return show(changeRow(call, table, id, call.body))
   if (action !== 'activate' && action !== 'inactivate') return undefined
-  const fields = { ...readFields(table, call.body), active: action === 'activate' }
+  const { resignation_date, active: _, ...others } = readFields(table, call.body)
+  if (Object.keys(others).length) throw new Refusal(403, 'This only switches a record on or off')
+  const fields = { ...(resignation_date ? { resignation_date } : {}), active: action === 'activate' }
   return show(changeRow(call, table, id, fields, 'delete_screen'))
 }

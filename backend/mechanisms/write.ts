@@ -85,7 +85,9 @@ export function changeRow(
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields))
     checkRight(call, table, right, row)
   // Nobody moves an own record over to somebody else, or to what belongs to others.
-  const isMoved = [table.personal, table.owner].some((name) => name && name in fields && !same(row[name], fields[name]))
+  const isMoved = [table.personal, table.owner].some(
+    (name) => name && name in fields && !same(row[name], fields[name]),
+  )
   if (isMoved) checkRight(call, table, right, { ...row, ...fields })
   checkHolder(call, table, fields, row)
   checkOutcome(call.records, table.name, row, call.user.id, fields)

@@ -53,14 +53,14 @@ export const OWNERS_TYPE = 'ADMIN'
 
 const isTenantScreen = ({ screen_code }: Row) => !String(screen_code).startsWith('COMMON_')
 
-/** What a new role begins with: every module, its screens to look at. */
-export function masterRights(records: Records) {
+/** What a new role begins with: every module, its screens to look at, as far as they are open to whoever makes it. */
+export function masterRights(records: Records, isOpen: (screen: string) => boolean = () => true) {
   const { modules, screens } = rightsOfRoles(records, [])
   return {
     modules: modules.map(({ id }) => ({ id, active: true })),
-    screens: screens.map(({ id }) => ({
+    screens: screens.map(({ id, screen_code }) => ({
       id,
-      landing: true,
+      landing: isOpen(screen_code),
       add_screen: false,
       edit_screen: false,
       delete_screen: false,

@@ -1,17 +1,4 @@
-import { table, type Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
-import { same } from '../engine/values'
-
-/** Whether somebody else than its author has decided on a record of this kind. */
-export const decidedAs =
-  (type: string) =>
-  ({ id, created_by }: Row, records: Rows): boolean =>
-    records
-      .holding('approval_process', 'transaction_type_id', id)
-      .some(
-        ({ transaction_type, approved_by }) =>
-          transaction_type === type && approved_by && !same(approved_by, created_by),
-      )
+import { table } from '../engine/schema'
 
 export const approvals = {
   approval_list: table(

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './approvals'
+import { decidedAs } from './states'
 
 // A contract takes over what its quotation has promised, so both have the same kinds of rows.
 

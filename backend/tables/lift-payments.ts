@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './approvals'
+import { decidedAs } from './states'
 
 /** Bills and receipts. */
 export const liftPayments = {

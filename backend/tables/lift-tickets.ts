@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './approvals'
+import { decidedAs } from './states'
 
 /** Service tickets, visits and the material that they need. */
 export const liftTickets = {
@@ -40,6 +40,7 @@ export const liftTickets = {
   ),
   fmsticket_detail_history: table('ticket_no operation done_by>users comments assigned_to[]>users', {
     body: 'fms_ticket_detail_history',
+    sender: 'done_by',
     names: { done_by_name: 'done_by', assigned_user_name: 'assigned_to' },
   }),
   checkpoints: table(
@@ -90,7 +91,7 @@ export const liftTickets = {
   ),
   mr_quotation: table('mr_id>material_request quotation_no version status total_amt', {
     screen: 'SCN_FMS_MR_QUOTATION',
-    decided: decidedAs('MRQuotation'),
+    decided: decidedAs('MRQuotation', false),
     title: 'quotation_no',
     names: {
       lift_code: 'mr_id.lift_id',
@@ -111,7 +112,7 @@ export const liftTickets = {
   ),
   mr_contract: table('mrq_id>mr_quotation status total_amt', {
     screen: 'SCN_FMS_MR_CONTRACT',
-    decided: decidedAs('MRContract'),
+    decided: decidedAs('MRContract', false),
     names: {
       lift_code: 'mrq_id.mr_id.lift_id',
       mr_type: 'mrq_id.mr_id.mr_type',

@@ -73,6 +73,8 @@ export const masters = {
     fault({ name }, _, row) {
       // Without the administrators' role nobody could give rights any more.
       if (folded(row?.name) === 'admin') return 'The role Admin cannot be changed'
+      // Whoever has a role of this name may do everything.
+      if (folded(name) === 'admin') return 'There is a role Admin already'
       // A role without a name could not be told from others.
       return name !== undefined && !folded(name) ? 'Name is required' : undefined
     },

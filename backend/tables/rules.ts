@@ -132,10 +132,13 @@ export const rules: Record<string, Rule> = {
   business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
   business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
 
+  production: { ...setUp('SCN_JEWELLERY_DASHBOARD'), see: 'SCN_JEWELLERY_DASHBOARD' },
+  sales_stock: kept('SCN_SALES_DASHBOARD, SCN_SALES_DASHBOARD_HESTREL', 'nobody'),
+
   fms_ticket_detail_allocation: {
     see: 'people ticket_id, SCN_FMS_TICKETS',
     add: 'people ticket_id, SCN_FMS_TICKETS edit',
-    change: 'people ticket_id, SCN_FMS_TICKETS edit',
+    change: 'above assigned_to, SCN_FMS_TICKETS edit',
     remove: 'SCN_FMS_TICKETS',
   },
   fmsticket_detail_history: {

@@ -1,0 +1,36 @@
+import type { Rows } from '../engine/schema'
+import type { Row } from '../engine/store'
+import { same } from '../engine/values'
+
+/** What a record's status says about its approval. Any other word comes after the approval. */
+const STATES = {
+  rejected: /reject/i,
+  incomplete: /incomplete|^$/i,
+  resubmitted: /resubmit/i,
+  cancelled: /cancel/i,
+  pending: /^(just created|created|open|reopen|hold|technical approved)$| generated$/i,
+}
+
+export type State = keyof typeof STATES | 'approved'
+
+export const stateOf = (status: unknown): State => {
+  const found = Object.entries(STATES).find(([, says]) => says.test(String(status ?? '')))
+  return found ? (found[0] as State) : 'approved'
+}
+
+/**
+ * Whether a record is out of its author's hands: somebody else has decided on it, or it is approved and such records have
+ * approvers. The status of some kinds `tells` nothing of that.
+ */
+export const decidedAs =
+  (type: string, tells = true) =>
+  ({ id, created_by, status }: Row, records: Rows): boolean =>
+    (tells &&
+      stateOf(status) === 'approved' &&
+      records.where('approval_list', { transaction_type: type, active: true }).length > 0) ||
+    records
+      .holding('approval_process', 'transaction_type_id', id)
+      .some(
+        ({ transaction_type, approved_by }) =>
+          transaction_type === type && approved_by && !same(approved_by, created_by),
+      )
