@@ -1,6 +1,6 @@
 import type { Call, Calls, Handler } from '../engine/call'
 import type { Table } from '../engine/schema'
-import { visibility, visibleRow, visibleRows } from '../engine/scope'
+import { checkRight, visibility, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { present, presenter } from '../engine/present'
 import { same, toId } from '../engine/values'
@@ -92,6 +92,7 @@ const isEmpty = (value: unknown) => value === null || value === undefined || val
  */
 function storePeriods(table: Table): Handler {
   return (call) => {
+    checkRight(call, table, 'add_screen')
     const stored = sentRows(table, call.body).map((sent) => {
       // A correction says by its id which row it means, and may empty it.
       if (toId(sent.id)) return changeRow(call, table, sent.id, sent)

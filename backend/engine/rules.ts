@@ -14,6 +14,7 @@ import { ownEmployees, reportingLine, usersBelow } from './people'
  *     author               whoever has stored the row
  *     self FIELD           the person in a field, also behind ids ("ticket_id.raised_by") or worked out
  *     above FIELD          the same person, and everybody above in the reporting line
+ *     approvers            whoever decides on the row, or has done so
  *     people FIELD         the people of the ticket, meeting or case that the field names
  *     SCN_CODE             whoever has the right of that screen for what is to be done
  *     SCN_CODE edit        whoever has this right there: "landing", "add", "edit" or "delete"
@@ -69,6 +70,8 @@ function testOf(call: Call, table: Table, who: string, what: string): Test | boo
       return user.administrator
     case 'author':
       return ({ created_by }) => created_by === undefined || same(created_by, user.id)
+    case 'approvers':
+      return (row) => table.approvers?.(row, records).includes(user.id) ?? false
     case 'people':
       return (row) => valuesAt(records, table, row, what).some((id) => isAmongPeople(call, table, what, id))
     case 'self':

@@ -35,6 +35,8 @@ export interface TableNotes {
   screen?: string
   /** The field that names the row which this one belongs to and goes with. */
   owner?: string
+  /** Who decides on a row. */
+  approvers?: (row: Row, records: Rows) => number[]
   /** Whether somebody else than its author has decided on a row: then its author only keeps what further rights allow. */
   decided?: (row: Row, records: Rows) => boolean
   /** The member that stands for the row where others name it; the first field when not given. */

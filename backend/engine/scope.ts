@@ -101,7 +101,11 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
   const restricted =
     personal && !table.rule && !table.free && !(table.screen && allows(call, table.screen, 'landing'))
   const line = restricted ? reportingLine(call) : undefined
-  const seen = table.rule && !table.free ? ruled(call, table, table.rule, 'see') : true
+  const seen = table.free
+    ? true
+    : table.rule
+      ? ruled(call, table, table.rule, 'see')
+      : seenWithWhole(call, table)
   return (row) => {
     const open =
       row.entity_id === null ||
@@ -110,6 +114,22 @@ function scope(call: Call, table: Table): (row: Row) => boolean {
       (listed && toIds(row.entity).some((entity) => entities.has(entity)))
     if (!open || !seen || (seen !== true && !seen(row))) return false
     return !line || !personal || line.has(Number(row[personal]))
+  }
+}
+
+/** What has neither a screen nor a rule of its own is seen by those who see the row that it belongs to. */
+function seenWithWhole(call: Call, { owner = '', screen, fields }: Table): true | ((row: Row) => boolean) {
+  const name = fields.get(owner)?.table
+  if (screen || !name) return true
+  const [whole, known] = [call.records.schema.find(name), new Map<unknown, boolean>()]
+  const isSeen = scope(call, whole)
+  return (row) => {
+    const id = row[owner]
+    if (!known.has(id)) {
+      const above = call.records.get(name, id)
+      known.set(id, !above || isSeen(above))
+    }
+    return known.get(id)!
   }
 }
 

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './states'
+import { approversAs, decidedAs } from './states'
 
 // A contract takes over what its quotation has promised, so both have the same kinds of rows.
 
@@ -44,6 +44,7 @@ export const liftContracts = {
     {
       screen: 'SCN_FMS_QUOTATION',
       decided: decidedAs('Quotation'),
+      approvers: approversAs('Quotation'),
       names: {
         customer_name: 'customer_id',
         customer_code: 'customer_id.cust_code',
@@ -87,6 +88,7 @@ export const liftContracts = {
     {
       screen: 'SCN_FMS_CONTRACT',
       decided: decidedAs('Contract'),
+      approvers: approversAs('Contract'),
       names: {
         customer_name: 'customer_id',
         customer_code: 'customer_id.cust_code',

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './states'
+import { approversAs, decidedAs } from './states'
 
 /** Bills and receipts. */
 export const liftPayments = {
@@ -11,7 +11,11 @@ export const liftPayments = {
     bill_date contract_payment_detail_id[]>contract_payment_details
     c_pmt_dtl_id_less[]>contract_payment_details status
   `,
-    { screen: 'SCN_FMS_BILLING', names: { customername: 'customer_id' } },
+    {
+      screen: 'SCN_FMS_BILLING',
+      approvers: approversAs('Billing'),
+      names: { customername: 'customer_id' },
+    },
   ),
   receipt: table(
     `
@@ -24,6 +28,7 @@ export const liftPayments = {
     {
       screen: 'SCN_FMS_RECEIPT',
       decided: decidedAs('Receipt'),
+      approvers: approversAs('Receipt'),
       names: {
         contract_no: 'contract_id',
         customer_code: 'contract_id.customer_id.cust_code',

@@ -14,6 +14,17 @@ const written = (screen: string, see = 'all'): Rule => ({
   remove: `${screen} edit, author`,
 })
 
+/** The same, for the readers of this screen and of those that show it too. */
+const shown = (screen: string, others = ''): Rule => ({
+  ...setUp(screen),
+  see: [screen, ...others.split(', ').filter(Boolean)].join(', '),
+})
+
+/** Where contracts are written, billed, paid and worked for. */
+const LIFT_CARE = `SCN_FMS_QUOTATION, SCN_FMS_CONTRACT, SCN_FMS_BILLING, SCN_FMS_RECEIPT, SCN_FMS_OUTSTANDING, SCN_FMS_LIFT,
+  SCN_FMS_TICKETS, SCN_FMS_MR_LANDING, approvers, author`
+
+const OF_WALKINS = 'SCN_WLK_RPRT, SCN_WLKN_FEEDBACK_RPRT'
 const OF_TARGET = 'above set_target_id.emp_id, SCN_PMS_SET_TARGET'
 const levels: Rule = { ...written('SCN_PMS_SET_TARGET'), see: OF_TARGET }
 
@@ -71,12 +82,15 @@ export const rules: Record<string, Rule> = {
     remove: 'author',
   },
 
+  walkins: shown('SCN_WALKINS', OF_WALKINS),
   walkintransactions: {
-    see: 'all',
+    see: `SCN_WALKINS, ${OF_WALKINS}`,
     add: 'above walkins_id.created_by, SCN_WALKINS edit',
     change: 'above walkins_id.created_by, author, SCN_WALKINS edit',
     remove: 'above walkins_id.created_by, SCN_WALKINS',
   },
+  crm_account: shown('SCN_CRM_ACCOUNTS'),
+  client_leads: shown('SCN_LEADS'),
   feedback_answer_result: kept('SCN_WALKINS, SCN_WLKN_FEEDBACK_RPRT', 'SCN_WALKINS'),
   clientvisits: {
     see: 'above created_by, above assign_tome, above assign_to_team_member',
@@ -114,6 +128,9 @@ export const rules: Record<string, Rule> = {
     change: 'above emp_id',
     remove: 'above emp_id',
   },
+  idp: shown('SCN_IDP', 'above employee_id, author'),
+  // Former records of an employee hold all that the present one does.
+  employee_histories: shown('SCN_EMPLOYEE', 'above employee_id'),
   // Says for the whole tenant who rates, and by which months.
   tenant_masters: setUp('SCN_APPRAISAL_SET_APPRAISAL_CYCLE'),
 
@@ -131,6 +148,9 @@ export const rules: Record<string, Rule> = {
   strategy_status: written('SCN_STRATEGY', 'SCN_STRATEGY'),
   business_targets: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
   business_actuals: { ...setUp('SCN_PLANNING landing'), see: 'SCN_PLANNING, SCN_BUSINESS_REPORT' },
+
+  buisness_plan: shown('SCN_PLANNING', 'SCN_STRATEGY, SCN_BUSINESS_REPORT'),
+  set_strategys: shown('SCN_STRATEGY', 'SCN_PLANNING, SCN_BUSINESS_REPORT'),
 
   production: { ...setUp('SCN_JEWELLERY_DASHBOARD'), see: 'SCN_JEWELLERY_DASHBOARD' },
   sales_stock: kept('SCN_SALES_DASHBOARD, SCN_SALES_DASHBOARD_HESTREL', 'nobody'),
@@ -161,6 +181,12 @@ export const rules: Record<string, Rule> = {
   },
   policy_spare: written('SCN_FMS_POLICY_TYPE'),
   tpn_number: written('SCN_FMS_LIFT'),
+
+  quotation_details: shown('SCN_FMS_QUOTATION', LIFT_CARE),
+  contract_details: shown('SCN_FMS_CONTRACT', LIFT_CARE),
+  deposits: shown('SCN_FMS_CONTRACT', LIFT_CARE),
+  billing_details: shown('SCN_FMS_BILLING', LIFT_CARE),
+  receipt: shown('SCN_FMS_RECEIPT', LIFT_CARE),
 
   item_code_setting: setUp('SCRN_ITEM'),
   item_field_config: setUp('SCRN_ITEM'),

@@ -18,6 +18,14 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
+/** Those who decide on a record of this kind, or have done so. */
+export const approversAs =
+  (type: string) =>
+  ({ id }: Row, records: Rows): number[] =>
+    records
+      .holding('approval_process', 'transaction_type_id', id)
+      .flatMap(({ transaction_type, user_id }) => (transaction_type === type ? Number(user_id) : []))
+
 /**
  * Whether a record is out of its author's hands: somebody else has decided on it, or it is approved and such records have
  * approvers. The status of some kinds `tells` nothing of that.
