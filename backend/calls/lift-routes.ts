@@ -35,12 +35,13 @@ export const liftRouteCalls: Calls = {
 }
 
 /** A route once for each of its locations. */
-function stops(records: Records, { id, routeno, location_id }: Row): Row[] {
+function stops(records: Records, stored: Row): Row[] {
+  const { location_id, id, routeno, location_name, effective_from } = stored
+  const route = { id, routeno, location_name, effective_from }
   const locations = toIds(location_id).flatMap((location) => records.get('location_mstr', location) ?? [])
-  if (locations.length === 0) return [{ id, routeno, area_id: null, l_id: null, l_name: null }]
+  if (locations.length === 0) return [{ ...route, area_id: null, l_id: null, l_name: null }]
   return locations.map((place) => ({
-    id,
-    routeno,
+    ...route,
     area_id: place.area_id,
     l_id: place.id,
     l_name: place.location,

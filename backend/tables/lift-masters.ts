@@ -139,11 +139,11 @@ export const liftMasters = {
   ),
   area_mstr: table('name branch_id[]>branch effective_from effective_to entity_id', {
     screen: 'SCN_FMS_AREA',
-    lists: 'name',
+    lists: 'name effective_from effective_to',
   }),
   location_mstr: table('location loccode area_id>area_mstr branch_id>branch entity_id', {
     screen: 'SCN_FMS_LOCATION',
-    lists: 'location',
+    lists: 'location loccode',
     by: 'active',
   }),
   route_mstr: table(

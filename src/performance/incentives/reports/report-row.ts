@@ -1,6 +1,7 @@
 import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
 import { session } from '@/frame/session'
 import type { Column } from '@/kit/lists/record-rows'
+import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { getTypeName, hasSlabs } from '../policies/policy-types'
@@ -106,6 +107,7 @@ export function toGoalRow(delivered: object, index: number): GoalRow {
 
 const fixed = <Row>(column: Column<Row>): Column<Row> => ({ sortable: false, ...column })
 const plain = (text: string, value: string) => fixed({ text, value })
+const payDay = fixed({ text: 'To be Paid On', value: 'to_paid_on', format: shownDate })
 const decimals = (text: string, value: string) =>
   fixed({ text, value, align: 'end', format: (given) => fixtwo_Values(given) })
 const amount = (text: string, value: string) =>
@@ -137,7 +139,7 @@ export const ratingColumns = (selfRating: boolean, payOut: boolean): Column<Rati
     : []),
   decimals('Final Appraisal Rating', 'final_appraisal_rating'),
   ...LAST,
-  ...(payOut ? [plain('To be Paid On', 'to_paid_on')] : []),
+  ...(payOut ? [payDay] : []),
 ]
 
 const withPercent =
@@ -170,7 +172,7 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   amount('Target Performance', 'target_performance'),
   amount('Actual Performance', 'actual_performance'),
   ...LAST,
-  ...(payOut ? [plain('To be Paid On', 'to_paid_on')] : []),
+  ...(payOut ? [payDay] : []),
 ]
 
 /** A workbook holds the amounts themselves, which can be added up there. */
