@@ -66,6 +66,16 @@ export type FontName = keyof typeof fonts
 /** Blanks and what joins or ends Indian words: every file has them, and within a word they must not change it. */
 const SHARED = /[ \u200c\u200d\u0964\u0965]/
 
+/** Signs that none of the files has, written with those that are there. */
+const WRITTEN: Record<string, string> = {
+  ...{ '≤': '<=', '≥': '>=', '≠': '<>', '≈': '~', '→': '->', '←': '<-' },
+  ...{ '✓': 'ok', '✔': 'ok', '\u202f': '\u00a0' },
+}
+/** Little pictures would print as empty boxes. */
+const PICTURES = /[\u2600-\u27bf\ufe0f\u{1f000}-\u{1faff}]/gu
+const printable = (text: string) =>
+  text.replace(/[≤≥≠≈→←✓✔\u202f]/g, (sign) => WRITTEN[sign]!).replace(PICTURES, '')
+
 function fontOf(letter: string, before: FontName | undefined): FontName {
   if (before && SHARED.test(letter)) return before
   const found = Object.entries(fonts).find(([, { letters }]) => letters.test(letter))
@@ -75,7 +85,7 @@ function fontOf(letter: string, before: FontName | undefined): FontName {
 /** A text in stretches of one font each. */
 export function stretches(text: string): { text: string; font: FontName }[] {
   const parts: { text: string; font: FontName }[] = []
-  for (const letter of text) {
+  for (const letter of printable(text)) {
     const last = parts.at(-1)
     const font = fontOf(letter, last?.font)
     if (last?.font === font) last.text += letter

@@ -35,6 +35,7 @@ test('each script of a line is set in letters of its own, and no word is torn ap
   expect(parts.map(({ font }) => font)).toEqual(['latin', 'devanagari', 'latin', 'latinMore', 'latin'])
   expect(parts[1]!.text).toBe('लिफ्ट क्रमांक।\u200d ')
   expect(parts.map((part) => part.text).join('')).toBe(text)
+  expect(stretches('Load ≤ 5 t ✔️ 😀')).toEqual([{ text: 'Load <= 5 t ok ', font: 'latin' }])
 })
 
 test('a document goes on over its pages and brings the letters that it needs', async () => {
