@@ -13,10 +13,14 @@ const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/
 /** In lakhs or in thousands: "5,00,000.50", "500,000". "1,5" may mean one and a half, and is neither. */
 const GROUPED = /^-?(\d{1,2}(,\d\d)*,\d{3}|\d{1,3}(,\d{3})+)(\.\d*)?$/
 
-/** A number as it is stored where texts are: without its commas. What is no number stays as it is typed. */
+/**
+ * A number as it is stored where texts are: without its commas, and without the 0 behind which it was typed. What is no
+ * number stays as it is typed.
+ */
 export function plainNumber(text: string): string {
   const trimmed = text.trim()
-  return (GROUPED.test(trimmed) ? trimmed.replaceAll(',', '') : trimmed).replace(/^(-?\d+)\.$/, '$1')
+  const plain = (GROUPED.test(trimmed) ? trimmed.replaceAll(',', '') : trimmed).replace(/^(-?\d+)\.$/, '$1')
+  return PLAIN.test(plain) ? plain.replace(/^(-?)0+(?=\d)/, '$1') : plain
 }
 
 /** The number that a text says: null when it is blank, NaN when it says none. */
