@@ -25,9 +25,9 @@ export interface QuotationRecord extends AgreementCustomer {
   change_customer_contract_ids: number[] | null
 }
 
-/** Cancelled, or a contract by now: nobody changes it any more. */
+/** Refused, cancelled, or a contract by now: nobody changes it any more. */
 export const isClosed = ({ status }: QuotationRecord) =>
-  ['Quotation Cancelled', 'Contract Created'].includes(status)
+  ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created'].includes(status)
 
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>
 

@@ -250,6 +250,6 @@ test('a contract that was rejected, or submitted from another window, stays as i
   await open.click('Next')
   await agreeOnPayment(open)
   await open.click('Next')
-  await open.see('This contract has been submitted already.')
+  await open.see('This has been submitted already.')
   expect(open.sent('POST', 'tapi/contract_payment_schedule')).toHaveLength(0)
 })

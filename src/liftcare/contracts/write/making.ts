@@ -8,6 +8,8 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import type { TermGroup } from '../../schedules/stored'
 import type { Term } from '../../schedules/terms'
+import { whileDraft } from '../../schedules/records/overtaken'
+import { contractFamily } from '../../schedules/records/record-family'
 import { endFault } from '../../schedules/workbench/checks'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
@@ -35,12 +37,12 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 
-  let isSubmitted = false
+  const draft = whileDraft(contractFamily, id)
   const head: Step = {
     failure: 'The contract is not submitted.',
     sends: () => terms.chosen.map((term) => term.id),
     run(terms_and_condition_ids) {
-      isSubmitted = true
+      draft.submitted()
       return $api.put(path`contract_details/${id()}`, {
         contract_details: {
           entity_id: session.number('ENTITY_ID'),
@@ -51,17 +53,7 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
       })
     },
   }
-  /** It can have been finished in another window while this page was left open. */
-  const stillDraft: Step = {
-    failure: 'Nothing is saved.',
-    async run() {
-      if (isSubmitted) return
-      const { data } = (await $api.get<{ data: { status: string } }>(path`contract_details/${id()}`)).data
-      if (data.status !== 'Contract Incomplete')
-        throw new FinalError('This contract has been submitted already.')
-    },
-  }
-  const start = [...begin, stillDraft]
+  const start = [...begin, draft]
 
   const errors = formErrors()
   const complete: Step = {
@@ -74,7 +66,7 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
   }
   const presses = {
     periods: repeatable([...start, sets.periods.write, ...sets.visits.write]),
-    visits: repeatable([stillDraft, ...sets.visits.write]),
+    visits: repeatable([draft, ...sets.visits.write]),
     payment: repeatable([...start, ...sets.payment.write]),
     submit: repeatable([
       complete,

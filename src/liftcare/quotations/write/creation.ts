@@ -9,6 +9,7 @@ import { endFault, periodFault } from '../../schedules/workbench/checks'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
 import type { AmcProfile } from '../../schedules/workbench/profile'
+import { whileDraft } from '../../schedules/records/overtaken'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { recordSets } from '../../schedules/records/record-sets'
 import { readAgreementLists } from '../../schedules/stored'
@@ -76,20 +77,24 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
   const status = levels.length ? 'Quotation Generated' : 'Quotation Approved'
   const openApproval = approvalOpener('Quotation', levels)
 
+  const draft = whileDraft(quotationFamily, () => id)
   const presses = {
-    periods: repeatable([head, sets.periods.write, sets.visits.write]),
-    visits: repeatable([sets.visits.write]),
-    payment: repeatable(sets.payment.write),
+    periods: repeatable([head, draft, sets.periods.write, sets.visits.write]),
+    visits: repeatable([draft, sets.visits.write]),
+    payment: repeatable([draft, ...sets.payment.write]),
     submit: repeatable([
+      draft,
       // What an earlier press could not store, or what has changed since.
       ...[sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.writeIfDue],
       chosenTerms,
       {
         failure: 'The quotation is not submitted.',
-        run: () =>
-          $api.put(path`quotation_details/${id}`, {
+        run() {
+          draft.submitted()
+          return $api.put(path`quotation_details/${id}`, {
             quotation_details: { entity_id, terms_and_condition_ids: [], status, updated_by },
-          }),
+          })
+        },
       },
       {
         failure: 'The quotation is submitted, but was not sent for approval.',

@@ -53,3 +53,20 @@ export function unlessOvertaken({ head }: RecordFamily, read: Versioned, ownStat
     },
   }
 }
+
+/**
+ * Goes before every press of a page that makes a record: left open, it would write over what was finished meanwhile where
+ * stored ones are changed. Whatever the page itself has `submitted` can go on.
+ */
+export function whileDraft({ head }: RecordFamily, id: () => number): Step & { submitted(): void } {
+  let isOwn = false
+  return {
+    failure: 'Nothing is saved.',
+    async run() {
+      if (isOwn) return
+      const { status } = (await $api.get<{ data: Versioned }>(path`${head}/${id()}`)).data.data
+      if (!status.endsWith('Incomplete')) throw new FinalError('This has been submitted already.')
+    },
+    submitted: () => void (isOwn = true),
+  }
+}
