@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { promisify } from 'node:util'
-import { constants, gzip } from 'node:zlib'
+import { brotliCompress, constants } from 'node:zlib'
 import { createBackend } from './backend'
 import { sampleUsers } from './seed'
 
@@ -9,7 +9,8 @@ const LONGEST_HEAD = 512 * 1024
 const LONGEST_BODY = 50 * 1024 * 1024
 /** Longer texts travel compressed. */
 const SHORT_TEXT = 2000
-const compress = promisify(gzip)
+const compress = promisify(brotliCompress)
+const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 2 } }
 
 /** Only this machine is answered: everybody knows the passwords of the samples. */
 const LOOPBACKS = ['127.0.0.1', '::1']
@@ -35,11 +36,11 @@ export async function startServer({ port, file }: { port: number; file?: string 
       body,
     })
     const accepted = String(request.headers['accept-encoding'])
-    if (typeof content !== 'string' || content.length <= SHORT_TEXT || !accepted.includes('gzip')) {
+    if (typeof content !== 'string' || content.length <= SHORT_TEXT || !accepted.includes('br')) {
       return void response.writeHead(status, headers).end(content)
     }
-    const packed = await compress(content, { level: constants.Z_BEST_SPEED })
-    response.writeHead(status, { ...headers, 'Content-Encoding': 'gzip' }).end(packed)
+    const packed = await compress(content, QUICKLY)
+    response.writeHead(status, { ...headers, 'Content-Encoding': 'br' }).end(packed)
   }
   for (const server of servers) server.on('request', answer)
 

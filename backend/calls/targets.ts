@@ -14,12 +14,21 @@ import { findTable } from '../tables'
 const headers = findTable('set_target')
 const expected = findTable('expected_target')
 
-const readAssigned = list('employee_kpis', {
-  where: { active: true },
-  by: 'department_id subdepartment_id employee_id kpi_id checked entity_id',
-  answers: `department_id subdepartment_id employee_id kpi_id effective_from employee_no emp_full_name
-    department_name subdepartment_name kpi_name_with_code kpi_uom_name`,
-})
+const ASSIGNED = `department_id subdepartment_id employee_id kpi_id effective_from employee_no emp_full_name
+  department_name subdepartment_name kpi_name_with_code kpi_uom_name`
+const OF_TARGET = `emp_id employee_name employee_ref_no vr_set_target_id vr_set_target_frequency
+  vr_set_target_effective_from vr_set_target_effective_to vr_set_target_last_date vr_set_target_year
+  vr_set_actual_last_date custom_month vr_monthly_target_dataset vr_daily_target_dataset`
+
+const assigned = (answers: string) =>
+  list('employee_kpis', {
+    where: { active: true },
+    by: 'department_id subdepartment_id employee_id kpi_id checked entity_id',
+    answers,
+  })
+const readAssigned = assigned(ASSIGNED)
+/** The same, with room for what is known of the target. */
+const readForTargets = assigned(`${ASSIGNED} ${OF_TARGET}`)
 
 /** What people have to reach on their KPIs, and what they have reached. */
 export const targetCalls: Calls = {
@@ -141,7 +150,7 @@ function withTargets(call: Call, isLanding = false) {
   const wantsEnded = asked.one('effective_to') === 'isNotNull'
   const wanted = asked.list('frequency_list').filter((word) => !word.endsWith('_frequency_list'))
   const isBare = asked.one('is_load_target') === 'false' || isLanding
-  const { data } = readAssigned(call) as { data: Row[] }
+  const { data } = readForTargets(call) as { data: Row[] }
   const rows = data.flatMap((row) => {
     const targets = records
       .holding('set_target', 'emp_id', row.employee_id)
@@ -153,7 +162,7 @@ function withTargets(call: Call, isLanding = false) {
           target.frequency,
       )
     const ended = targets.filter(({ effective_to }) => effective_to)
-    if (wantsEnded) return ended.map((target) => withTarget(records, row, target, isBare))
+    if (wantsEnded) return ended.map((target) => withTarget(records, { ...row }, target, isBare))
     const current = targets.findLast(({ effective_to }) => !effective_to)
     return wanted.length && !wanted.includes(String(current?.frequency ?? ''))
       ? []
@@ -162,13 +171,13 @@ function withTargets(call: Call, isLanding = false) {
   return { data: rows }
 }
 
+/** Fills in what is known of the target; thousands of rows take their time if each is made anew. */
 function withTarget(records: Records, row: Row, target: Row | undefined, isBare: boolean) {
   const employee = records.get('employee', row.employee_id)
-  const pair = { emp_id: row.employee_id, kpi_id: row.kpi_id }
-  const results = target?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual'
-  const last = records.where(results, pair).at(-1)
-  // A spread would give each of many thousand rows a shape of its own.
-  return Object.assign({}, row, {
+  const last = records
+    .holding(target?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual', 'emp_id', row.employee_id)
+    .findLast(({ kpi_id }) => same(kpi_id, row.kpi_id))
+  return Object.assign(row, {
     emp_id: row.employee_id,
     employee_name: employee?.name ?? null,
     employee_ref_no: employee?.refno ?? null,
@@ -179,11 +188,13 @@ function withTarget(records: Records, row: Row, target: Row | undefined, isBare:
     vr_set_target_last_date: String(target?.updated_at ?? '').slice(0, 10) || null,
     vr_set_target_year: target?.year ?? null,
     vr_set_actual_last_date: String(last?.updated_at ?? '').slice(0, 10) || null,
-    custom_month: target?.custom_month ?? [],
-    vr_monthly_target_dataset: target && !isBare ? levelsOf(records, 'monthly_target', target) : [],
-    vr_daily_target_dataset: target && !isBare ? levelsOf(records, 'daily_target', target) : [],
+    custom_month: target?.custom_month ?? NONE,
+    vr_monthly_target_dataset: target && !isBare ? levelsOf(records, 'monthly_target', target) : NONE,
+    vr_daily_target_dataset: target && !isBare ? levelsOf(records, 'daily_target', target) : NONE,
   })
 }
+
+const NONE: Row[] = []
 
 /** The levels of a target from the highest down, with the changes that were typed for them. */
 function levelsOf(records: Records, table: string, target: Row) {

@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../engine/call'
+import { blankRow } from '../engine/present'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
 import { visibleRows } from '../engine/scope'
@@ -74,6 +75,7 @@ const order = new Intl.Collator('en')
 /** Everybody who holds routes, once for each of them; people stand in the area of their last one. */
 const chart = (members: string, told = ofPerson) => {
   const readers = words(members).map((name) => [name, told[name]] as const)
+  const blank = blankRow(words(members))
   return (call: Call) => {
     const { records, user } = call
     if (!user.may('SCN_FMS_TICKETS', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
@@ -81,7 +83,7 @@ const chart = (members: string, told = ofPerson) => {
       records.all('route_mstr').map((route) => [route.id, routeFacts(records, route)]),
     )
     const rowOf = (person: Row, route: Row) => {
-      const row: Record<string, unknown> = {}
+      const row = { ...blank }
       for (const [name, read] of readers) row[name] = (read ? read(person, records) : route[name]) ?? null
       return row
     }

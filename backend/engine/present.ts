@@ -9,17 +9,25 @@ export const present = (records: Records, table: Table, row: Row): Row =>
 
 /** The same for the rows of a list. */
 export function presenter(records: Records, table: Table, members: readonly string[] = table.lists) {
-  const whole = members.includes('*')
-  const readers = members
-    .filter((name) => name !== '*')
-    .map((name) => [name, reader(records, table, name), table.fields.get(name)?.list ? [] : null] as const)
+  const names = members.filter((name) => name !== '*')
+  const readers = names.map(
+    (name) => [name, reader(records, table, name), table.fields.get(name)?.list ? [] : null] as const,
+  )
+  const blank = names.length < members.length ? undefined : blankRow(['id', ...names])
   return (row: Row): Row => {
-    const { password: _, ...stored } = row
-    const shown: Row = whole ? (stored as Row) : { id: row.id }
+    const shown = blank ? { ...blank, id: row.id } : withoutPassword(row)
     for (const [name, read, empty] of readers) shown[name] = read(row) ?? empty
     return shown
   }
 }
+
+function withoutPassword({ password: _, ...shown }: Row): Row {
+  return shown
+}
+
+/** A row to be copied and filled: thousands that each grow member by member take ten times as long. */
+export const blankRow = (names: readonly string[]) =>
+  Object.fromEntries(names.map((name) => [name, null])) as unknown as Row
 
 /** A stored or joined member of a row. */
 export const member = (records: Records, table: Table, row: Row, name: string): unknown =>
@@ -33,13 +41,24 @@ export function reader(records: Records, table: Table, name: string): (row: Row)
     const field = table.same[name] ?? name
     return (row) => row[field]
   }
-  const read = (row: Row) => follow(records, table, row, joined)
-  const [id = ''] = joined.split('.')
-  if (!table.fields.get(id)?.table) return read
+  return pathReader(records, table, joined)
+}
+
+function pathReader(records: Records, table: Table, path: string): (row: Row) => unknown {
+  const [name = '', ...rest] = path.split('.')
+  const field = table.fields.get(name)
+  if (!field?.table) return reader(records, table, name)
+  if (field.list) return (row) => follow(records, table, row, path)
+  const target = records.schema.find(field.table)
+  const read = pathReader(records, target, rest.join('.') || target.title)
   const known = new Map<unknown, unknown>()
   return (row) => {
-    if (!known.has(row[id])) known.set(row[id], read(row))
-    return known.get(row[id])
+    const id = row[name]
+    if (!known.has(id)) {
+      const [other] = toIds(id).flatMap((one) => records.get(target.name, one) ?? [])
+      known.set(id, other ? read(other) : null)
+    }
+    return known.get(id)
   }
 }
 
