@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
 import type { Backend } from '../../backend/backend'
 import { watchWork } from '../../e2e/at-rest'
 import type { Figures } from './measurement'
@@ -29,10 +29,8 @@ export type BenchPage = Awaited<ReturnType<typeof benchPage>>
 export async function benchPage(page: Page, insert: Backend['insert']) {
   await page.addInitScript(addUntil, LONGEST_WAIT)
   const isAtRest = watchWork(page)
+  // It must not listen: whoever does keeps a copy of each answer, and long ones take twice as long to arrive.
   const line = await page.context().newCDPSession(page)
-  let bytes = 0
-  line.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
-  await line.send('Network.enable')
 
   const addressOf = (path: string) => new URL(path, page.url()).href
   const timeOf = (deed: Deed) => page.evaluate(timeOfDeed, deed)
@@ -66,10 +64,15 @@ export async function benchPage(page: Page, insert: Backend['insert']) {
     async open({ from, click, shows = ROWS, search }: Screen): Promise<Figures> {
       await goTo(from)
       await line.send('Network.emulateNetworkConditions', LINE)
-      bytes = 0
+      const answers: Request[] = []
+      const take = (request: Request) => answers.push(request)
+      page.on('requestfinished', take)
       const usable = await page.evaluate(timeToUse, { click, shows })
       await rest()
+      page.off('requestfinished', take)
       await line.send('Network.emulateNetworkConditions', NO_LIMITS)
+      const sizes = await Promise.all(answers.map((answer) => answer.sizes()))
+      const bytes = sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0)
       const opened = { 'from click to use': usable, 'kB read in all': bytes / 1000 }
       if (!search) return opened
       const found = await timeOf({ at: '.search input', text: search, enter: true, changes: 'main tbody' })

@@ -13,7 +13,7 @@ interface Ports {
   backend: number
 }
 
-/** The middle of all runs with each number of records. */
+/** The quickest of all runs with each number of records. */
 export async function measure(browser: Browser, ports: Ports, measurement: Measurement): Promise<Figures[]> {
   const backend = await startServer({ port: ports.backend })
   const context = await browser.newContext()
@@ -45,13 +45,13 @@ async function measureAll(page: BenchPage, { sizes = [0, 0], runs = RUNS, store,
     await run(0)
     const figures: Figures[] = []
     for (let number = 1; number <= runs; number++) figures.push(await run(number))
-    all.push(middleOf(figures))
+    all.push(quickest(figures))
   }
   return all
 }
 
-const middleOf = (runs: Figures[]): Figures =>
-  Object.fromEntries(Object.keys(runs[0]!).map((name) => [name, middle(runs.map((run) => run[name]!))]))
-
-const middle = (numbers: number[]) =>
-  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)]!
+/** The quickest run tells most: others also measure what else the machine has to do, and long work more than short. */
+const quickest = (runs: Figures[]): Figures =>
+  Object.fromEntries(
+    Object.keys(runs[0]!).map((name) => [name, Math.min(...runs.map((figures) => figures[name]!))]),
+  )

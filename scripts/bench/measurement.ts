@@ -12,7 +12,7 @@ export interface Measurement {
   aim?: number
   /** No more than this may come out in the end. */
   most?: Figures
-  /** How often it is measured; the middle counts. */
+  /** How often it is measured; the quickest time counts. */
   runs?: number
   /** It is about the platform owner, not about the administrator of a tenant. */
   byOwner?: boolean

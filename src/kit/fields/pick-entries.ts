@@ -21,6 +21,9 @@ export interface PickEntries {
 export const fieldOf = (item: unknown, field: string): unknown =>
   item instanceof Object ? Reflect.get(item, field) : item
 
+/** The back end also writes 0 for "nobody". */
+const isNobody = (value: unknown) => String(value) === '0'
+
 /** The entries with a heading above each group. */
 export const underHeadings = (items: readonly unknown[], groupBy: string, itemTitle: string): unknown[] =>
   groupByFirst(items, (item) => fieldOf(item, groupBy)).flatMap((group) => {
@@ -39,16 +42,8 @@ export function usePickEntries(
 ) {
   const list = computed(() => asList(props.items))
   const idOf = (item: unknown) => String(fieldOf(item, props.itemValue))
-
-  function find(ids: ReadonlySet<string>, items: readonly unknown[]) {
-    const found = new Map<string, unknown>()
-    for (const item of items) {
-      if (found.size === ids.size) break
-      const id = idOf(item)
-      if (ids.has(id) && !found.has(id)) found.set(id, item)
-    }
-    return found
-  }
+  /** Thousands of values are read much faster from a list of their own than through that of the host. */
+  const picked = computed(() => [...chosen()])
 
   function withoutEntry(value: unknown) {
     if (list.value.rows.some((item) => !(item instanceof Object))) return value
@@ -60,24 +55,31 @@ export function usePickEntries(
 
   /** The entries of what is chosen, by their ids. One that the list no longer offers keeps its name while it stays. */
   const known = computed<Map<string, unknown>>((before) => {
-    const ids = new Set(chosen().map(String))
-    const sources = [[...(before?.values() ?? [])], props.former ?? [], list.value.rows]
-    return new Map(sources.flatMap((items) => [...find(ids, items)]))
+    const ids = new Set(picked.value.map(String))
+    const found = new Map<string, unknown>()
+    for (const items of [list.value.rows, props.former ?? [], before?.values() ?? []]) {
+      for (const item of items) {
+        if (found.size === ids.size) return found
+        const id = idOf(item)
+        if (ids.has(id) && !found.has(id)) found.set(id, item)
+      }
+    }
+    return found
   })
 
-  const current = computed(() =>
-    chosen().flatMap((value) => {
-      const entry = known.value.get(String(value))
-      // The back end also writes 0 for "nobody".
-      return entry === undefined && String(value) === '0' ? [] : [entry ?? withoutEntry(value)]
-    }),
-  )
+  const current = computed(() => {
+    const entries = known.value
+    return picked.value
+      .map((value) => entries.get(String(value)) ?? (isNobody(value) ? undefined : withoutEntry(value)))
+      .filter((entry) => entry !== undefined)
+  })
 
   /** The values as their entries spell them. */
   const values = computed(() => {
     const spelled = current.value.map((item) => fieldOf(item, props.itemValue))
     // A field takes a new list for a change by the user, and judges it.
-    const isSame = spelled.length === chosen().length && spelled.every((value, i) => value === chosen()[i])
+    const given = picked.value
+    const isSame = spelled.length === given.length && spelled.every((value, place) => value === given[place])
     return isSame ? chosen() : spelled
   })
 
@@ -89,16 +91,27 @@ export function usePickEntries(
     if (list.value.failed) list.value.readAgain()
   })
 
+  const left = computed(() => {
+    const ids = new Set((props.except ?? []).map(String))
+    if (ids.size) for (const value of picked.value) ids.delete(String(value))
+    return ids
+  })
+  /** What the list offers by itself stays the same while values are chosen, so that the menu is not made anew. */
+  const offered = computed(() => {
+    const hidden = left.value
+    const byId = new Map<string, unknown>()
+    for (const item of list.value.rows) {
+      const id = idOf(item)
+      if (!hidden.has(id) && !byId.has(id)) byId.set(id, item)
+    }
+    return { byId, all: [...byId.values()] }
+  })
   const items = computed(() => {
     if (!drawn.value) return current.value
-    const left = new Set((props.except ?? []).map(String))
-    for (const value of chosen()) left.delete(String(value))
-    const offered = new Map<string, unknown>()
-    for (const item of [...list.value.rows, ...current.value]) {
-      const id = idOf(item)
-      if (!left.has(id) && !offered.has(id)) offered.set(id, item)
-    }
-    return [...offered.values()]
+    const { byId, all } = offered.value
+    const others = new Map<string, unknown>()
+    for (const item of current.value) if (!byId.has(idOf(item))) others.set(idOf(item), item)
+    return others.size ? [...all, ...others.values()] : all
   })
 
   return {

@@ -15,7 +15,7 @@ export function useTicks<Row>(ticked: Ref<Row[]>, { idOf, offered, clears }: Opt
 
   const head = computed(() => {
     const rows = offered()
-    const here = rows.filter(isTicked).length
+    const here = ids.value.size ? rows.filter(isTicked).length : 0
     const all = here > 0 && here === rows.length
     return { all, some: !all && (here > 0 || (clears() && ids.value.size > 0)), none: rows.length === 0 }
   })
