@@ -68,5 +68,6 @@ export const liftTicketCalls: Calls = {
   'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history', {
     by: '',
     only: ({ active }) => active !== false,
+    answers: 'inserted_at operation comments done_by_name assigned_user_name',
   }),
 }

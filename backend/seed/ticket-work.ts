@@ -55,14 +55,13 @@ export function seedTicketWork(records: Records) {
     const entry = (operation: string, more = {}) => ({
       ticket_no: ticket_code,
       operation,
-      done_by: asha,
-      ...more,
+      ...{ done_by: asha, inserted_at: toMoment(day), ...more },
     })
     const technicians = sequence ? [imran, gopal] : [imran]
     const hasBegun = !NEVER_BEGUN.has(status)
     const isDone = status === 'Awaiting response' || status === 'Closed'
     add('fmsticket_detail_history', [
-      isVisit ? { ticket_no: ticket_code, operation: 'Created' } : entry('Created'),
+      entry('Created', isVisit ? { done_by: null } : {}),
       ...(isAssigned ? [entry('Assigned', { assigned_to: technicians })] : []),
       ...(isDone ? [entry('Closed', { done_by: imran, comments: 'Door belt adjusted' })] : []),
       ...(status === 'Pause' ? [entry('Pause', { done_by: imran, comments: 'Belt ordered' })] : []),
