@@ -207,6 +207,24 @@ test('a row taken away leaves the others as they were, and the last one makes ro
   expect(state.rows).toEqual([{ name: '' }])
 })
 
+test('in a row an end follows its own start, be it a day or a number', async () => {
+  const state = reactive({ rows: [{ from: '2026-03-01', to: null, least: 5, most: 7 }] })
+  const person = mount(RowList, () => ({
+    modelValue: state.rows,
+    columns: [
+      { kind: 'date', value: 'to', text: 'To', follows: 'from' },
+      { kind: 'number', value: 'most', text: 'Most', follows: 'least' },
+    ],
+    blank: () => ({}),
+  }))
+  await person.fill('To', '28-02-2026')
+  expect(person.reads('Not before 01-03-2026')).toBe(true)
+  await person.fill('Most', '4')
+  expect(person.reads('Not less than 5')).toBe(true)
+  state.rows[0]!.least = 4
+  await person.missAfterwards('Not less than')
+})
+
 /** What stands under the only field. */
 const told = () => document.querySelector('.v-messages')!.textContent
 

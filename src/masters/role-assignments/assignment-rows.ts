@@ -18,7 +18,7 @@ export const blankAssignment = (): AssignmentRow => ({ id: 0, function: null, ro
 export function useAssignmentColumns() {
   const functions = useActiveRecords('functions')
   return computed<RowColumn[]>(() => [
-    { kind: 'choice', value: 'function', text: 'Select Function', items: functions.rows },
+    { kind: 'choice', value: 'function', text: 'Select Function', items: functions },
     { kind: 'area', value: 'role', text: 'Add Role', grow: 2, lines: 2 },
   ])
 }

@@ -2,6 +2,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { to_shows_status_text_only } from '@/frame/approvals/need'
+import { spokenMoment } from '../spoken-moment'
 
 /** An item as the lists have it. */
 export interface ListedItem {
@@ -36,7 +37,11 @@ const unit = {
   value: 'item_selling_uom_name',
   format: (names: unknown) => [names ?? []].flat().join(','),
 }
-const created = { text: 'Created At', value: 'created_date' }
+const moment = (pattern: string) => ({
+  ...{ text: 'Created At', value: 'created_date' },
+  format: (stored: unknown) => readTimeStamp(stored)?.format(pattern) ?? '',
+})
+const created = moment('DD-MM-YYYY : HH:mm:ss')
 const reason = { text: 'Reason For Inactivatione', value: 'reason_for_inactivation' }
 
 export const activeColumns: Column<ListedItem>[] = [
@@ -46,7 +51,9 @@ export const inactiveColumns: Column<ListedItem>[] = [
   ...[serial, actions, code, name, category, barCode, created, reason],
 ]
 /** A workbook leaves out the code. */
-export const sheetColumns: Column<ListedItem>[] = [name, category, barCode, unit, created]
+export const sheetColumns: Column<ListedItem>[] = [
+  ...[name, category, barCode, unit, moment('DD-MM-YYYY / HH:mm:ss')],
+]
 
 /** The columns of items that are not approved, or not yet. */
 export const statusColumns: Column<ListedItem>[] = [
@@ -56,7 +63,7 @@ export const statusColumns: Column<ListedItem>[] = [
   category,
   { text: 'Item Type', value: 'item_type_name' },
   { text: 'Item Classification', value: 'item_classification_name' },
-  ...[unit, created],
+  ...[unit, { ...created, format: spokenMoment }],
   { text: 'Created By', value: 'created_by_name' },
   {
     text: 'Status',
