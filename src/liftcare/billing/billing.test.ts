@@ -71,7 +71,7 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
       contract_consolidate_payment: { bill_flag },
     })
   const bills = backend.rows('billing_details').length
-  await client.click('Raise Bill')
+  await client.click('Raise Bill CN-1001')
   await client.choose('HSN', '998718')
   await flag(true)
   const dialog = await client.beside('Vendor No')
@@ -85,7 +85,7 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
   await client.see('The bill is not raised')
   // Its days are still on offer, for others as well.
   const other = await openClient('/billing', { backend })
-  await other.click('Raise Bill')
+  await other.click('Raise Bill CN-1001')
   await other.choose('HSN', '998718')
   await (await other.beside('Vendor No')).click('Raise Bill')
   await other.see('is for this already')
@@ -104,7 +104,7 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
 test('what others have sent for approval meanwhile is not sent again', async () => {
   const client = await openClient('/billing')
   const { backend } = client
-  await client.click('Raise Bill')
+  await client.click('Raise Bill CN-1001')
   await client.choose('HSN', '998718')
   client.cutOff('POST', 'tapi/billing_details')
   await (await client.beside('Vendor No')).click('Raise Bill')

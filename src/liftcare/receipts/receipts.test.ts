@@ -65,6 +65,30 @@ test('a receipt that breaks off is booked once, and its bills follow with the ne
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
+test.each([
+  ['receipt', 1],
+  ['multi_insert_lift_allocation_receipt', 0],
+])('a booking whose page is lost after %s can be completed from the receipt', async (last, missing) => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = contract(start, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '15000')
+  client.cutOff('POST', `tapi/${last}`)
+  await client.click('Save')
+  await client.see('The receipt is')
+  const later = await openClient(`/receipt/view/${backend.rows('receipt').at(-1)!.id}`, { backend })
+  await later.click('Send for approval')
+  await later.missAfterwards('Nobody has been asked')
+  expect(later.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(missing)
+  expect(later.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(missing)
+  const booked = backend.rows('receipt').at(-1)!
+  expect(booked).toMatchObject({ status: 'Approved', excess: 0 })
+  const shares = backend.rows('receipt_lift_allocation').filter((row) => row.receipt_id === booked.id)
+  expect(shares).toHaveLength(2)
+})
+
 test('the last approval of a receipt lays it on its bills and shares it out over their lifts', async () => {
   const client = await openClient('/receipt')
   const { id } = client.backend.rows('receipt').find((row) => row.rc_no === 'RC-504')!

@@ -34,6 +34,10 @@ export function laysBills(levels: readonly ApprovalLevel[]): boolean {
   return !levels.length || levels.some(({ users_id }) => users_id.some((id) => sameId(id, user)))
 }
 
+/** Whether nobody else has to approve what the user books. */
+export const isApprovedAtOnce = (levels: ApprovalLevel[]) =>
+  openingRows(levels, 0, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
+
 interface Booking {
   levels: ApprovalLevel[]
   contract: () => Id | null
@@ -75,8 +79,6 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
   })
 
   let id = 0
-  const isLast = () =>
-    openingRows(levels, id, actingUser()).every(({ approved_status }) => approved_status === 'Approved')
   const ids = () => ({ receipt_id: id, contract_details_id: Number(contract()) })
   const lay: Step = {
     failure: 'The receipt is saved, but it is not laid on the bills yet.',
@@ -91,7 +93,7 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
     address: '/multi_insert_lift_allocation_receipt',
     ...{ receipt: () => id, contract },
     shares: () =>
-      isLast()
+      isApprovedAtOnce(levels)
         ? bills.bills.flatMap((bill) =>
             splitOverLifts(bill, () => bill.tax_percentage).map((row) => ({
               ...row,

@@ -1,3 +1,4 @@
+import { session } from '@/frame/session'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
@@ -38,4 +39,9 @@ export const receiptFields = (form: ReceiptForm, contract_id: Id | null) => ({
   mode_of_receipt_id: form.mode_of_receipt,
   payment_received_id: form.payment_received,
   bank_id: form.bank_name,
+})
+
+export const changedFields = (form: ReceiptForm, contract: Id | null) => ({
+  ...receiptFields(form, contract),
+  updated_by: session.number('USER_ID'),
 })

@@ -1,0 +1,90 @@
+import { $api } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
+import { isBlank, type Id } from '@/kit/values/ids'
+import type { unlessChanged } from '../../schedules/records/overtaken'
+import { deductionChanges, deductionOf, splitOverLifts } from '../bills/bill'
+import { sentBills } from '../bills/sent-bills'
+import { shareOut } from './lift-shares'
+import { changedFields, type ReceiptForm } from './receipt'
+import { readReceipt } from './stored-receipt'
+import type { ReceiptBills } from './use-receipt-bills'
+
+/** A stored receipt with what its page makes of it. */
+export interface BookedReceipt {
+  id: number
+  contract: () => Id | null
+  form: ReceiptForm
+  bills: ReceiptBills
+  /** Whether it lay on its bills when it was read. */
+  isLaid: boolean
+  /** Goes before the first write. */
+  unchanged: ReturnType<typeof unlessChanged>
+}
+
+const excessOf = (bills: ReceiptBills) => ({
+  ...{ excess: bills.excess, csr_flag: bills.csr },
+  ...{ previous_excess: Number(bills.previous) || 0, total_excess: bills.total },
+})
+
+const NOT_LAID = 'The receipt is not laid on its bills, and nothing is decided.'
+
+/** Lays a receipt on its bills that was booked by somebody who does not approve. */
+export const firstAllocation = ({ id, contract, form, bills, unchanged }: BookedReceipt): Step => ({
+  failure: NOT_LAID,
+  sends: () => ({
+    bill_allocation: sentBills(bills.bills, { receipt_id: id, contract_details_id: Number(contract()) }),
+    receipt_params: { ...changedFields(form, contract()), amount: form.amount, ...excessOf(bills) },
+    receipt_id: id,
+  }),
+  binds: true,
+  isStored: async () => (await readReceipt(id)).isLaid,
+  async run(sent) {
+    await unchanged.run()
+    const others = listOf(await $api.get(path`/check_receipt_edit_exists/${id}/${contract()!}`))
+    if (others.length) throw new FinalError('Receipts already pending for this Contract')
+    await $api.post('/insert_bill_allocation', sent)
+  },
+})
+
+/** Stores another allocation in place of the first one. */
+export const otherAllocation = ({ id, bills }: BookedReceipt): Step => ({
+  failure: NOT_LAID,
+  sends: () => ({
+    bill_allocation_params: bills.bills.map((bill) => ({
+      id: bill.receipt_bill_allocation_id,
+      allocated_amount: Number(bill.allocated_amount) || 0,
+      receipt_outstanding: isBlank(bill.receipt_outstanding) ? null : Number(bill.receipt_outstanding),
+      total_deduction: deductionOf(bill),
+    })),
+    deductions: bills.bills.map(({ receipt_deductions }) => receipt_deductions),
+    receipt_params: excessOf(bills),
+  }),
+  async run(sent) {
+    const { deductions: _, ...changes } = sent as Record<string, unknown>
+    const { bills: stored } = await readReceipt(id)
+    const sets = deductionChanges(bills.bills, stored, id)
+    await $api.post('/multiUpdate/BillAllocation', { ...changes, ...sets, receipt_id: id })
+  },
+})
+
+/** Shares it out over the lifts of these bills once nobody has to approve it any more. */
+export const liftsPaid = ({ id, contract, bills, isLaid }: BookedReceipt, isApproved: () => boolean): Step =>
+  shareOut({
+    failure: 'The receipt is approved, but its lifts do not show it yet.',
+    address: '/multipleInsert/liftAllocationReceipt',
+    ...{ receipt: () => id, contract },
+    shares: () =>
+      isApproved()
+        ? bills.bills.flatMap((bill) =>
+            splitOverLifts(bill, ({ tax_percentage }) => tax_percentage).map((row) => ({
+              ...{ ...row, receipt_id: id, contract_detail_id: contract() },
+              receipt_bill_allocation_id: isLaid ? bill.receipt_bill_allocation_id : null,
+              entity_id: session.number('ENTITY_ID'),
+            })),
+          )
+        : null,
+  })
