@@ -6,7 +6,7 @@ const period = { year: '2020-21', app_type: 'Quarterly', app_flag: 'Q1' }
 
 it('takes each rating only from the one who gives it', async () => {
   const backend = createBackend()
-  const idOf = (name: string) => backend.rows('employee').find((row) => row.name === name)!.id
+  const idOf = (name: string) => backend.row('employee', { name }).id
   const imran = await signIn('Technician', 'acme', backend)
   const vikram = await signIn('Manager', 'acme', backend)
   const meera = await signIn('User', 'acme', backend)

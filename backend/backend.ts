@@ -24,6 +24,8 @@ export interface Backend {
   handle(request: BackendRequest): Promise<BackendResponse>
   /** Stored rows of a tenant; common tables are the same for all. */
   rows(table: string, tenant?: string): Row[]
+  /** The first of them with these fields; it has to be there. */
+  row(table: string, fields: Record<string, unknown>): Row
   insert(table: string, row: Record<string, unknown>, tenant?: string): Row
   /** Whether the kept data began with other samples than today's, so that screens may lack theirs. */
   hasOldSamples(): boolean
@@ -99,12 +101,20 @@ export function createBackend({
     return result
   }
 
+  const rows = (table: string, tenant = 'acme') =>
+    structuredClone(new Records(store, schema, tenant, now()).all(findTable(table).name))
+
   return {
     handle(request) {
       return Promise.resolve(respond(request))
     },
-    rows: (table, tenant = 'acme') =>
-      structuredClone(new Records(store, schema, tenant, now()).all(findTable(table).name)),
+    rows,
+    row(table, fields) {
+      const wanted = Object.entries(fields)
+      const found = rows(table).find((row) => wanted.every(([field, value]) => row[field] === value))
+      if (!found) throw new Error(`There is no ${table} with ${JSON.stringify(fields)}`)
+      return found
+    },
     insert: (table, row, tenant = 'acme') =>
       new Records(store, schema, tenant, now()).insert(findTable(table).name, row),
     hasOldSamples: () => hasOldSamples(store, now()),

@@ -8,7 +8,7 @@ const now = () => new Date(2026, 2, 4, 9)
 async function open(role = 'Manager') {
   const backend = createBackend({ now })
   const call = await signIn(role, 'acme', backend)
-  const checklist = backend.rows('chcklistmasters').find(({ templatename }) => templatename === 'case')!.id
+  const checklist = backend.row('chcklistmasters', { templatename: 'case' }).id
   const read = async (address: string) => (await call('GET', `/tapi/${address}`)).body.data as Row[]
   const cases = () => read(`case_instance/${checklist}/instance?active=true&entity_id=1`)
   return { backend, call, checklist, read, cases }

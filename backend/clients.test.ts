@@ -85,7 +85,7 @@ it('takes away the right to a screen that the owner has switched off', async () 
     return (body.screen_by_users as unknown as Row[]).map(({ screen_code }) => screen_code)
   }
   expect(await codes()).toContain('SCN_REGION')
-  const region = backend.rows('screen_rights').find(({ screen_code }) => screen_code === 'SCN_REGION')!
+  const region = backend.row('screen_rights', { screen_code: 'SCN_REGION' })
   await owner('PUT', `/api/screen_rights/${region.id}/inactivate`, {})
   expect(await codes()).not.toContain('SCN_REGION')
 })

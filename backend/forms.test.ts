@@ -14,7 +14,7 @@ test('a form is seen and filled in by whoever drew it up or is named in it, and 
   expect(await names(imran)).toEqual([['Yearly inspections', 'Asha Rao']])
   expect(await names(meera)).toEqual([['Visits of the insurer', 'Vikram Nair']])
 
-  const { id } = backend.rows('form_maintenance').find((form) => form.form_name === 'Yearly inspections')!
+  const { id } = backend.row('form_maintenance', { form_name: 'Yearly inspections' })
   const write = async (call: typeof imran, form_maintenance: object) =>
     (await call!('PUT', `/tapi/form_maintenance/${id}`, { form_maintenance })).status
   const completed_form_data = [{ '1': 'City Mall' }]

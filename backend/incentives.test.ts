@@ -10,7 +10,7 @@ test.each([
 ])('a %s sees what %s earn, and corrects it or not', async (role, names, status) => {
   const backend = createBackend()
   const call = await signIn(role, 'acme', backend)
-  const idOf = (name: string) => backend.rows('employee').find((row) => row.name === name)!.id
+  const idOf = (name: string) => backend.row('employee', { name }).id
   const line = names.split(' ').map(idOf)
 
   const everybody = backend.rows('employee').map(({ id }) => `employee_id[]=${id}`)
@@ -68,7 +68,7 @@ test('nobody is on the payroll twice at a time', async () => {
 test('ratings and goals are paid by what was in force when their period closed', async () => {
   const backend = createBackend({ now: () => new Date(2026, 7, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
-  const imran = backend.rows('employee').find(({ name }) => name === 'Imran')!.id
+  const imran = backend.row('employee', { name: 'Imran' }).id
   const earned = async (report: string) => {
     const answer = await call('GET', `/tapi/${report}?entity_id=1&employee_id[]=${imran}`)
     const rows = (answer.body.data as Row[]).filter(
@@ -108,7 +108,7 @@ test('ratings and goals are paid by what was in force when their period closed',
 test('what has been rated to its end is paid as it was, whoever rates and whatever is weighed from then on', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
-  const employee_id = backend.rows('employee').find(({ name }) => name === 'Vikram')!.id
+  const employee_id = backend.row('employee', { name: 'Vikram' }).id
   const paid = async () => {
     const address = `/tapi/get_usp_incentive_report?entity_id=1&employee_id[]=${employee_id}`
     const rows = (await call('GET', address)).body.data as Row[]
@@ -135,9 +135,7 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
 test('a policy pays until the day on which the one that replaces it begins', async () => {
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
-  const { id, emp_id, kpi_id } = backend
-    .rows('non_appraisal_incentive')
-    .find(({ type }) => type === 'fixed_value')!
+  const { id, emp_id, kpi_id } = backend.row('non_appraisal_incentive', { type: 'fixed_value' })
   await call('GET', `/tapi/non_appraisals_based_bulk_inactivation?incentive_ids[]=${id}&entity_id=1`)
   const next = { emp_id, kpi_id, type: 'fixed_value', incentive_amount: 1, entity: 1 }
   const address = '/tapi/non_appraisal_incentive_multiple_insert'
@@ -154,9 +152,7 @@ test('a policy pays until the day on which the one that replaces it begins', asy
 test('nobody gets at the own pay by a way round', async () => {
   const backend = createBackend()
   const call = await signIn('Manager', 'acme', backend)
-  const [own, other] = ['Vikram', 'Imran'].map(
-    (name) => backend.rows('employee').find((row) => row.name === name)!.id,
-  )
+  const [own, other] = ['Vikram', 'Imran'].map((name) => backend.row('employee', { name }).id)
   const policy = backend.insert('non_appraisal_incentive', { emp_id: own, type: 'slabs_value', entity_id: 1 })
   const slab = { emp_id: other, non_app_inc_id: policy.id, from_slabs: 0, incentive_amount: 9, entity: 1 }
   const answers = [

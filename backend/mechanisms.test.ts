@@ -288,8 +288,8 @@ describe('lists of lift care', () => {
   test('stay inside the branches of the user, whatever is asked for', async () => {
     const backend = createBackend()
     const vikram = await signIn('Manager', 'acme', backend)
-    const delhi = backend.rows('branch').find(({ name }) => name === 'Delhi')!.id
-    const own = backend.rows('users').find(({ id }) => id === 2)!
+    const delhi = backend.row('branch', { name: 'Delhi' }).id
+    const own = backend.row('users', { id: 2 })
     const names = async (query = '') =>
       codes(await vikram('GET', `/tapi/customer_dtl?active=true${query}`)).join()
     expect(own.branch_id).not.toBe(delhi)
@@ -301,7 +301,7 @@ describe('lists of lift care', () => {
   test('hold what the user has entered for another branch', async () => {
     const backend = createBackend()
     const vikram = await signIn('Manager', 'acme', backend)
-    const branch = backend.rows('branch').find(({ name }) => name === 'Delhi')!.id
+    const branch = backend.row('branch', { name: 'Delhi' }).id
     await vikram('POST', '/tapi/customer_dtl', { customer_dtl: { customername: 'Far Mill', branch } })
     const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved'))
     expect(listed).toContain('Far Mill')
@@ -329,7 +329,7 @@ describe('lists of lift care', () => {
       approval_process_bulk: [{ approved_status: 'Rejected' }],
       ...{ transaction_type, transaction_type_id: contract.id, reason_for_rejection: 'They still pay' },
     })
-    const stored = backend.rows('contract_details').find(({ id }) => id === contract.id)!
+    const stored = backend.row('contract_details', { id: contract.id })
     expect(stored).toMatchObject({ status: contract.status, cancel_flag: false, cancellation_date: null })
     expect(stored.reason_for_rejection).toBeUndefined()
   })

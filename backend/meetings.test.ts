@@ -5,7 +5,7 @@ import { signIn } from './testing'
 it('lets those who take part write down a meeting, and nobody else; moving it takes the right', async () => {
   const backend = createBackend()
   const call = await signIn('User', 'acme', backend)
-  const { id: user } = backend.rows('users').find(({ email }) => email === 'meera@acme.co')!
+  const { id: user } = backend.row('users', { email: 'meera@acme.co' })
   const meeting = { venue: 'Hall', active: true, entity_id: 1, created_by: null }
   const own = backend.insert('meeting', { ...meeting, user_ids: [user] })
   const other = backend.insert('meeting', { ...meeting, user_ids: [] })

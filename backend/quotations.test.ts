@@ -9,8 +9,8 @@ const [asha, vikram, imran] = (await Promise.all(
   ['Administrator', 'Manager', 'Technician'].map((role) => signIn(role, 'acme', backend)),
 )) as [Caller, Caller, Caller]
 const rows = (answer: Answer) => answer.body.data as Row[]
-const stored = (id: number) => backend.rows('quotation_details').find((row) => row.id === id)!
-const statusOf = (lift: number) => backend.rows('lift').find((row) => row.id === lift)!.status
+const stored = (id: number) => backend.row('quotation_details', { id })
+const statusOf = (lift: number) => backend.row('lift', { id: lift }).status
 
 /** Two lifts that nobody maintains, quoted by the technician as far as the payments. */
 async function quote(quotation_no = 'KRV/C-1101/2025/1') {

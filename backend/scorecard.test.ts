@@ -11,7 +11,7 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
     'Apr,May,Jun,Jul,Aug,Sep,Oct,Nov,Dec,Jan,Feb,Mar',
   )
 
-  const imran = backend.rows('employee').find(({ name }) => name === 'Imran')!
+  const imran = backend.row('employee', { name: 'Imran' })
   const year = `${new Date().getFullYear() - 3}-${String(new Date().getFullYear() - 2).slice(-2)}`
   const asked = `entity_id=1&props_employeeId[]=${imran.id}&rating_superior=no_rating_superior_id&active_year=`
   const kpi = backend.insert('tbl_kpi_additions', {
@@ -22,7 +22,7 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   const pair = { kpi_id: kpi.id, emp_id: imran.id, year }
   backend.insert('employee_kpis', { employee_id: imran.id, kpi_id: kpi.id, checked: true, entity_id: 1 })
   const { id } = backend.insert('set_target', { ...pair, frequency: 'Quarterly', entity_id: 1 })
-  const base = backend.rows('performance_rating').find(({ changeflag }) => changeflag === 'Y')!
+  const base = backend.row('performance_rating', { changeflag: 'Y' })
   const targets = { jun: 10, sep: 20, dec: 30, mar: 40 }
   backend.insert('monthly_target', {
     ...pair,

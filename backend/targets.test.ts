@@ -5,8 +5,8 @@ import { signIn } from './testing'
 it('keeps the days of a daily target that a change of it does not name', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
-  const { id: emp_id } = backend.rows('employee').find(({ name }) => name === 'Asha')!
-  const { id: rating_id } = backend.rows('performance_rating').find(({ changeflag }) => changeflag === 'Y')!
+  const { id: emp_id } = backend.row('employee', { name: 'Asha' })
+  const { id: rating_id } = backend.row('performance_rating', { changeflag: 'Y' })
   const pair = { kpi_id: 2, emp_id, year: '2020-21' }
 
   const setDays = async (vr_set_target_id: unknown, days: Record<string, number>) => {

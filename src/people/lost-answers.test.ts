@@ -43,7 +43,7 @@ test('an employee becomes a user although the account is there, but takes no acc
   const { backend } = client
   const [role] = backend.rows('roles')
   const makeUser = (name: string) => {
-    const { id, email, reporting_to } = backend.rows('employee').find((row) => row.name === name)!
+    const { id, email, reporting_to } = backend.row('employee', { name })
     const row = { id, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
     return createUserFromEmployee(row, [role!.id], [], { mail: true })
   }

@@ -5,7 +5,7 @@ const as = 'owner' as const
 
 it('changes a partner without another look at an address that stays, and keeps its industries', async () => {
   const client = await openClient('/partner', { as })
-  const partner = client.backend.rows('partners').find(({ name }) => name === 'Om Prakash')!
+  const partner = client.backend.row('partners', { name: 'Om Prakash' })
   await (await client.beside('Om Prakash')).click('Edit')
   await expect.poll(() => client.valueOf('Email')).toBe('om@liftwise.co')
   await client.fill('Contact', '9811111111')

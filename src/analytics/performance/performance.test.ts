@@ -66,7 +66,7 @@ test('counts first for the people below the user, then for whom the filters name
     until(() => asked('getTickets_delayed').length === times, `computation ${times}`)
   await done(1)
   const below = asked('get_Total_ticket')[0]!.query.getAll('user_id[]')
-  const vikram = client.backend.rows('users').find(({ email }) => email === 'vikram@acme.co')!
+  const vikram = client.backend.row('users', { email: 'vikram@acme.co' })
   expect(below).toContain(String(vikram.id))
 
   await client.click('Filters')

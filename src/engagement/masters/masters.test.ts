@@ -23,7 +23,7 @@ test('a missing visit type is added beside the purpose, which keeps what was typ
   await client.click('Add')
   await client.at('/PurposeOfMeeting')
   await client.see(/Demo Trial/)
-  const type = client.backend.rows('visittype').find(({ name }) => name === 'Trial')!
+  const type = client.backend.row('visittype', { name: 'Trial' })
   expect(client.sent('POST', 'tapi/purposeofmeeting')).toMatchObject([
     { body: { purpose_of_meeting: { name: 'Demo', visittype_id: type.id, entity: '1' } } },
   ])

@@ -7,7 +7,7 @@ import { until } from '../../../test/person'
 type Client = Awaited<ReturnType<typeof openClient>>
 
 const answersOf = ({ backend }: Client, question: string) => {
-  const { id } = backend.rows('survey_questions').find((row) => row.question === question)!
+  const { id } = backend.row('survey_questions', { question })
   return backend.rows('survey_answers').filter(({ question_id }) => question_id === id)
 }
 

@@ -65,7 +65,7 @@ test('the dialogs of a visit know nothing of the one before, and nothing is done
   await client.click('Back')
   await client.click('Cancel Lake View Hospital')
   expect(await client.valueOf('Reason For Cancel')).toBe('')
-  const { id } = backend.rows('clientvisits').find(({ company }) => company === 'Lake View Hospital')!
+  const { id } = backend.row('clientvisits', { company: 'Lake View Hospital' })
   await call('PUT', `/tapi/clientvisits/${id}`, { clientvisits: { status: 'Attended' } })
   await client.click('Save')
   await client.see('This visit is attended already')

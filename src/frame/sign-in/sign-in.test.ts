@@ -38,7 +38,7 @@ test('a back end that does not answer is told as such', async () => {
 
 test('without readable rights nobody is half signed in', async () => {
   const client = await openClient('/login', { as: null })
-  const { id } = client.backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const { id } = client.backend.row('users', { email: 'asha@acme.co' })
   client.fail('GET', `tapi/get_features_by_role/${id}`)
   await signIn(client, 'asha@acme.co', 'asha-works')
   await client.see('Your rights could not be read')

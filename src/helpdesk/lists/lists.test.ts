@@ -42,7 +42,7 @@ test('a span of time is told in hours, and not at all without its end', () => {
 it('lets the raiser take back a ticket, which leaves the list only then', async () => {
   const backend = createBackend()
   const service = backend.insert('service', { name: 'Lamps', active: true })
-  const asha = backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const asha = backend.row('users', { email: 'asha@acme.co' })
   const ticket = { service_id: service.id, raised_by: asha.id, raised_date: '2020-01-01 10:00:00' }
   const { id } = backend.insert('tickets', { ...ticket, tkt_id: 'TKT-9', entity_id: 1 })
   const client = await openClient('/ticket', { backend })
@@ -68,7 +68,7 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
 
 it('reports by the moment of each event, names who did it, and leads to closed tickets', async () => {
   const backend = createBackend()
-  const asha = backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const asha = backend.row('users', { email: 'asha@acme.co' })
   const day = new Date().toISOString().slice(0, 8)
   const ticket = {
     ...{ tkt_id: 'TKT-9', entity_id: 1, raised_by: 3, raised_date: `${day}01`, ticket_status: 'Closed' },

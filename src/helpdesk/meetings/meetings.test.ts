@@ -6,13 +6,13 @@ import type { Meeting } from './meeting'
 
 it('makes one ticket of each action, names those that could not be raised, and raises only them anew', async () => {
   const backend = createBackend()
-  const asha = backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const asha = backend.row('users', { email: 'asha@acme.co' })
   const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })
   const raised = () =>
     backend
       .rows('tickets')
       .filter(({ description }) => ['Oil the doors', 'Buy lamps'].includes(String(description)))
-  const stored = () => backend.rows('meeting').find(({ meeting_id }) => meeting_id === rule.id)!
+  const stored = () => backend.row('meeting', { meeting_id: rule.id })
 
   const client = await openClient('/meetings', { backend })
   await client.click('Schedule Shift change')
@@ -51,7 +51,7 @@ it('makes one ticket of each action, names those that could not be raised, and r
 
 it('keeps the minutes that two people write of one meeting, each under a number of its own', async () => {
   const client = await openClient('/meetings')
-  const rule = client.backend.rows('minutes_tenant').find(({ name }) => name === 'Safety committee')!
+  const rule = client.backend.row('minutes_tenant', { name: 'Safety committee' })
   const [held] = client.backend.rows('meeting').filter(({ meeting_id }) => meeting_id === rule.id)
   const { id, minutes } = held as unknown as Meeting
   await client.see('Meeting Rules')
@@ -88,6 +88,6 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   const raised = client.backend
     .rows('tickets')
     .filter(({ description }) => description === 'Clean the filters')
-  const asha = client.backend.rows('users').find(({ email }) => email === 'asha@acme.co')!
+  const asha = client.backend.row('users', { email: 'asha@acme.co' })
   expect(raised.map(({ person_incharge }) => person_incharge)).toEqual([[asha.id]])
 })

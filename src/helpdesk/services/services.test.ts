@@ -54,7 +54,7 @@ test('a category needs a department in use, and shows what is stored once a depa
   await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
   await client.click('Update')
   await client.at('/servicecategory')
-  const tools = client.backend.rows('department').find(({ name }) => name === 'Tools')!
+  const tools = client.backend.row('department', { name: 'Tools' })
   expect(client.backend.rows('service_category')[0]).toMatchObject({
     name: 'Computers',
     department_id: tools.id,
@@ -83,7 +83,7 @@ test('a new sub-department and its department stay chosen when the service is sh
   await client.see('Night shift')
   await client.click('Update')
   await client.at('/service')
-  const added = client.backend.rows('subdepartment').find(({ name }) => name === 'Night shift')!
+  const added = client.backend.row('subdepartment', { name: 'Night shift' })
   expect(client.backend.rows('service')[1]).toMatchObject({
     ...{ name: 'New account', subdepartment_ids: [added.id] },
     department_ids: [5, added.department_id],

@@ -79,14 +79,14 @@ it('gives an edited ticket to its new people, and a second try adds only the par
   await client.click('Save')
   await client.see('Ticket saved')
   expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(2)
-  const ticket = client.backend.rows('tickets').find(({ id }) => id === 4)!
+  const ticket = client.backend.row('tickets', { id: 4 })
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === ticket.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(ticket.assigned_to)
 })
 
 it('keeps what two people have changed in one ticket, and tells the second what both have changed', async () => {
   const client = await openClient('/ticket/edit/4')
-  const saved = () => client.backend.rows('tickets').find(({ id }) => id === 4)!
+  const saved = () => client.backend.row('tickets', { id: 4 })
   await client.fill('Description', 'The lamp in the hall')
   await $tenant.put('tickets/4', { ticket: { person_incharge: [3], description: 'A lamp' } })
   await client.click('Save')

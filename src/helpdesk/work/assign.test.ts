@@ -7,7 +7,7 @@ test('an assignment that stopped halfway is done once, also after its page was o
   const backend = createBackend()
   const admin = await signIn('Administrator', 'acme', backend)
   const [asha, vikram, imran] = ['asha', 'vikram', 'imran'].map(
-    (name) => backend.rows('users').find(({ email }) => email === `${name}@acme.co`)!.id,
+    (name) => backend.row('users', { email: `${name}@acme.co` }).id,
   )
   const departments = backend.rows('department').map(({ id }) => id)
   await admin('PUT', '/tapi/service/1', {
@@ -42,10 +42,6 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await client.see('Ticket Assigned Successfully')
   expect(parts().map(({ assigned_to }) => assigned_to)).toEqual([vikram, imran])
   // The person in charge keeps what was asked before anybody had the ticket.
-  expect(backend.rows('ticket_discussion').find(({ id }) => id === message.id)!.raised_to).toEqual([
-    asha,
-    vikram,
-    imran,
-  ])
+  expect(backend.row('ticket_discussion', { id: message.id }).raised_to).toEqual([asha, vikram, imran])
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })

@@ -19,7 +19,7 @@ test.each([
   '"%s" is refused once others have moved the ticket on',
   async (action, id, as, meanwhile, told) => {
     const client = await openClient(`/ticket/view/${id}`, { as })
-    const ticket = () => client.backend.rows('tickets').find((row) => row.id === id)!
+    const ticket = () => client.backend.row('tickets', { id })
     if (action !== 'Confirm') await client.click(action)
     await $tenant.put(`tickets/${id}`, { ticket: meanwhile })
     await client.click(action === 'Confirm' ? action : 'Submit')
@@ -31,8 +31,8 @@ test.each([
 
 test('files of two people stay, and a ticket whose last write had failed can still be closed', async () => {
   const client = await openClient('/ticket/view/11', { as: 'manager' })
-  const ticket = () => client.backend.rows('tickets').find(({ id }) => id === 11)!
-  const vikram = client.backend.rows('users').find(({ email }) => email === 'vikram@acme.co')!
+  const ticket = () => client.backend.row('tickets', { id: 11 })
+  const vikram = client.backend.row('users', { email: 'vikram@acme.co' })
   const file = (name: string) => ({ file_name: name, content_binary: 'data:text/plain;base64,QQ==' })
   const parts = client.backend.rows('ticket_allocation').filter(({ ticket_id }) => ticket_id === 11)
   await $tenant.put('tickets/11', { ticket: { assigned_to: [vikram.id, parts[1]!.assigned_to] } })

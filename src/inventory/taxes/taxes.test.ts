@@ -56,7 +56,7 @@ it('goes on with a code whose answer was lost, and refuses one that is taken', a
 
 it('leaves the taxes of a code as a colleague has ticked them meanwhile', async () => {
   const backend = createBackend()
-  const { id } = backend.rows('hs_code').find(({ name }) => name === '853650')!
+  const { id } = backend.row('hs_code', { name: '853650' })
   const client = await openClient(`/hs_code_landing/add_edit?hs_code_id=${id}&typ_of_status=Edit`, {
     backend,
   })

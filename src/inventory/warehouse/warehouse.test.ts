@@ -30,7 +30,7 @@ it('shows the places under their sites, adds one below another and shows it ther
   await client.at('/warehouse_mstr')
   await client.see('Rack 3')
   const [hall, parts, section] = ['Hall A', 'Spare parts', 'Small parts'].map((name) =>
-    client.backend.rows('ware_house').find((row) => row.name === name)!,
+    client.backend.row('ware_house', { name }),
   )
   expect(client.backend.rows('ware_house').at(-1)).toMatchObject({
     ...{ name: 'Rack 3', typ_of_warehouse: 'BinGroupMaster', parent_id: section!.id, bin_group_id: null },

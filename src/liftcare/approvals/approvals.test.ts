@@ -91,8 +91,7 @@ test('levels of delegations become columns in the order in which they appear', (
 
 test('the inbox leads to what is wanted of a contract, and a rejection there frees its lifts', async () => {
   const backend = createBackend()
-  const contract = (number: string) =>
-    backend.rows('contract_details').find(({ contract_no }) => contract_no === number)!
+  const contract = (number: string) => backend.row('contract_details', { contract_no: number })
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })
   await client.click('Approve CN-1213')
   await client.see('Customer moved out')

@@ -36,7 +36,7 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   await client.click('Review')
   await client.click('IGST')
   await client.fill('Narration', 'April')
-  const id = client.backend.rows('billing_details').find(({ status }) => status === 'created')!.id
+  const id = client.backend.row('billing_details', { status: 'created' }).id
   client.fail('PUT', `tapi/billing_details/${id}`)
   await client.click('Approve')
   await client.see('The bill is not approved.')
@@ -45,7 +45,7 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   await client.see('Bill Approved Successfully')
   const { billing_details } = client.sent('PUT', `tapi/billing_details/${id}`).at(-1)!.body as Body
   expect(billing_details).toMatchObject({ tax_flag: 1, narration: 'April', vendor_no: null })
-  expect(client.backend.rows('billing_details').find((row) => row.id === id)!.status).toBe('approved')
+  expect(client.backend.row('billing_details', { id }).status).toBe('approved')
 })
 
 test('a rejected bill can be raised again', async () => {
@@ -97,7 +97,7 @@ test('what a colleague has billed meanwhile is refused, and what was raised half
   await later.click(`Review ${raised.billing_no}`)
   await later.click('Send for approval')
   await later.missAfterwards('Send for approval')
-  expect(backend.rows('contract_consolidate_payment').find(({ id }) => id === due!.id)!.bill_flag).toBe(true)
+  expect(backend.row('contract_consolidate_payment', { id: due!.id }).bill_flag).toBe(true)
   expect(later.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
 })
 

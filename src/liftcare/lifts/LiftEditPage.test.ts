@@ -6,7 +6,7 @@ import { openClient } from '../../../test/client'
 type Client = Awaited<ReturnType<typeof openClient>>
 
 const liftCalled = ({ backend }: Pick<Client, 'backend'>, code: string) =>
-  backend.rows('lift').find(({ lift_code }) => lift_code === code)!
+  backend.row('lift', { lift_code: code })
 
 test('approvers find a waiting lift, one approves it with an answer and the next rejects it', async () => {
   const backend = createBackend()

@@ -42,7 +42,7 @@ test('only lifts that fit are taken on, and those chosen stay chosen on other pa
   await client.choose('Action for several lifts', 'Create Quotation')
   await client.click('Select L-001')
   await client.click('Proceed')
-  const { id, customer_id } = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-001')!
+  const { id, customer_id } = client.backend.row('lift', { lift_code: 'L-001' })
   await client.at(`/Quotation/Create?customer_Id=${String(customer_id)}&lift_id=${String(id)}`)
 })
 

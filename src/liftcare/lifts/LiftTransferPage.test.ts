@@ -3,7 +3,7 @@ import { openClient } from '../../../test/client'
 
 async function openTransfer(code: string) {
   const client = await openClient('/welcome')
-  const lift = () => client.backend.rows('lift').find(({ lift_code }) => lift_code === code)!
+  const lift = () => client.backend.row('lift', { lift_code: code })
   const named = (table: string, field: string, name: string) =>
     client.backend.rows(table).filter((row) => row[field] === name)
   await client.goTo(`/lift_transfer/${lift().id}`)
@@ -58,7 +58,7 @@ test('a place that the other customer has already is used, and a lift in approva
   expect(lift().building_id).toBe(named('building', 'buildingname', 'Plaza')[0]!.id)
   expect(client.sent('POST', 'tapi/assign_building_and_block')).toEqual([])
 
-  const waiting = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-901')!
+  const waiting = client.backend.row('lift', { lift_code: 'L-901' })
   await client.goTo(`/lift_transfer/${waiting.id}`)
   await client.see('This lift is Just Created.')
   expect(client.offers('Next')).toBe(false)

@@ -56,7 +56,7 @@ test('a change becomes the next version, and never mixes with that of a colleagu
 
 test('an approval that is not stored leaves the quotation waiting', async () => {
   const client = await openWaiting('Approve')
-  const quotation = () => client.backend.rows('mr_quotation').find(({ id }) => id === QUOTATION)!
+  const quotation = () => client.backend.row('mr_quotation', { id: QUOTATION })
   client.fail('PUT', 'tapi/multi_update_mr_quot_items')
   await client.click('Approve')
   await client.see('nothing is approved yet')

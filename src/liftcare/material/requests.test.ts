@@ -48,7 +48,7 @@ test('nobody is asked to pay before it is known who has to', async () => {
   await client.choose('Material Request Type', 'Repairs')
   await client.choose('Select Item', 'Door roller 40 mm')
   await client.fill('Quantity', '1')
-  const lift = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-006')!
+  const lift = client.backend.row('lift', { lift_code: 'L-006' })
   const match = `tapi/get_spare_parts_match_details/${lift.id}/1/2`
   client.fail('GET', match)
   await client.choose('Reason for Requirement', 'Damaged by the customer')

@@ -16,7 +16,7 @@ async function decided(isWanted: (quotation: Row) => unknown, deed: 'reject' | '
   await approvalOf('Quotation', id).decide(deed, 'Too cheap')
   const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
   return {
-    quotation: backend.rows('quotation_details').find((row) => row.id === id)!,
+    quotation: backend.row('quotation_details', { id }),
     statuses: new Set(lifts.map(({ status }) => status)),
     freed: client.sent('GET', 'tapi/updateStatus/forLift'),
   }

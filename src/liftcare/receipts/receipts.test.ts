@@ -16,11 +16,11 @@ async function pay(client: Client, amount: string) {
   )
   await client.choose(
     'Bank Name',
-    client.backend.rows('global_mstr').find((row) => row.transaction_type === 'Bank')!.name as string,
+    client.backend.row('global_mstr', { transaction_type: 'Bank' }).name as string,
   )
 }
 const contract = (client: Pick<Client, 'backend'>, contract_no: string) =>
-  client.backend.rows('contract_details').find((row) => row.contract_no === contract_no)!
+  client.backend.row('contract_details', { contract_no })
 
 test('a contract has one receipt at a time that waits for its approval', async () => {
   const start = await openClient('/')
@@ -91,7 +91,7 @@ test.each([
 
 test('the last approval of a receipt lays it on its bills and shares it out over their lifts', async () => {
   const client = await openClient('/receipt')
-  const { id } = client.backend.rows('receipt').find((row) => row.rc_no === 'RC-504')!
+  const { id } = client.backend.row('receipt', { rc_no: 'RC-504' })
   await client.click('To be Approved')
   await client.click('Approve Receipt No : RC-504')
   await client.see('Bill Allocation')
@@ -99,7 +99,7 @@ test('the last approval of a receipt lays it on its bills and shares it out over
   await client.see(`Receipt no - ${id} Approved Successfully`)
   expect(client.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(1)
   expect(client.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(1)
-  expect(client.backend.rows('receipt').find((row) => row.id === id)!.status).toBe('Approved')
+  expect(client.backend.row('receipt', { id }).status).toBe('Approved')
 })
 
 test('a deposit is paid in parts, each from a page that knows what is still to come', async () => {
@@ -111,7 +111,7 @@ test('a deposit is paid in parts, each from a page that knows what is still to c
   await pay(client, '20000')
   await client.click('Save')
   await client.at('/receipt')
-  const pending = () => backend.rows('deposits').find((row) => row.id === id)!.pending_amount
+  const pending = () => backend.row('deposits', { id }).pending_amount
   expect(pending()).toBe(40000)
 
   const old = await openClient(page, { backend })
@@ -148,7 +148,7 @@ test('an approver who corrects the receipt of a deposit corrects what is still t
   await client.see('its deposit still shows the old amount')
   await client.click('Approve')
   await client.at('/receipt')
-  expect(backend.rows('deposits').find((row) => row.id === id)!.pending_amount).toBe(14999.5)
+  expect(backend.row('deposits', { id }).pending_amount).toBe(14999.5)
 })
 
 test('what others have paid meanwhile is not paid again, and a rejected receipt stays as it is', async () => {
@@ -166,9 +166,9 @@ test('what others have paid meanwhile is not paid again, and a rejected receipt 
   await client.click('Save')
   await client.at('/receipt')
 
-  const rejected = backend.rows('receipt').find(({ status }) => status === 'Rejected')!
+  const rejected = backend.row('receipt', { status: 'Rejected' })
   await client.goTo(`/receipt/edit/${rejected.id}`)
-  const { contract_no } = backend.rows('contract_details').find((row) => row.id === rejected.contract_id)!
+  const { contract_no } = backend.row('contract_details', { id: rejected.contract_id })
   await client.see(contract_no as string)
   expect(client.text()).not.toContain('Save')
 })

@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 
 const ticketIn = (backend: ReturnType<typeof createBackend>, code: string) =>
-  backend.rows('ticket_detail').find(({ ticket_code }) => ticket_code === code)!
+  backend.row('ticket_detail', { ticket_code: code })
 
 test('whoever was turned away begins at the lift, although the report of it was not stored whole', async () => {
   const backend = createBackend()

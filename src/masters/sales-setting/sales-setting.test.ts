@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 test('departments are marked as selling, and a second try marks only the one that has failed', async () => {
   const client = await openClient('/sales_setting/')
   const addressOf = (name: string) =>
-    `tapi/department/${client.backend.rows('department').find((row) => row.name === name)!.id}/addsalesman`
+    `tapi/department/${client.backend.row('department', { name }).id}/addsalesman`
   await client.choose('Select Department', 'Accounts', 'Service')
 
   client.fail('PUT', addressOf('Service'))

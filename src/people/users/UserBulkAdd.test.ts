@@ -10,7 +10,7 @@ import UserBulkAdd from './UserBulkAdd.vue'
 /** The dialog with these employees; answers what it tells its host. */
 async function openDialog(...names: string[]) {
   const client = await openClient('/users')
-  const omkar = client.backend.rows('employee').find(({ name }) => name === 'Omkar')!
+  const omkar = client.backend.row('employee', { name: 'Omkar' })
   client.backend.insert('employee', {
     name: 'Leela',
     empno: 'E099',
@@ -93,7 +93,7 @@ test('heads and the people below them become users in one go, and a product that
 
 test('an employee who could not be marked as a user stays, and gets no second account', async () => {
   const { client, told, userOf } = await openDialog('Ravi', 'Tara')
-  const tara = client.backend.rows('employee').find(({ name }) => name === 'Tara')!
+  const tara = client.backend.row('employee', { name: 'Tara' })
   client.fail('PUT', `tapi/employee/${tara.id}`)
   await client.click('Add')
   await client.see('Not added: tara@acme.co')

@@ -30,7 +30,7 @@ test('the list of users is filtered by what is chosen, and starts again from the
 
 test('a user with open tasks is switched off and on again, and told by mail', async () => {
   const client = await openClient('/users')
-  const imran = client.backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!
+  const imran = client.backend.row('users', { name: 'Imran Sheikh' })
   client.backend.insert('assigned_tasks', { users_id: imran.id, status: 'assigned' })
   for (let former = 1; former <= 10; former++) {
     client.backend.insert('users', { name: `Former ${former}`, entity_id: 1, active: false })
@@ -93,7 +93,7 @@ test('a new user needs a free e-mail and the marked fields, and gets the first p
 
 test('a product that cannot be granted leaves the user the former products', async () => {
   const client = await openClient('/users')
-  const meera = client.backend.rows('users').find(({ name }) => name === 'Meera Iyer')!
+  const meera = client.backend.row('users', { name: 'Meera Iyer' })
   const held = () =>
     client.backend
       .rows('user_products')

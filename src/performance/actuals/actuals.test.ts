@@ -101,7 +101,7 @@ test('only people with the same KPIs are named together when their daily results
 
 it('stores every result once, however many tries that takes', async () => {
   const backend = createBackend()
-  const { id: emp_id } = backend.rows('employee').find(({ name }) => name === 'Asha')!
+  const { id: emp_id } = backend.row('employee', { name: 'Asha' })
   const target = { kpi_id: 2, emp_id, year: currentYear(months, new Date()), entity: 1 }
   backend.insert('employee_kpis', { employee_id: emp_id, kpi_id: 2, checked: true, entity_id: 1 })
   backend.insert('set_target', { ...target, frequency: 'Quarterly', effective_from: '2020-01-01' })
@@ -112,7 +112,7 @@ it('stores every result once, however many tries that takes', async () => {
       .map(({ month, actual }) => `${String(month)} ${String(actual)}`)
       .sort()
   // The results by month are all there, so that the first new ones, which fail, belong to the second table.
-  const { id: monthly } = backend.rows('tbl_kpi_additions').find((row) => row.kpi_name === 'Attendance')!
+  const { id: monthly } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
   for (const month of NAMES)
     if (!results(monthly).some((result) => result.startsWith(month)))
       backend.insert('monthly_actual', { ...target, kpi_id: monthly, month, actual: '' })

@@ -39,7 +39,7 @@ it('leads to the library when no KPI belongs to a department', async () => {
 
 it('leaves a KPI with a weightage where it is, and unassigns one without from a day on', async () => {
   const backend = createBackend()
-  const { id: employee_id, department_id } = backend.rows('employee').find(({ name }) => name === 'Meera')!
+  const { id: employee_id, department_id } = backend.row('employee', { name: 'Meera' })
   const free = { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 }
   const { id } = backend.insert('employee_kpis', free)
   const client = await openClient('/employee_kpi', { backend })

@@ -17,14 +17,14 @@ test.each([
   expect(await offersBoth()).toEqual([true, true])
   await client.goTo('/home')
   // An administrator who reports to somebody.
-  const vikram = client.backend.rows('employee').find(({ name }) => name === 'Vikram')!
+  const vikram = client.backend.row('employee', { name: 'Vikram' })
   session.store({ LOGGED_EMP_ID: String(vikram.id) })
   expect(await offersBoth()).toEqual([false, true])
 })
 
 test('goals are set for others', async () => {
   const client = await openClient('/home')
-  const farah = client.backend.rows('employee').find(({ name }) => name === 'Farah')!
+  const farah = client.backend.row('employee', { name: 'Farah' })
   session.store({ LOGGED_EMP_ID: String(farah.id) })
   await client.goTo(`/set_incentive?tab_selection=kpi_based&employee_id=${farah.id}`)
   await client.see('Gopal Verma')

@@ -19,7 +19,7 @@ it('shows the KPIs of the year, and says so when they cannot be read', async () 
 
 it('says when the results of somebody else may not be seen', async () => {
   const backend = createBackend()
-  const sanjay = backend.rows('employee').find(({ name }) => name === 'Sanjay')!
+  const sanjay = backend.row('employee', { name: 'Sanjay' })
   const client = await openClient(`/profile?logged_emp_id_reportees=${sanjay.id}`, {
     as: 'technician',
     backend,

@@ -71,7 +71,7 @@ test('days are counted over the end of a year; a range needs both its ends in or
 /** Breakdowns are given to Arjun, without a target yet. */
 function prepare() {
   const backend = createBackend()
-  const { id: employee_id, department_id } = backend.rows('employee').find(({ name }) => name === 'Arjun')!
+  const { id: employee_id, department_id } = backend.row('employee', { name: 'Arjun' })
   backend.insert('employee_kpis', {
     ...{ employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1, effective_from: '2020-01-01' },
   })
@@ -134,7 +134,7 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   }
   await client.see('Choose Year')
 
-  const employee_id = client.backend.rows('employee').find(({ name }) => name === 'Sanjay')!.id
+  const employee_id = client.backend.row('employee', { name: 'Sanjay' }).id
   const targets = client.backend.rows('set_target')
   const created = targets.filter((row) => row.emp_id === employee_id && row.vr_set_target_id)
   expect(created.map(({ frequency }) => frequency).sort()).toEqual([

@@ -48,7 +48,7 @@ test('a case is begun once, however often its saving has to be tried', async () 
 test('a case that replaces another is not given up in silence, and holds what was corrected last', async () => {
   const client = await openClient('/case_instances')
   const { backend } = client
-  const left = backend.rows('users').find(({ name }) => name === 'Arjun Mehta')!
+  const left = backend.row('users', { name: 'Arjun Mehta' })
   const before = backend.rows('case_instance').length
   await client.click('Handover of a new lift')
   await client.click('Edit Harbour Office, lifts 1 and 2')
@@ -100,12 +100,12 @@ function insertCase({ backend }: Awaited<ReturnType<typeof openClient>>) {
     backend.insert('casebased_tasks', {
       case_instance_id: id,
       checklist_case_id: 2,
-      checklist_tasks_id: backend.rows('chcklist_tasks').find((task) => task.name === name)!.id,
+      checklist_tasks_id: backend.row('chcklist_tasks', { name }).id,
       assignes: [1],
       status: 'assigned',
     }),
   )
-  const status = () => backend.rows('case_instance').find((row) => row.id === id)!.status
+  const status = () => backend.row('case_instance', { id }).status
   return { id, tasks, status }
 }
 

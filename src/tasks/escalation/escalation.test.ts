@@ -6,7 +6,7 @@ import { until } from '../../../test/person'
 type Client = Awaited<ReturnType<typeof openClient>>
 
 const stored = ({ backend }: Client, code: string) => {
-  const scenario = backend.rows('scenarios').find((row) => row.code === code)!
+  const scenario = backend.row('scenarios', { code })
   return backend.rows('esclation').filter(({ scenarios_id }) => scenarios_id === scenario.id)
 }
 

@@ -91,12 +91,12 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
 
 test('the people of a role-based checklist do its tasks, and a case has no plans', async () => {
   const client = await openClient('/master_checklist_tasks/3')
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Lock up the store')!
+  const task = client.backend.row('chcklist_tasks', { name: 'Lock up the store' })
   await openFrequency(client, 'Lock up the store')
   await client.see('Rajesh')
   await client.click('Save')
   await client.see('Saved successfully!')
-  const { users_id } = client.backend.rows('chcklistmasters').find(({ id }) => id === 3)!
+  const { users_id } = client.backend.row('chcklistmasters', { id: 3 })
   expect(bodies(client, 'PUT', `chcklist_tasks/${task.id}`)).toMatchObject([{ assignes: users_id }])
 
   await client.goTo('/master_checklist_tasks/2')
@@ -107,7 +107,7 @@ test('the people of a role-based checklist do its tasks, and a case has no plans
 
 test('a new subtask is done as its task is', async () => {
   const client = await openClient('/chcklist_subtasks/add/3?chk_id=1')
-  const task = client.backend.rows('chcklist_tasks').find(({ id }) => id === 3)!
+  const task = client.backend.row('chcklist_tasks', { id: 3 })
   await client.fill('SubTask Name', 'Take out the water')
   client.fail('POST', 'tapi/chcklist_subtasks')
   await client.click('Add')
@@ -118,7 +118,7 @@ test('a new subtask is done as its task is', async () => {
   const added = client.backend.rows('chcklist_subtasks').at(-1)!
   expect(added).toMatchObject({ checklist_tasks_id: 3, frequency, day_of_the_week, assignes })
   expect(bodies(client, 'POST', 'assigned_tasks')).toMatchObject([{ checklist_subtasks_id: added.id }])
-  expect(client.backend.rows('chcklist_tasks').find(({ id }) => id === 3)!.subtask_status).toBe(true)
+  expect(client.backend.row('chcklist_tasks', { id: 3 }).subtask_status).toBe(true)
 })
 
 test('whoever may add but not change begins a checklist on a page of its own, and adds subtasks', async () => {
@@ -128,7 +128,7 @@ test('whoever may add but not change begins a checklist on a page of its own, an
   await client.click('Add checklist')
   await client.at('/master_checklist/add')
 
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Post the cash book')!
+  const task = client.backend.row('chcklist_tasks', { name: 'Post the cash book' })
   const { length } = client.backend.rows('assigned_tasks')
   await client.goTo(`/chcklist_subtasks/add/${task.id}?chk_id=4`)
   await client.fill('SubTask Name', 'Sort the slips')

@@ -24,7 +24,7 @@ test('rows that were not stored stay in the form, and none is stored twice', asy
   await client.at('/slab')
   expect(client.reads('could not be saved')).toBe(false)
 
-  const { id } = client.backend.rows('chcklistmasters').find(({ name }) => name === 'Month end')!
+  const { id } = client.backend.row('chcklistmasters', { name: 'Month end' })
   const shared = { range: '', checklist_ids: [id], product_flag: 'MIROVANE_CHCK' }
   const rows = added(client, before).sort((a, b) => Number(a.from) - Number(b.from))
   expect(rows).toEqual([

@@ -160,7 +160,7 @@ test('the people of a role-based template do its tasks', async () => {
   await client.see('Subtasks of Closing time')
   await client.click('Save')
   await client.see('Checklist added to your library!')
-  const { id } = client.backend.rows('users').find(({ name }) => name === 'Farah Khan')!
+  const { id } = client.backend.row('users', { name: 'Farah Khan' })
   expect(bodies(client, 'POST', 'chcklistmasters')).toMatchObject([{ users_id: [id], assignees: [id] }])
   expect(bodies(client, 'POST', 'chcklist_tasks')).toMatchObject([{ assignes: [id] }, { assignes: [id] }])
   expect(client.sent('POST', 'tapi/chcklist_subtasks')).toEqual([])

@@ -20,7 +20,7 @@ it('adds a material as the copy of an approved item, named by its parts', async 
   await client.click('Save')
   await client.see('Saved Successfully!')
 
-  const source = client.backend.rows('item').find(({ name }) => name === 'Ashoka/P-1020/Cabin')!
+  const source = client.backend.row('item', { name: 'Ashoka/P-1020/Cabin' })
   const added = client.backend.rows('item').at(-1)!
   expect(added).toMatchObject({
     ...{ copy_item_id: source.id, bar_code: '42', colors: 'P-9', item_code: source.item_code },
@@ -70,7 +70,7 @@ it('keeps the former picture until the new one is stored', async () => {
   client.fail('POST', 'tapi/image_upload_base_object')
   await client.click('Save')
   await client.see('The item is saved, but not its picture.')
-  const stored = () => client.backend.rows('item').find(({ id }) => id === 12)!
+  const stored = () => client.backend.row('item', { id: 12 })
   expect(stored().image_url).toMatch(/^item_sample/)
   await client.click('Save')
   await client.see('Item saved')

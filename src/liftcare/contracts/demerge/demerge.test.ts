@@ -38,10 +38,9 @@ test('a review is sorted into what is new, changed and taken back', () => {
 
 test('two lifts leave a contract: asked for, reviewed and approved', async () => {
   const backend = createBackend()
-  const contract = () =>
-    backend.rows('contract_details').find(({ contract_no }) => contract_no === 'CN-1201')!
+  const contract = () => backend.row('contract_details', { contract_no: 'CN-1201' })
   const { id, lift_ids } = contract() as { id: number; lift_ids: number[] }
-  const codes = lift_ids.map((lift) => backend.rows('lift').find((one) => one.id === lift)!.lift_code)
+  const codes = lift_ids.map((lift) => backend.row('lift', { id: lift }).lift_code)
   const inDialog = (name: string) => new Person(document.querySelector('[role="dialog"]')!).click(name)
   const client = await openClient(`/Contract/Demerge/${id}`, { backend, as: 'manager' })
   await client.click(`Demerge ${codes[0]}`)

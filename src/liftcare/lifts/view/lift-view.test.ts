@@ -15,7 +15,7 @@ test.each([
 
 test('a lift is read with its place, and leads back to the quotation that has opened it', async () => {
   const client = await openClient('/lift')
-  const lift = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-006')!
+  const lift = client.backend.row('lift', { lift_code: 'L-006' })
   await client.goTo(`/lift_view/${lift.id}?flag=true&name=/building/&id=1&cancel_flag=true`)
   await client.see('View Lift - L-006')
   await client.see('CN-1001')

@@ -74,7 +74,7 @@ test('single lifts leave a quotation with a status of their own; without any lef
   const backend = createBackend()
   const { id, lift_ids } = quotation(backend, (row) => (row.renewal_contract_ids as number[])?.length)
   const [first, second] = lift_ids as [number, number]
-  const statusOf = (lift: number) => backend.rows('lift').find((row) => row.id === lift)!.status
+  const statusOf = (lift: number) => backend.row('lift', { id: lift }).status
   const cancel = async (lift: string, reason: string) => {
     const client = await openClient(`/Quotation/LiftCancel/${id}`, { backend })
     await client.see('Lifts to cancel')

@@ -67,7 +67,7 @@ test('after a change of routes the charts are read again once they are seen', as
   await client.see('Counts: 7')
   await client.click('Route Change')
   await client.see('Employee Details')
-  const gopal = client.backend.rows('employee').find(({ name }) => name === 'Gopal')!
+  const gopal = client.backend.row('employee', { name: 'Gopal' })
   client.backend.insert('employee', { ...gopal, id: undefined, empno: 'E099', name: 'Gita' })
   await client.click('Back')
   await client.see('Gita Verma')

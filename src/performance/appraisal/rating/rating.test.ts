@@ -162,7 +162,7 @@ test('a submission of which a part has failed can be finished after a reload', a
   const names = backend
     .rows('set_weightages')
     .filter(({ employee_id, active }) => employee_id === 1 && active)
-    .map(({ kpi_id }) => String(backend.rows('tbl_kpi_additions').find(({ id }) => id === kpi_id)!.kpi_name))
+    .map(({ kpi_id }) => String(backend.row('tbl_kpi_additions', { id: kpi_id }).kpi_name))
   await rate(names)
   client.fail('POST', 'tapi/emp_appraisal_details')
   await client.click('Submit')

@@ -101,7 +101,7 @@ test('each employee is stored once, those of one name apart, and rows without pa
 })
 
 const payrollOf = (backend: ReturnType<typeof createBackend>, name: string) => {
-  const employee = backend.rows('employee').find((row) => row.name === name)!
+  const employee = backend.row('employee', { name })
   return backend.rows('incentives').filter(({ employee_id }) => employee_id === employee.id)
 }
 

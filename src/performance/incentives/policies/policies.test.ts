@@ -84,10 +84,7 @@ it('edits a policy from what it pays, and stores nothing empty over it', async (
   const paid = (table: string, name: string) =>
     client.backend
       .rows(table)
-      .filter(
-        ({ emp_id, active }) =>
-          active && emp_id === client.backend.rows('employee').find((row) => row.name === name)!.id,
-      )
+      .filter(({ emp_id, active }) => active && emp_id === client.backend.row('employee', { name }).id)
       .map(({ incentive_amount }) => incentive_amount)
   expect(paid('non_appraisal_incentive', 'Imran')).toEqual([2600])
   expect(paid('non__appraisal__slabs', 'Gopal')).toEqual([1000, 2200, 3000])

@@ -17,7 +17,7 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   await client.see('Case saved')
 
   const work = backend.rows('assigned_tasks').slice(before)
-  const task = (name: string) => backend.rows('chcklist_tasks').find((row) => row.name === name)!.id
+  const task = (name: string) => backend.row('chcklist_tasks', { name }).id
   const datesOf = (name: string) =>
     work
       .filter((row) => row.checklist_tasks_id === task(name))

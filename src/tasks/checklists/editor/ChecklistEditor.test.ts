@@ -9,7 +9,7 @@ async function openEditor(checklist = 'Lift service round', action = 'Edit') {
   await client.see(checklist)
   await client.click(`${action} ${checklist}`)
   const stored = () => {
-    const { id } = client.backend.rows('chcklistmasters').find(({ name }) => name === checklist)!
+    const { id } = client.backend.row('chcklistmasters', { name: checklist })
     return client.backend
       .rows('chcklist_tasks')
       .filter(({ checklist_id, active }) => checklist_id === id && active !== false)
@@ -60,7 +60,7 @@ test('tasks are dragged one after the other, and an order that was refused is to
   await dragDown(first)
   await until(() => stored()[0] === second, 'the new order')
 
-  const { id } = client.backend.rows('chcklist_tasks').find(({ name }) => name === second)!
+  const { id } = client.backend.row('chcklist_tasks', { name: second })
   client.fail('PATCH', `tapi/chcklist_tasks/${id}`)
   await dragDown(second)
   await client.see('Not saved yet: 1')
@@ -110,7 +110,7 @@ test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
   'a new subtask comes into people’s lists once although the answer of %s is lost',
   async (address) => {
     const { client } = await openEditor()
-    const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Clean the shaft pits')!
+    const task = client.backend.row('chcklist_tasks', { name: 'Clean the shaft pits' })
     await client.click(`Show SubTasks ${task.name}`)
     client.loseAnswer('POST', address)
     await client.fill('SubTask 1', 'Bring a lamp')
@@ -137,7 +137,7 @@ test.each(['tapi/chcklist_subtasks', 'tapi/checklist_frequency'])(
 
 test('a new subtask is done as its task is', async () => {
   const { client } = await openEditor()
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Read the meters')!
+  const task = client.backend.row('chcklist_tasks', { name: 'Read the meters' })
   await client.click('Show SubTasks Read the meters')
   await client.fill('SubTask 1', 'Write them down')
   await until(
@@ -181,7 +181,7 @@ test('subtasks that are not stored stay in sight, and a name that is being typed
 
 test('deleting a task asks what becomes of the work that people have from it', async () => {
   const { client, stored } = await openEditor()
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Check the machine rooms')!
+  const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
   const open = () =>
     client.backend
       .rows('assigned_tasks')

@@ -55,7 +55,7 @@ test('only the checklist that a link has begun stays when it is cancelled', asyn
   await client.fill('Checklist', 'Begun again')
   await client.click('Cancel')
   await client.see('Do you want to discard this new checklist?')
-  expect(client.backend.rows('chcklistmasters').find(({ name }) => name === 'Begun')!.active).not.toBe(false)
+  expect(client.backend.row('chcklistmasters', { name: 'Begun' }).active).not.toBe(false)
 })
 
 test('who fills a role gets its tasks once, by their present plans', async () => {

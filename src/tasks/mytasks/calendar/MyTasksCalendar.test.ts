@@ -14,7 +14,7 @@ async function openDay() {
     return backend.insert('assigned_tasks', { ...work, start_date: today(), start_time: '09:00:00' })
   }
   const { id, checklist_tasks_id } = addWork('Walk the hall', session.number('USER_ID'))
-  addWork('Oil the doors', backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!.id)
+  addWork('Oil the doors', backend.row('users', { name: 'Imran Sheikh' }).id)
   await client.click('Calendar')
   await client.choose('type', 'day')
   const rows = () =>

@@ -9,7 +9,7 @@ const FAST_FORWARD = 'Settle overdue tasks'
 async function openLanding() {
   const client = await openClient('/show_list', { as: 'manager', width: 1440 })
   await client.see(NAME)
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === NAME)!
+  const task = client.backend.row('chcklist_tasks', { name: NAME })
   const open = () =>
     client.backend
       .rows('assigned_tasks')
@@ -121,7 +121,7 @@ test('what was closed on another device meanwhile is not settled as well', async
 
 test('a task of a case keeps what was typed until it is closed, and then leaves the lists', async () => {
   const { client } = await openLanding()
-  const keys = client.backend.rows('chcklist_tasks').find(({ name }) => name === 'Hand over the keys')!
+  const keys = client.backend.row('chcklist_tasks', { name: 'Hand over the keys' })
   const [late] = client.backend
     .rows('casebased_tasks')
     .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === keys.id && status === 'assigned')

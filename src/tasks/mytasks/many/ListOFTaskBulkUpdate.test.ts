@@ -46,7 +46,7 @@ test('many tasks are closed with one status, and a failure names those that are 
 test('what was closed on another device meanwhile stays as it is, and the rest is closed', async () => {
   const client = await openClient('/myTasks', { as: 'manager' })
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
-  const task = client.backend.rows('chcklist_tasks').find(({ name }) => name === FIRST)!
+  const task = client.backend.row('chcklist_tasks', { name: FIRST })
   const [done] = client.backend
     .rows('assigned_tasks')
     .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === task.id && status === 'assigned')
@@ -56,5 +56,5 @@ test('what was closed on another device meanwhile stays as it is, and the rest i
   await client.click('UPdate')
   await client.see(`Closed already, or with somebody else now: ${FIRST}`)
   await client.see(`${SECOND} closed`)
-  expect(client.backend.rows('assigned_tasks').find(({ id }) => id === done!.id)!.status).toBe('abandoned')
+  expect(client.backend.row('assigned_tasks', { id: done!.id }).status).toBe('abandoned')
 })

@@ -61,12 +61,12 @@ test('a link that cannot be read asks the back end for nothing', async () => {
 test('answers are corrected, added and taken out, and a failed save keeps what was typed', async () => {
   const client = await openClient('/employee')
   const { backend } = client
-  const form = backend.rows('form_maintenance').find(({ form_name }) => form_name === 'Machine room')!
+  const form = backend.row('form_maintenance', { form_name: 'Machine room' })
   const { id } = backend
     .rows('assigned_tasks')
     .find((row) => row.checklist_tasks_id === form.checklist_tasks_id && row.completed_form_data)!
   const remarks = () => {
-    const entries = backend.rows('assigned_tasks').find((row) => row.id === id)!.completed_form_data
+    const entries = backend.row('assigned_tasks', { id }).completed_form_data
     return (entries as AnswerLine[]).map(({ form_data }) => {
       const { ipval, is_delete, is_newlyAdd } = form_data.at(-1)!
       return [ipval, is_delete, is_newlyAdd]

@@ -77,7 +77,7 @@ test('departments stand for their members in the team, and without any nobody is
   await client.choose('Department', 'Service')
   await client.click('Apply')
   await client.see('Check the machine rooms')
-  const { id: service } = client.backend.rows('department').find(({ name }) => name === 'Service')!
+  const { id: service } = client.backend.row('department', { name: 'Service' })
   const members = client.backend.rows('users').filter(({ department_id }) => department_id === service)
   expect(members.map(({ id }) => String(id))).toEqual(
     expect.arrayContaining(client.sent('GET', TASKS).at(-1)!.query.getAll('user_id[]')),

@@ -50,7 +50,7 @@ test('the report opens on 2022 for the whole reporting line, and narrows to an e
   await client.click('Imran Sheikh')
   await until(() => client.sent('GET', COUNT).length > asked, 'the count of one employee')
   const { query } = client.sent('GET', COUNT).at(-1)!
-  const imran = client.backend.rows('users').find(({ name }) => name === 'Imran Sheikh')!
+  const imran = client.backend.row('users', { name: 'Imran Sheikh' })
   expect(query.getAll('user_id[]')).toEqual([String(imran.id)])
   expect([query.get('start_dt'), query.get('end_dt')]).toEqual(['Start_date', 'End_date'])
   expect(client.sent('GET', CARDS)).toHaveLength(2)
@@ -62,7 +62,7 @@ test('a department stands for all its members, those of other reporting lines in
   await client.choose('Departments', 'Service')
   await client.click('Apply')
   await until(() => client.sent('GET', COUNT).length > 1, 'the count of the department')
-  const { id } = client.backend.rows('department').find(({ name }) => name === 'Service')!
+  const { id } = client.backend.row('department', { name: 'Service' })
   const members = client.backend.rows('users').filter((user) => user.department_id === id && user.active)
   expect(members.length).toBeGreaterThan(1)
   expect(client.sent('GET', COUNT).at(-1)!.query.getAll('user_id[]').sort()).toEqual(

@@ -59,10 +59,8 @@ test('refused items are corrected, stored with all that belongs to them, and the
   const [first] = backend.rows('in_complete_item')
   const section =
     backend.rows('spare_parts_master').find(({ id }) => id === first!.section_id) ??
-    backend
-      .rows('spare_parts_master')
-      .find(({ spare_group_name }) => spare_group_name === first!.division_id)!
-  const category = backend.rows('item_category').find(({ id }) => id === first!.item_category_id)!
+    backend.row('spare_parts_master', { spare_group_name: first!.division_id })
+  const category = backend.row('item_category', { id: first!.item_category_id })
 
   await client.click('Correct Item')
   await client.see('Submit')
