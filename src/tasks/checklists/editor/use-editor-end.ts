@@ -1,0 +1,72 @@
+import { ref } from 'vue'
+import { mayLeave } from '@/kit/forms/leaving'
+import { global_push_toast } from '@/kit/messages/toast'
+import { HalfwayError } from '@/kit/requests/save-failure'
+import { useWriting } from '@/kit/requests/writing'
+import type { Id } from '@/kit/values/ids'
+import { inactivate, removeWork } from '../assigned-work'
+import type { useChecklistFields } from './checklist-fields'
+import type { EditorKind } from './editor-kind'
+import type { useLines } from './lines'
+
+interface Editing {
+  kind: EditorKind
+  fields: ReturnType<typeof useChecklistFields>
+  tasks: ReturnType<typeof useLines>
+  /** Those of the task at hand. */
+  subtasks(): ReturnType<typeof useLines> | undefined
+  isUnsaved(): boolean
+  /** The checklist was begun here, and goes again when it is cancelled. */
+  isBegun: boolean
+  locked: boolean
+  mayDiscard(): Promise<boolean>
+  close(changed: boolean): void
+}
+
+/** How the editing of a checklist ends: all of it is stored, or its user gives it up. */
+export function useEditorEnd(editing: Editing) {
+  const { kind, fields, tasks, subtasks, isBegun, close } = editing
+  const { busy, write } = useWriting('Checklist')
+  const nameless = ref('')
+
+  /** Whoever presses a button from within a field has just left it: what was typed there is on its way. */
+  async function settle() {
+    await fields.settled()
+    // Without a checklist, its tasks wait for ever.
+    if (fields.checklist.id) await Promise.all([tasks.settled(), subtasks()?.settled()])
+  }
+
+  async function storeAll() {
+    await settle()
+    if (!fields.checklist.id && !fields.unsaved) {
+      if (!fields.taken) nameless.value = 'Checklist Name is Empty.!'
+      return
+    }
+    const isStored = (await fields.confirm()) && (await tasks.saveAll())
+    const areSubtasksStored = (await subtasks()?.saveAll()) ?? true
+    if (!isStored || !areSubtasksStored) {
+      const reason = fields.problem || tasks.problem || subtasks()?.problem
+      throw new HalfwayError(`Not everything is saved. ${reason}`)
+    }
+    global_push_toast('success', 'Saved successfully!')
+    close(true)
+  }
+
+  /** With the checklist goes the work that people have got from it. */
+  async function discard(id: Id) {
+    const steps = [() => removeWork('checklist', id), () => inactivate('checklist', id)]
+    for (const step of kind.isFull ? steps : steps.reverse()) await step()
+    if (kind.isFull) global_push_toast('success', 'Checklist Deleted Successfully')
+    close(true)
+  }
+
+  async function cancel(hasAgreed = false) {
+    if (!(await write(settle))) return
+    const { id } = fields.checklist
+    if (id && isBegun) {
+      if (await editing.mayDiscard()) await write(() => discard(id), 'The checklist was not discarded.')
+    } else if (hasAgreed || (await mayLeave(editing.isUnsaved))) close(Boolean(id) && !editing.locked)
+  }
+
+  return { busy, nameless, save: () => write(storeAll), cancel }
+}
