@@ -14,7 +14,7 @@ const withStatus = (table: string, status: string) =>
 const contract_id = withStatus('contract_details', 'Contract Approved').id
 const receipt_id = withStatus('receipt', 'Approved').id
 const periods = { contract_detail_id: contract_id, amc_period_bulk: [] }
-const terms = backend.rows('contract_payment_schedule').find((row) => row.contract_detail_id === contract_id)!
+const terms = backend.row('contract_payment_schedule', { contract_detail_id: contract_id })
 test.each([
   ['contract_payment_details', { contract_payment_schedule_id: terms.id, total_value: 1 }],
   ['contract_consolidate_payment', { contract_detail_id: contract_id, total_amount: 1 }],
@@ -70,7 +70,7 @@ test('a technician takes the steps of the own tickets, and of no others', async 
 
 test('nobody gets further rights than those of whoever gives them', async () => {
   const screens = backend.rows('screen_rights').map(({ id }) => ({ id, landing: true, delete_screen: true }))
-  const role = (name: string) => backend.rows('roles').find((row) => row.name === name)!.id
+  const role = (name: string) => backend.row('roles', { name }).id
   const tries = [
     ['PUT', 'users/2', { user: { roles: [role('Admin')] } }],
     ['PUT', 'users/2', { user: { entity: [1, 2] } }],
