@@ -28,11 +28,3 @@ export const categoryForm = (stored: StoredCategory): CategoryForm => ({
   department_id: stored.department,
   tbl_kpi_additions_id: stored.tbl_kpi_additions_id ?? [],
 })
-
-/** How its user is told of a field that somebody else has changed as well. */
-export const NAMED = {
-  name: 'the name',
-  description: 'the description',
-  department_id: 'the department',
-  tbl_kpi_additions_id: 'its KPIs',
-}
