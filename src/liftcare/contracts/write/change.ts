@@ -28,7 +28,7 @@ import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { ENDED, obstacleOf } from '../purpose'
+import { ENDED } from '../purpose'
 import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
 import { onlyWhen } from '../views/request'
 import { begun } from './begun'
@@ -47,24 +47,23 @@ const mayWrite = ({ status, created_by }: ContractRecord) =>
     sameId(created_by, session.number('USER_ID')) &&
     screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
-/** Why nobody changes a contract now; empty when it can be changed. */
-function lockOf(record: ContractRecord, isWaiting: boolean): string {
-  if (record.status === 'Contract Rejected')
-    return 'This contract was rejected. Its lifts are free for a new one.'
-  const isRunning = record.status === 'Contract Approved'
-  return isRunning || ENDED.has(record.status) ? obstacleOf(record, isWaiting) : ''
+/** Why nobody changes a contract any more; empty when it can be changed. */
+function lockOf({ status }: ContractRecord): string {
+  if (ENDED.has(status)) return 'This contract has ended.'
+  if (status === 'Contract Rejected') return 'This contract was rejected. Its lifts are free for a new one.'
+  // Bills and receipts build on it, and its approvers would take the change for a cancellation.
+  return status === 'Contract Approved' ? 'This contract is in force and stays as it is.' : ''
 }
 
 async function readStart(id: number) {
   const approval = approvalOf('Contract', id)
-  const [levels, isTurn, isWaiting, offered, [lists, contract]] = await Promise.all([
+  const [levels, isTurn, offered, [lists, contract]] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
-    approval.isWaiting(),
     readTermGroups('Contract'),
     readAgreementLists().then(async (lists) => [lists, await begun(await readContract(id, lists))] as const),
   ])
-  return { approval, levels, isTurn, isWaiting, offered, lists, contract }
+  return { approval, levels, isTurn, offered, lists, contract }
 }
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
@@ -86,9 +85,9 @@ export async function contractChange(
   id: number,
   { decides: wants, isSent: wasSent, isBack }: Opening,
 ): Promise<ContractChange> {
-  const { approval, levels, isTurn, isWaiting, offered, lists, contract } = await readStart(id)
+  const { approval, levels, isTurn, offered, lists, contract } = await readStart(id)
   const { record, answer } = contract
-  const waits = lockOf(record, isWaiting)
+  const waits = lockOf(record)
   const decides = !waits && isTurn && wants
   const mayChange = !waits && mayWrite(record)
   const isSent = ref(wasSent)
@@ -143,8 +142,7 @@ export async function contractChange(
     isSent.value = true
   }
   const submitted = submission({ levels, owe, ask, id: () => id, lifts: () => schedule.lifts })
-  /** What keeps it from being submitted. A running contract has lifts that no longer pay. */
-  const fault = () => (record.status === 'Contract Approved' ? '' : paymentFault(record, agreement, schedule))
+  const fault = () => paymentFault(record, agreement, schedule)
   const complete: Step = {
     failure: 'Nothing is saved.',
     sends: fault,

@@ -234,13 +234,18 @@ test('a contract whose first save broke off is finished where it is changed', as
   await client.at('/Contract')
 })
 
-test('a contract that was rejected, or submitted from another window, stays as it is', async () => {
+test('a contract that was decided on, or submitted from another window, stays as it is', async () => {
   const start = await openClient('/')
   const { backend } = start
-  const { id } = some(contracts(start), ({ status }) => status === 'Contract Rejected')
-  const rejected = await openClient(`/Contract/Edit/${id}`, { backend })
-  await rejected.see('This contract was rejected.')
-  expect(rejected.offers('Update') || rejected.offers('Edit AMC Details')).toBe(false)
+  for (const [state, reason] of [
+    ['Contract Rejected', 'This contract was rejected.'],
+    ['Contract Approved', 'This contract is in force'],
+  ] as const) {
+    const { id } = some(contracts(start), ({ status }) => status === state)
+    const decided = await openClient(`/Contract/Edit/${id}`, { backend })
+    await decided.see(reason)
+    expect(decided.offers('Update') || decided.offers('Edit AMC Details')).toBe(false)
+  }
 
   const open = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
   await (await typePeriods(open, YEAR)).click('Save')
