@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { saveFailure } from './save-failure'
-import { changeShared, sharedEntries } from './shared-record'
+import { changeShared, sharedEntries, sharedForm } from './shared-record'
 
 test('a record is read just before its write, and not written once that has become wrong', async () => {
   const ticket = { status: 'Open', comments: 'A' }
@@ -56,4 +56,24 @@ test('what an earlier try has stored without an answer is nobody else’s', () =
     text: 'Lifts',
     place: 'Roof',
   })
+})
+
+test('a form keeps what others change, and tells when they have inactivated its record', async () => {
+  let stored: { text: string; place: string; active?: boolean } = {
+    text: 'Lamp',
+    place: 'Hall',
+    active: true,
+  }
+  const formOf = ({ text, place }: typeof stored) => ({ text, place })
+  const shared = sharedForm({ read: async () => stored, formOf, named: { text: 'the text' } })
+  const form = await shared.open()
+  const write = vi.fn(async (merged: typeof form) => void (stored = merged))
+
+  stored = { ...stored, place: 'Roof' }
+  await shared.change({ ...form, text: 'Lift' }, write)
+  expect(stored).toEqual({ text: 'Lift', place: 'Roof' })
+
+  stored = { ...stored, active: false }
+  await expect(shared.change(form, write)).rejects.toThrow('This record has been inactivated meanwhile.')
+  expect(write).toHaveBeenCalledOnce()
 })

@@ -58,6 +58,12 @@ export function sharedEntries<Form extends object>(
   }
 }
 
+/** Why a record that was in use when it was opened can be changed no longer, if somebody has inactivated it. */
+export const inactivation = (opened: object | undefined, now: object) =>
+  Reflect.get(opened ?? {}, 'active') === true &&
+  Reflect.get(now, 'active') === false &&
+  'This record has been inactivated meanwhile.'
+
 interface SharedForm<Stored, Form extends object> {
   /** Reads the record as it stands now. */
   read(): Promise<Stored>
@@ -74,13 +80,15 @@ interface SharedForm<Stored, Form extends object> {
  * A stored record in a form, from its reading to its writing: what others change while the form is open stays. A form that
  * opens with a row of a list hands it over as `opened`; all others `open` it.
  */
-export function sharedForm<Stored, Form extends object>(
+export function sharedForm<Stored extends object, Form extends object>(
   { read, formOf, named = {}, others = 'what you have changed', obstacle }: SharedForm<Stored, Form>,
   opened?: NoInfer<Stored>,
 ) {
   let merge: ReturnType<typeof sharedEntries<Form>>
+  let before: Stored | undefined
 
   function show(stored: Stored): Form {
+    before = stored
     const form = formOf(stored)
     merge = sharedEntries(form, named, others)
     return form
@@ -91,7 +99,11 @@ export function sharedForm<Stored, Form extends object>(
     open: async () => show(await read()),
     /** Hands over what is to be written, and the record as it stands now. */
     change: <Answer>(form: Form, write: (form: Form, now: Stored) => Promise<Answer>) =>
-      changeShared({ read, obstacle, write: (now) => write(merge(form, formOf(now)), now) }),
+      changeShared({
+        read,
+        obstacle: (now) => inactivation(before, now) || obstacle?.(now),
+        write: (now) => write(merge(form, formOf(now)), now),
+      }),
   }
 }
 
