@@ -44,8 +44,8 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   spare?: boolean
   /** It belongs to the record, and its cell stands beside all lines of it. */
   spans?: boolean
-  /** Cells that can only be read. */
-  locked?: (part: Part, row: Row) => boolean
+  /** Cells that can only be read; a text says why. */
+  locked?: (part: Part, row: Row) => boolean | string
   /** What stands in a cell that is only read, in place of the field itself. */
   shows?: (part: Part, row: Row) => unknown
   copies?: readonly (CopyReach | CopyDeed<Part>)[]
