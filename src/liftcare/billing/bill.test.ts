@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { billAmounts, billedDays, billPeriod, canTick, vendorNumber, type BillLine, type Due } from './bill'
+import {
+  billAmounts,
+  billedDays,
+  billPeriod,
+  canTick,
+  lineTotals,
+  vendorNumber,
+  type BillLine,
+  type Due,
+} from './bill'
 import { billBlocks, printTaxes, printTotals, type PrintedBill } from './print/bill-print'
 import { amountInWords } from './print/words-and-code'
 
@@ -16,6 +25,7 @@ test('a bill adds up exactly, whichever tax it has', () => {
   expect(billAmounts(lines, 0)).toEqual(amounts)
   expect(billAmounts(lines, 1)).toEqual(amounts)
   expect(billAmounts([], 0)).toEqual({ base_value: 0, tax_value: 0, total: 0 })
+  expect(lineTotals(lines, 0)).toMatchObject({ tax_sgst: 0.32, tax_cgst: 0.31, total_val_csgst: 2000.63 })
 })
 
 test('a bill reaches from the first day of its payments to the last one, in whatever order they come', () => {

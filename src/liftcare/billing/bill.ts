@@ -74,11 +74,18 @@ export const lineColumns = (kind: TaxKind): Column<ShownLine>[] => [
   })),
 ]
 
+/** Both halves of a tax. Rounded by themselves they would not always add up to it. */
+export function halvesOf(tax: unknown, state: unknown): [state: number, central: number] {
+  const first = sumOf([state])
+  return [first, sumOf([tax, -first])]
+}
+
 /** The last line below them: the sums of those that are billed. */
-export const lineTotals = (billed: readonly BillLine[], kind: TaxKind): Partial<ShownLine> => ({
-  sno: 'Total:',
-  ...Object.fromEntries(amountsOf(kind).map(([, field]) => [field, columnSum(billed, field)])),
-})
+export function lineTotals(billed: readonly BillLine[], kind: TaxKind): Partial<ShownLine> {
+  const sums = Object.fromEntries(amountsOf(kind).map(([, field]) => [field, columnSum(billed, field)]))
+  const [tax_sgst, tax_cgst] = halvesOf(billAmounts(billed, kind).tax_value, sums.tax_sgst)
+  return { sno: 'Total:', ...sums, ...(kind === 0 && { tax_sgst, tax_cgst }) }
+}
 
 /** The time that a payment is for. */
 export interface PaidPeriod {

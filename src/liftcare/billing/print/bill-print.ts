@@ -2,7 +2,7 @@ import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { hundredths, sumOf } from '@/kit/values/money'
-import { billAmounts, type BillLine, type TaxKind } from '../bill'
+import { billAmounts, halvesOf, type BillLine, type TaxKind } from '../bill'
 
 interface Address {
   plotno: string | null
@@ -35,13 +35,13 @@ export function printTotals(basic: unknown, tax: unknown) {
   return { total, difference: fixtwo_Values(sumOf([total, -sum])) }
 }
 
-/** The tax in its parts. Two halves that were rounded by themselves would not add up to it. */
+/** The tax in its parts. */
 export function printTaxes({ tax_flag, tax_value, tax_sgst }: PrintedBill): [name: string, amount: number][] {
   if (Number(tax_flag) === 1) return [['IGST', tax_value]]
-  const state = sumOf([tax_sgst])
+  const [state, central] = halvesOf(tax_value, tax_sgst)
   return [
     ['SGST', state],
-    ['CGST', sumOf([tax_value, -state])],
+    ['CGST', central],
   ]
 }
 

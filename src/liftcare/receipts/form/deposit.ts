@@ -4,7 +4,12 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
-import { isReceiptDue, readListedDeposit, type StoredDeposit } from '../../contracts/list/deposit-list'
+import {
+  depositRow,
+  isReceiptDue,
+  readListedDeposit,
+  type StoredDeposit,
+} from '../../contracts/list/deposit-list'
 import { pendingDeposit, type Amount } from '../bills/bill'
 
 /** The deposit that a receipt pays, when it pays one. */
@@ -15,9 +20,13 @@ export interface PaidDeposit {
 }
 
 /** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
-export async function checkDeposit({ id, pending }: PaidDeposit) {
+export async function checkDeposit({ id, full, pending }: PaidDeposit) {
   const now = await readListedDeposit({ deposit_no_id: [id] })
-  if (!now || !isReceiptDue(now) || hundredths(now.pending_amount) !== hundredths(pending))
+  const isSame =
+    now &&
+    hundredths(now.pending_amount) === hundredths(pending) &&
+    hundredths(depositRow(now).amount) === hundredths(full)
+  if (!isSame || !isReceiptDue(now))
     throw new FinalError(
       'Another receipt of this deposit has been booked meanwhile. Open it again from the list of deposits.',
     )
