@@ -17,7 +17,8 @@ function timed(work: () => boolean) {
 }
 
 export const salesOverview: Measurement = {
-  ...{ title: 'A tree of sales, by its rows', sizes: [1000, 10_000], aim: 15, runs: 15 },
+  ...{ title: 'A tree of sales, by its rows', sizes: [1000, 10_000], runs: 15 },
+  most: { 'from rows to tree': 50 },
   begin(_, size) {
     const levels = sales(size)
     const isWhole = () => treeLevels(salesTree(levels, size)).below().length === levels[0].length

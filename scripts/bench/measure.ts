@@ -35,10 +35,10 @@ export async function measure(browser: Browser, ports: Ports, measurement: Measu
   }
 }
 
-async function measureAll(page: BenchPage, { sizes = [0, 0], runs = RUNS, store, begin }: Measurement) {
+async function measureAll(page: BenchPage, { sizes = [0], runs = RUNS, store, begin }: Measurement) {
   const all: Figures[] = []
   let stored = 0
-  for (const size of new Set(sizes)) {
+  for (const size of sizes) {
     if (store) for (; stored < size; stored++) store(page, stored)
     const run = await begin(page, size)
     // The first time it also loads its code.

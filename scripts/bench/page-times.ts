@@ -42,6 +42,8 @@ export async function timeOfDeed({ at, text, enter, shows, changes }: Deed) {
   place.focus()
   await new Promise((resolve) => requestIdleCallback(resolve))
   const before = changes && document.querySelector(changes)?.textContent
+  // What follows is seen with a frame, so each time begins with one.
+  await new Promise(requestAnimationFrame)
   const start = performance.now()
   if (text === undefined) {
     place.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
@@ -78,6 +80,7 @@ export async function timeFromAnswer({ click, answer, shows }: Reading) {
 
 /** Runs in the page: from a click until what it opens is filled, and nothing lies over it. */
 export async function timeToUse({ click, shows }: { click: string; shows: string }) {
+  await until(click)
   const place = document.querySelector<HTMLElement>(click)!
   const { pathname } = place instanceof HTMLAnchorElement ? place : location
   const start = performance.now()

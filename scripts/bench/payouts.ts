@@ -4,7 +4,7 @@ import { year, yearStart } from './year'
 const ADJUSTMENT = 'tbody [aria-label^="Adjustment"]'
 
 export const payOuts: Measurement = {
-  ...{ title: 'The pay-out report, by its amounts', sizes: [100, 10_000], aim: 3 },
+  ...{ title: 'The pay-out report, by its amounts', sizes: [100, 10_000], aim: 3, runs: 3 },
   /** Somebody who has reached a goal of this year, and is paid for it once. */
   store({ insert }, number) {
     const code = `I${number}`

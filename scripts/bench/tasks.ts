@@ -106,7 +106,7 @@ const formRow = (place: number) =>
 const CELL = '[role="cell"] input'
 
 export const forms: Measurement = {
-  ...{ title: 'A form of 20 fields, by its rows', sizes: [20, 1000], aim: 2 },
+  ...{ title: 'A form of 20 fields, by its rows', sizes: [20, 1000], aim: 2, runs: 3 },
   begin(page, size) {
     const form_name = `Form of ${size} rows`
     const completed_form_data = numbers(size).map(formRow)
