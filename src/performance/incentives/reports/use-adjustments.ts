@@ -7,24 +7,22 @@ import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
 import { readNumber } from '@/kit/values/numbers'
-import { earnedFor, type ReportRow } from './report-row'
-
-interface Options<Row> {
-  /** Rows that the user may not correct. */
-  isLocked: (row: Row) => boolean
-  /** The rows that a save and the sums cover. */
-  rows: () => readonly Row[]
-  record: (row: Row, adjustment: unknown) => object
-  /** Reads the rows anew without showing them. */
-  peek: () => Promise<readonly Row[]>
-}
+import { useOwnPay } from '../own-pay'
+import { earnedFor, payeeOf, type ReportRow } from './report-row'
+import type { useReport } from './use-report'
 
 /** A typed text counts whatever it says, a stored adjustment unless it is 0. */
 const counts = (typed: string | undefined, stored: ReportRow['adjustment']) =>
   typed === undefined ? Boolean(Number(stored)) : typed.trim() !== ''
 
 /** Corrections of earned amounts: typed beside the rows, and stored for all of them at once. */
-export function useAdjustments<Row extends ReportRow>({ rows, record, peek, isLocked }: Options<Row>) {
+export function useAdjustments<Row extends ReportRow>(
+  report: ReturnType<typeof useReport<Row>>,
+  record: (row: Row, adjustment: unknown) => object,
+) {
+  const rows = () => report.rows as readonly Row[]
+  const isOwn = useOwnPay()
+  const isLocked = (row: Row) => isOwn(payeeOf(row))
   const typed = reactive(new Map<string, string>())
   /** The new adjustments are stored, or the earlier ones no longer count either. */
   const state = ref<'open' | 'stored' | 'done'>('open')
@@ -120,7 +118,7 @@ export function useAdjustments<Row extends ReportRow>({ rows, record, peek, isLo
 
   /** Tells the rows which adjustments are in force by now. */
   async function catchUp() {
-    const stored = new Map((await peek()).map((row) => [earnedFor(row), row]))
+    const stored = new Map((await report.peek()).map((row) => [earnedFor(row), row]))
     for (const row of rows()) {
       const { adjustment, adjustment_id } = stored.get(earnedFor(row)) ?? row
       if (sameId(adjustment_id, row.adjustment_id)) continue

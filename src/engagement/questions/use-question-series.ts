@@ -1,0 +1,48 @@
+import { ref, type Ref } from 'vue'
+import { mayLeave } from '@/kit/forms/leaving'
+import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
+import { reasonOf } from '@/kit/requests/save-failure'
+import type { ListedQuestion } from './question'
+
+interface Series<Listed, Work> {
+  first: Work
+  /** The form of a question that is changed once more. */
+  open(question: Listed): Work | Promise<Work>
+  erase(question: Listed): Promise<unknown>
+}
+
+/** One question after the other: those of this visit stand below the form, to be changed or deleted. */
+export function useQuestionSeries<Listed extends ListedQuestion, Work>(series: Series<Listed, Work>) {
+  const work = ref(series.first) as Ref<Work>
+  /** Each question gets a form of its own, without the messages of the one before. */
+  const form = ref(0)
+  const listed = ref([]) as Ref<Listed[]>
+
+  function begin(next: Work) {
+    work.value = next
+    form.value++
+  }
+  function add(question: Listed, next: Work) {
+    listed.value.push(question)
+    begin(next)
+  }
+
+  async function takeOut(question: Listed, run: () => unknown, failure: string) {
+    try {
+      await run()
+      listed.value = listed.value.filter(({ id }) => id !== question.id)
+    } catch (error) {
+      logFailure('Question', error)
+      global_push_toast('error', `${failure} ${reasonOf(error)}`)
+    }
+  }
+  async function edit(question: Listed) {
+    if (!(await mayLeave())) return
+    await takeOut(question, async () => begin(await series.open(question)), 'The question could not be read.')
+  }
+  const remove = (question: Listed) =>
+    takeOut(question, () => series.erase(question), 'The question could not be deleted.')
+
+  return { work, form, listed, add, edit, remove }
+}
