@@ -320,10 +320,17 @@ export const liftTicketReadCalls: Calls = {
         const ticket = records.get('ticket_detail', row.ticket_id)
         return ticket ? workRow(call, ticket, row) : []
       })
-    // Somebody has to put technicians on what has just been raised.
+    // Somebody has to put technicians on what has just been raised, or taken from somebody in the team.
+    const isInScope = inScope(call)
+    const wasWithTeam = ({ id }: Row) =>
+      records
+        .holding('fms_ticket_detail_allocation', 'ticket_id', id)
+        .some(({ assigned_to }) => isAbove(call, assigned_to))
     const open =
       user.may('SCN_FMS_TICKETS', 'edit_screen') && same(path.user_id, user.id)
-        ? records.where('ticket_detail', { status: 'Open', active: true }).filter(inScope(call))
+        ? records
+            .where('ticket_detail', { status: 'Open', active: true })
+            .filter((ticket) => isInScope(ticket) || wasWithTeam(ticket))
         : []
     return { data: [...own, ...open.map((ticket) => workRow(call, ticket))] }
   },

@@ -113,6 +113,19 @@ test('a supervisor puts a technician on a call, and whoever looks later reads wh
   await client.see('Comments: Called twice')
 })
 
+test('a call that was taken back from the team waits in the list of whoever did so, wherever the lift stands', async () => {
+  const client = await openClient('/ticket_work', { as: 'manager', width: 390 })
+  await client.click('Team')
+  await client.click('Tickets of Imran')
+  await client.click('L-010')
+  await client.click('UNPAUSE')
+  await client.click('OK')
+  await client.missAfterwards('Ticket Category:')
+  await client.click('Pending')
+  await client.click('L-010')
+  await client.click('ASSIGN')
+})
+
 test('a journey is proposed to begin when the phone was last taken out', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(9, 5) })
   afterThisTest(() => void vi.useRealTimers())
