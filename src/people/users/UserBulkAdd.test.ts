@@ -65,9 +65,12 @@ test('what was entered stays for the same employees, and goes when others are ch
   await vi.waitFor(async () => expect(await client.valueOf('Effective From')).toBe(''))
 })
 
-test('heads and the people below them become users in one go, and a product that failed is granted later', async () => {
+test.each([
+  ['failed is granted later', 'fail', 5],
+  ['is granted without an answer is not granted again', 'loseAnswer', 4],
+] as const)('heads and those below them become users, and a product that %s', async (_, disturb, sent) => {
   const { client, told, userOf } = await openDialog('Leela', 'Omkar', 'Meera')
-  client.fail('POST', 'tapi/user_products')
+  client[disturb]('POST', 'tapi/user_products')
   await client.click('Add')
   await client.see('Users Added Successfully')
   expect(told).toEqual(['saved'])
@@ -84,7 +87,7 @@ test('heads and the people below them become users in one go, and a product that
     .rows('user_products')
     .filter(({ users_id }) => [userOf('Omkar')?.id, userOf('Leela')?.id].includes(Number(users_id)))
   expect(grants.map(({ effective_from }) => effective_from)).toEqual(Array(4).fill('2031-02-05'))
-  expect(client.sent('POST', 'tapi/user_products')).toHaveLength(5)
+  expect(client.sent('POST', 'tapi/user_products')).toHaveLength(sent)
   expect(client.backend.rows('analytics_users').map(({ email }) => email)).toEqual([
     'omkar@acme.co',
     'leela@acme.co',

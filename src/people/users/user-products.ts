@@ -1,7 +1,7 @@
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from '@/analytics/analytics-users'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import type { Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
@@ -36,10 +36,23 @@ export const postGrants = (user: Id, grants: readonly Grant[], origin: GrantOrig
     }),
   )
 
+/** The products that a user has now. */
+export const readGrants = async (users_id: Id) =>
+  listOf<Grant>(await $tenant.get('get_puductform_users_id', { params: { users_id, active: true } }))
+
 /** Grants a new user the products and answers those that failed. The analytics service learns of its users. */
-export async function grantProducts(account: Account, grants: readonly Grant[], origin?: GrantOrigin) {
-  const { done, failed } = await postGrants(account.id, grants, origin)
-  if (done.some(({ item }) => item.code === ANALYTICS_PRODUCT)) {
+export async function grantProducts(
+  account: Account,
+  grants: readonly Grant[],
+  origin?: GrantOrigin,
+  /** What an earlier try has stored without an answer. */
+  held: readonly Grant[] = [],
+) {
+  const isHeld = (grant: Grant) => held.some((one) => alike(one, grant, 'product_id', 'effective_from'))
+  const open = grants.filter((grant) => !isHeld(grant))
+  const { failed } = await postGrants(account.id, open, origin)
+  const granted = grants.filter((grant) => !failed.some(({ item }) => item === grant))
+  if (granted.some(({ code }) => code === ANALYTICS_PRODUCT)) {
     registerAnalyticsUser(account).catch((error) => logFailure('Analytics user', error))
   }
   return failed.map(({ item }) => item)
@@ -56,11 +69,11 @@ export function tellMissingGrants(all: readonly MissingGrants[], origin?: GrantO
   global_push_toast('error', `These products could not be granted: ${names.join('; ')}`, {
     name: 'Try again',
     run: async () => {
-      const { done } = await sendAll(lacking, async ({ account, missing }) => ({
+      const { done, failed } = await sendAll(lacking, async ({ account, missing }) => ({
         account,
-        missing: await grantProducts(account, missing, origin),
+        missing: await grantProducts(account, missing, origin, await readGrants(account.id)),
       }))
-      const left = done.map(({ answer }) => answer)
+      const left = [...done.map(({ answer }) => answer), ...failed.map(({ item }) => item)]
       if (left.every(({ missing }) => missing.length === 0)) global_push_toast('success', 'Products granted')
       tellMissingGrants(left, origin)
     },
