@@ -1,4 +1,4 @@
-import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 
 export type Span = 'mins' | 'hrs' | 'days'
 
@@ -26,15 +26,6 @@ export interface ServiceForm {
 }
 
 export type StoredService = { [Key in keyof ServiceForm]: ServiceForm[Key] | null }
-
-/** Departments and sub-departments that were added in dialogs of the form. */
-export type AddedHere = Pick<ServiceForm, 'department_ids' | 'subdepartment_ids'>
-
-/** The chosen ids and those added to them, each once. */
-export const withAll = (chosen: Id[], added: Id[]) => [
-  ...chosen,
-  ...new Set(added.filter((id) => !chosen.some((one) => sameId(one, id)))),
-]
 
 export const newService = (): ServiceForm => ({
   name: '',

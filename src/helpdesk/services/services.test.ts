@@ -34,7 +34,7 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   })
 })
 
-test('a category needs a department in use, and shows what is stored once a department was added', async () => {
+test('a category needs a department in use, and keeps what was typed while one is added', async () => {
   const client = await openClient('/servicecategory/edit/1')
   await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
   const addDepartment = async (...steps: (() => Promise<void>)[]) => {
@@ -47,16 +47,13 @@ test('a category needs a department in use, and shows what is stored once a depa
     () => client.fill('Department', 'Tools'),
     async () => (await client.beside('Add Department')).click('Add'),
   )
-  await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
   await client.see('Tools')
-  await client.fill('Service Category', 'Machines')
   await addDepartment(async () => (await client.beside('Add Department')).click('Cancel'))
-  await expect.poll(() => client.valueOf('Service Category')).toBe('Computers')
   await client.click('Update')
   await client.at('/servicecategory')
   const tools = client.backend.row('department', { name: 'Tools' })
   expect(client.backend.rows('service_category')[0]).toMatchObject({
-    name: 'Computers',
+    name: 'Machines',
     department_id: tools.id,
   })
 
@@ -70,7 +67,7 @@ test('a category needs a department in use, and shows what is stored once a depa
   expect(client.sent('PUT', `tapi/service_category/${id}`)).toEqual([])
 })
 
-test('a new sub-department and its department stay chosen when the service is shown as stored', async () => {
+test('a service keeps what was typed while a sub-department is added, and gets its department, too', async () => {
   const client = await openClient('/service/edit/2')
   await expect.poll(() => client.valueOf('Service')).toBe('New account')
   await client.fill('Service', 'Newer account')
@@ -79,27 +76,25 @@ test('a new sub-department and its department stay chosen when the service is sh
   await dialog.fill('Sub Department', 'Night shift')
   await dialog.choose('Department', 'Service')
   await dialog.click('Add')
-  await expect.poll(() => client.valueOf('Service')).toBe('New account')
   await client.see('Night shift')
   await client.click('Update')
   await client.at('/service')
   const added = client.backend.row('subdepartment', { name: 'Night shift' })
   expect(client.backend.rows('service')[1]).toMatchObject({
-    ...{ name: 'New account', subdepartment_ids: [added.id] },
+    ...{ name: 'Newer account', subdepartment_ids: [added.id] },
     department_ids: [5, added.department_id],
   })
 })
 
-test('a template fills the form again once the dialog for a missing category was cancelled', async () => {
+test('a template fills the form, which keeps what was typed over it while a category is looked for', async () => {
   const template = 'name=Tyre+change&sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
   const client = await openClient(`/service/add?flag=Adoption&${template}`)
   await client.fill('Service', 'Wheels')
   await client.click('Add Service Category')
   await (await client.beside('Add Service Category')).click('Cancel')
-  await expect.poll(() => client.valueOf('Service')).toBe('Tyre change')
   await client.click('Add')
   await client.see('Service saved')
   expect(client.backend.rows('service').at(-1)).toMatchObject({
-    ...{ name: 'Tyre change', sla_response_tme: 7200, assign_type: true, adopt_date: expect.any(String) },
+    ...{ name: 'Wheels', sla_response_tme: 7200, assign_type: true, adopt_date: expect.any(String) },
   })
 })
