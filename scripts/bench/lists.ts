@@ -2,8 +2,8 @@ import type { Measurement } from './measurement'
 
 const grown = { sizes: [100, 10_000], aim: 3, runs: 3 } as const
 
-/** A list that the menu opens, and that is searched for what its first page does not show. */
-const list = (path: string, from: string) => ({ from, click: `nav a[href="${path}"]`, search: '77' })
+/** A list that the menu opens. What is looked for fills a page with few records and with many. */
+const list = (path: string, from: string) => ({ from, click: `nav a[href="${path}"]`, search: '7' })
 
 const people: Pick<Measurement, 'store'> = {
   store: ({ insert }, number) =>
