@@ -2,8 +2,11 @@ import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import { createOnce } from '@/kit/requests/create-once'
+import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
-import type { Id } from '@/kit/values/ids'
+import { dayFault } from '@/kit/values/dates'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { firstFault, readNumber } from '@/kit/values/numbers'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
 export interface Deposit {
@@ -51,6 +54,39 @@ export const emptyDeposit = (): Deposit => ({
   sd_extention_date: null,
 })
 
+/** Whether anything has been entered besides what kind of deposit it is. */
+export const hasEntries = ({ deposit_type_flag: _, ...entries }: Deposit) =>
+  Object.values(entries).some((entry) => !isBlank(entry))
+
+/** Why a deposit cannot be stored; empty when it can. */
+function depositFault(deposit: Deposit): string {
+  const amounts = [
+    ['Tender Fee', deposit.tender_fee],
+    ['Tender Processing Fee', deposit.tender_processing_fee],
+    ['Amount', deposit.emd_amount],
+    ['Amount', deposit.sd_amount],
+  ] as const
+  const fault = firstFault(amounts, { decimals: 2 })
+  if (fault) return fault
+  if (!readNumber(deposit[deposit.deposit_type_flag ? 'sd_amount' : 'emd_amount']))
+    return 'Please enter the amount of the deposit.'
+  const ends = [
+    ['Due Date', deposit.emd_due_date, deposit.emd_instrument_date],
+    ['Due Date', deposit.sd_due_date, deposit.sd_instrument_date],
+    ['Extension Date', deposit.sd_extention_date, deposit.sd_due_date],
+  ]
+  const [early] = ends.flatMap(([name, end, start]) => {
+    const reason = end && dayFault(end, start)
+    return reason ? `${name}: ${reason}` : []
+  })
+  return early ?? ''
+}
+
+function refuseFaulty(deposit: Deposit) {
+  const fault = depositFault(deposit)
+  if (fault) throw new FinalError(fault)
+}
+
 /** The fields of a stored deposit that a form holds. */
 export const depositForm = (stored: Deposit): Deposit =>
   Object.fromEntries(
@@ -79,7 +115,10 @@ const changeOpen = (
   })
 
 /** Changes a deposit, of whatever kind it is now. */
-export const changeDeposit = (id: Id, deposit: Deposit) => changeOpen(id, deposit)
+export async function changeDeposit(id: Id, deposit: Deposit) {
+  refuseFaulty(deposit)
+  await changeOpen(id, deposit)
+}
 
 export const decideOnDeposit = (id: Id, status: DepositDecision) =>
   changeOpen(id, { status, updated_by: session.number('USER_ID') })
@@ -106,6 +145,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   }
   const [earnest, security] = [writer(false), writer(true)]
   return async (deposit: Deposit): Promise<void> => {
+    refuseFaulty(deposit)
     await (deposit.deposit_type_flag ? security : earnest)(deposit)
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { decideOnDeposit } from '../deposits/deposit'
+import { decideOnDeposit, depositWriter, emptyDeposit, type Deposit } from '../deposits/deposit'
 import { contractApproved, statusCell, type ListedContract } from './contract-lists'
 import { depositRow, isReceiptDue, type ListedDeposit, type StoredDeposit } from './deposit-list'
 
@@ -81,4 +81,12 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   await client.see('Deposit Approved Successfully')
   expect(client.backend.rows('deposits')[0]).toMatchObject({ status: 'Deposit Approved' })
   await expect(decideOnDeposit(1, 'Deposit Rejected')).rejects.toThrow('has been decided on meanwhile')
+})
+
+test('a deposit has an amount, and is not due before it was paid', async () => {
+  await openClient('/Contract')
+  const store = (fields: Partial<Deposit>) => depositWriter(() => 1)({ ...emptyDeposit(), ...fields })
+  await expect(store({ deposit_type_flag: true, emd_amount: '500' })).rejects.toThrow('enter the amount')
+  const dates = { emd_instrument_date: '2026-12-20', emd_due_date: '2026-12-19' }
+  await expect(store({ emd_amount: '500', ...dates })).rejects.toThrow('Due Date: Not before 20-12-2026')
 })

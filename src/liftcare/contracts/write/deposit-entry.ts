@@ -7,6 +7,7 @@ import {
   depositForm,
   depositWriter,
   emptyDeposit,
+  hasEntries,
   type Deposit,
   type StoredDeposit,
 } from '../deposits/deposit'
@@ -18,7 +19,7 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
   const entries: Deposit = reactive(stored ? depositForm(stored) : emptyDeposit())
   const write = depositWriter(contract, stored)
   let held = essence(entries)
-  const isUnsaved = () => held !== essence(entries)
+  const isUnsaved = () => held !== essence(entries) && (Boolean(stored) || hasEntries(entries))
 
   const press = repeatable([
     {
