@@ -170,7 +170,10 @@ export const receiptCalls: Calls = {
     return {
       data: {
         ...whole(call, receipt),
-        previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id),
+        // Later receipts have added to it since.
+        ...(!stored.length && {
+          previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id),
+        }),
       },
       exist_flag: stored.length > 0,
       billing_dataset: stored.length
