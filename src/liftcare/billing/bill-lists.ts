@@ -112,7 +112,7 @@ const inState = (
   },
 })
 
-export const pendingBills = () => inState('Pending bills', 'created')
+export const pendingBills = () => ({ ...inState('Pending bills', 'created'), numbersGoOn: true })
 
 export const raisedBills = (review: (bill: ListedBill) => void) =>
   inState('Raised bills', 'created', [
