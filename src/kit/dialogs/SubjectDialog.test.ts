@@ -97,3 +97,21 @@ test('the arrow of a page above the page asks as well, and a form that saves is 
   await person.click('Leave')
   await vi.waitFor(() => expect(isOpen.value).toBe(false))
 })
+
+test('a dialog is called by its heading, and gives the focus back when its host takes it away', async () => {
+  isOpen.value = false
+  const person = open(() =>
+    h('div', [
+      h('button', { onClick: () => (isOpen.value = true) }, 'View'),
+      isOpen.value && dialogs['a page above the page'](),
+    ]),
+  )
+  const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'View')!
+  button.focus()
+  await person.click('View')
+  const dialog = () => document.querySelector('[role=dialog]')
+  await vi.waitFor(() => expect(dialog()?.getAttribute('aria-label')).toBe('Region'))
+  ;(document.activeElement as HTMLElement).blur()
+  isOpen.value = false
+  await vi.waitFor(() => expect(document.activeElement).toBe(button))
+})
