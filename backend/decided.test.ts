@@ -47,7 +47,7 @@ test.each([
 test('the right to edit is none to decide', async () => {
   const { id } = backend.insert('receipt', { status: 'Just Created', contract_id, entity_id: 1 })
   for (const status of ['Approved', 'Realization Accepted', 'Rejected'])
-    expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { status } })).status).toBe(403)
+    expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { status } })).status).toBe(422)
   expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { amt: 5 } })).status).toBe(200)
 })
 
