@@ -75,17 +75,6 @@ test('closed work is followed by its next date, once, also when the server goes 
   expect(alerts).toHaveLength(1)
 })
 
-test('whoever was taken off a task closes what is open and gets no more of it', async () => {
-  const { item, rows, around, task, me } = await openWork()
-  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { assignes: [me + 1] } })
-  const ended: unknown[] = []
-  await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
-    ended: (next) => ended.push(next),
-  })
-  expect(ended).toEqual([null])
-  expect(rows().map(({ status }) => status)).toEqual(['completed'])
-})
-
 test('work that was closed on another device meanwhile is not closed twice, nor followed by a second next date', async () => {
   const { item, rows, around } = await openWork()
   const close = () =>

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
-import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import type { StoredPlan } from '../../plan/plan'
 import type { TaskItem } from '../items/task-item'
 
@@ -24,15 +24,6 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
 }
 
 export const isActive = (value: unknown) => Number(value) === 1
-
-/**
- * Whether others do the task now: its open work is the last that the signed-in user gets. A task that names nobody has its
- * people from its checklist.
- */
-export function isTakenOff({ assignes }: Pick<Definition, 'assignes'>): boolean {
-  const people = toIds(assignes)
-  return people.length > 0 && !people.some((id) => sameId(id, session.text('USER_ID')))
-}
 
 /** Ends the pending escalations of the signed-in user's work. */
 export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {

@@ -9,7 +9,7 @@ import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
 import type { Occurrence, TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
-import { isActive, isTakenOff, type Definition } from './definition'
+import { isActive, type Definition } from './definition'
 
 /** What is stored of new work; it starts open. */
 export type NewOccurrence = ReturnType<typeof newOccurrence>
@@ -34,8 +34,7 @@ export function followingWork(
   definition: Definition,
   daysOff: DaysOff,
 ): NewOccurrence | null {
-  const isLast = Number(closed.switch_task_flags) === 1 || isTakenOff(definition)
-  if (!isActive(definition.active) || isLast) return null
+  if (!isActive(definition.active) || Number(closed.switch_task_flags) === 1) return null
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }

@@ -9,7 +9,7 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import { now } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
 import { readSlabs } from '../closing/closing'
-import { clearTriggers, isActive, isTakenOff, readDefinition } from '../closing/definition'
+import { clearTriggers, isActive, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
 import { closeOnce, type ClosingStatus } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
@@ -89,7 +89,7 @@ export function settleWork(
   const at = now()
   const insert = insertOnce()
   const isActiveTask = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  let isLast = !isActiveTask || Number(item.switch_task_flags) === 1
+  const isLast = !isActiveTask || Number(item.switch_task_flags) === 1
   let closing: object
   let missed: Missed | null
 
@@ -100,9 +100,7 @@ export function settleWork(
         failure: notSettled,
         async run() {
           const slabs = await readSlabs(item.checklist_id)
-          const definition = await readDefinition(item)
-          isLast ||= isTakenOff(definition)
-          missed = missedSince(item, definition, range, daysOff)
+          missed = missedSince(item, await readDefinition(item), range, daysOff)
           closing = { ...closingFields(item, status, slabs, at), delayed: true }
         },
       },
