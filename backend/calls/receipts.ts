@@ -206,19 +206,17 @@ export const receiptCalls: Calls = {
     })
     return { data: present(records, receipts, row) }
   },
-  // Approvers decide what becomes of it. Then everybody who sees it can note what the bank has paid.
+  // Everybody who sees an approved one can note what the bank has paid.
   'PUT receipt/:id': (call) => {
     const { records, path, body } = call
     const stored = visibleRow(call, receipts, path.id)
     const { status, ...fields } = readFields(receipts, body, stored)
-    const isEnded = ENDED.has(String(stored.status))
+    if (ENDED.has(String(stored.status)) && status !== stored.status)
+      throw new Refusal(422, 'This receipt cannot be changed any more')
     const isOfBank =
-      !isEnded && isApproved()(stored) && /^Realization (Accepted|Rejected)$/.test(String(status))
-    if (status === undefined ? isEnded : status !== stored.status && !isOfBank)
-      throw new Refusal(422, 'This receipt cannot be changed like that')
-    const isOnlyOfBank = isOfBank && Object.keys(fields).every((name) => name.startsWith('real'))
+      /^Realization /.test(String(status)) && Object.keys(fields).every((name) => name.startsWith('real'))
     const table = openTo(call, receipts, 'Receipt', stored.id)
-    const row = changeRow(call, table, stored.id, body, isOnlyOfBank ? 'landing' : 'edit_screen')
+    const row = changeRow(call, table, stored.id, body, isOfBank ? 'landing' : 'edit_screen')
     const deposit = records.get('deposits', row.deposit_id)
     if (row.status === 'Rejected' && stored.status !== 'Rejected' && deposit) giveBack(call, deposit, row)
     return { data: present(records, receipts, row) }

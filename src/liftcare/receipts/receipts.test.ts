@@ -172,3 +172,14 @@ test('what others have paid meanwhile is not paid again, and a rejected receipt 
   await client.see(contract_no as string)
   expect(client.text()).not.toContain('Save')
 })
+
+test('whoever sees an approved receipt can note once what the bank has paid', async () => {
+  const client = await openClient('/receipt', { as: 'technician' })
+  await client.click('Book Realization')
+  await client.fill('Realized Date', '23-12-2026')
+  await client.fill('Realized Amount', '300000')
+  await client.click('Save')
+  await client.see('Realized Successfully')
+  await client.missAfterwards('Receipt RC-501')
+  expect(client.offers('Book Realization')).toBe(false)
+})
