@@ -37,11 +37,12 @@ const answerTo =
 
 /** All entries of a form below each other, with a column for every question that was ever asked. */
 export function pivot(tasks: readonly Answered[]): { rows: AnswerRow[]; columns: Column<AnswerRow>[] } {
-  const questions = new Set<string>()
+  const questions = new Map<string, Pick<Column, 'align'>>()
   const rows: AnswerRow[] = []
   for (const task of tasks) {
     for (const entry of (task.completed_form_data || []).filter(isThere)) {
-      for (const { field_name } of entry.form_data) questions.add(field_name)
+      for (const { field_name, field_type } of entry.form_data)
+        questions.set(field_name, field_type === 'Numeric' ? { align: 'end' } : {})
       rows.push({ id: rows.length + 1, sno: rows.length + 1, task, entry })
     }
   }
@@ -53,7 +54,10 @@ export function pivot(tasks: readonly Answered[]): { rows: AnswerRow[]; columns:
   })
   const columns = [
     { text: 'S.No', value: 'sno', sortable: false },
-    ...[...questions].map((question, place) => column(question, `answer_${place}`, answerTo(question))),
+    ...[...questions].map(([question, look], place) => ({
+      ...column(question, `answer_${place}`, answerTo(question)),
+      ...look,
+    })),
     { ...column('Completed By', 'completed_by', completedBy), lead: true },
     column('Completed At', 'completed_at', completedAt),
   ]
