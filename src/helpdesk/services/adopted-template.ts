@@ -11,14 +11,16 @@ const spanOf = (value: LocationQuery[string] | undefined) => {
 /** A service as the template library hands it over in the address; null when it is not one. */
 export function adoptedTemplate(query: LocationQuery) {
   if (word(query.flag) !== 'Adoption') return null
+  const category = word(query.category_name)
   const filled: Partial<ServiceForm> = {
     name: word(query.name) ?? '',
-    service_category_id: Number(word(query.service_category)) || null,
+    // The library numbers its categories in its own way: where one is named, its name counts.
+    service_category_id: category ? null : Number(word(query.service_category)) || null,
     sl_response: word(query.sl_response),
     sl_response_timespan: spanOf(query.sl_response_timespan),
     sl_resolution: word(query.sl_resolution),
     sl_resolution_timespan: spanOf(query.sl_resolution_timespan),
     assign_type: word(query.assign_type) === 'true',
   }
-  return { id: word(query.masterId), filled }
+  return { id: word(query.masterId), category, filled }
 }

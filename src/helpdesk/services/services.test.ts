@@ -86,15 +86,18 @@ test('a service keeps what was typed while a sub-department is added, and gets i
   })
 })
 
-test('a template fills the form, which keeps what was typed over it while a category is looked for', async () => {
-  const template = 'name=Tyre+change&sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
+test('a template fills the form, with the category of its name, and what was typed over it stays', async () => {
+  const times = 'sl_response=2&sl_response_timespan=hrs&assign_type=true&masterId=7'
+  const template = `name=Tyre+change&service_category=1&category_name=rooms&${times}`
   const client = await openClient(`/service/add?flag=Adoption&${template}`)
+  await client.see('Rooms')
   await client.fill('Service', 'Wheels')
   await client.click('Add Service Category')
   await (await client.beside('Add Service Category')).click('Cancel')
   await client.click('Add')
   await client.see('Service saved')
   expect(client.backend.rows('service').at(-1)).toMatchObject({
+    service_category_id: client.backend.row('service_category', { name: 'Rooms' }).id,
     ...{ name: 'Wheels', sla_response_tme: 7200, assign_type: true, adopt_date: expect.any(String) },
   })
 })

@@ -138,3 +138,19 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   await client.see('A colleague has adopted this checklist meanwhile.')
   expect(client.sent('POST', 'tapi/chcklistmasters')).toEqual([])
 })
+
+test('a meeting becomes one rule of the tenant, also when its answer is lost or it is adopted again', async () => {
+  const client = await openClient('/checklist_Template_page?tab_selections_name=minutes')
+  const name = 'Audit committee'
+  const rules = () => client.backend.rows('minutes_tenant').filter((rule) => rule.name === name)
+  client.cutOff('POST', 'tapi/minutes_tenant')
+  await client.click(`Adopt ${name}`)
+  await client.see('Not saved')
+  client.reconnect()
+  await client.click(`Adopt ${name}`)
+  await client.see('Minutes Adopted Successfully')
+  await client.click('OK')
+  await client.click(`Adopt ${name}`)
+  await client.see('Your organisation has a rule of this name already.')
+  expect(rules()).toHaveLength(1)
+})

@@ -3,6 +3,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Library } from '../library'
@@ -12,19 +13,23 @@ import type { MeetingTemplate } from '../template'
 export function meetingAdoption({ client }: Library, template: MeetingTemplate) {
   const { name, law, applicable, country, description, frequency, provision, notice_days, corrum } = template
   const entity = session.text('ENTITY_ID')
+  const find = async () =>
+    listOf<{ id: Id; name: string }>(
+      await client.get('tapi/minutes_startutory_dataset', {
+        params: { id: 'noId', date: today(), entity_id: entity },
+      }),
+    ).filter((rule) => rule.name === name)
   const create = createOnce({
-    find: async () =>
-      listOf<{ id: Id; name: string }>(
-        await client.get('tapi/minutes_startutory_dataset', {
-          params: { id: 'noId', date: today(), entity_id: entity },
-        }),
-      ).filter((rule) => rule.name === name),
+    find,
+    known: () => [],
     create: async (minute_tenant: object) => {
       await client.post('tapi/minutes_tenant', { minute_tenant })
     },
   })
 
   return async (marked: () => void) => {
+    if (!create.tried() && (await find()).length)
+      throw new FinalError('Your organisation has a rule of this name already.')
     // The mark only tells the platform owner that somebody uses the template: nobody waits for it.
     client
       .put(`api/${path`minutes/${template.id}`}`, { minute: { adoptflag: true } })
