@@ -1,12 +1,6 @@
 import { reactive, ref } from 'vue'
-import {
-  approvalOf,
-  approvalOpener,
-  readApprovalLevels,
-  updateRecordStatus,
-} from '@/frame/approvals/requests'
+import { approvalOpener, updateRecordStatus } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
-import { screen_auth } from '@/frame/rights'
 import { session } from '@/frame/session'
 import { essence } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -20,18 +14,16 @@ import { againstPreviousContract } from '../../schedules/periods'
 import { decisionPresses, type Deed } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
-import { readAgreementLists } from '../../schedules/stored'
-import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
+import { groupsWith, termChanges, termsIn } from '../../schedules/terms'
 import { endFault } from '../../schedules/workbench/checks'
 import type { Opening } from '../../schedules/workbench/opening'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { ENDED } from '../purpose'
-import { readContract, readStoredContract, type ContractRecord } from '../stored-contract'
+import { readStoredContract } from '../stored-contract'
 import { onlyWhen } from '../views/request'
-import { begun } from './begun'
+import { lockOf, mayWrite, readStart } from './change-start'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
@@ -40,31 +32,6 @@ import { submission } from './into-force'
 import { monthsPaid } from './months-paid'
 import { dropOutstanding, writeOutstanding } from './outstanding'
 
-/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
-const mayWrite = ({ status, created_by }: ContractRecord) =>
-  screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
-  (status === 'Contract Incomplete' &&
-    sameId(created_by, session.number('USER_ID')) &&
-    screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
-
-/** Why nobody changes a contract any more; empty when it can be changed. */
-function lockOf({ status }: ContractRecord): string {
-  if (ENDED.has(status)) return 'This contract has ended.'
-  if (status === 'Contract Rejected') return 'This contract was rejected. Its lifts are free for a new one.'
-  // Bills and receipts build on it, and its approvers would take the change for a cancellation.
-  return status === 'Contract Approved' ? 'This contract is in force and stays as it is.' : ''
-}
-
-async function readStart(id: number) {
-  const approval = approvalOf('Contract', id)
-  const [levels, isTurn, offered, [lists, contract]] = await Promise.all([
-    readApprovalLevels('Contract'),
-    approval.isOpen(),
-    readTermGroups('Contract'),
-    readAgreementLists().then(async (lists) => [lists, await begun(await readContract(id, lists))] as const),
-  ])
-  return { approval, levels, isTurn, offered, lists, contract }
-}
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
 /** What a colleague can have changed meanwhile, and what would be lost by writing over it. */
@@ -75,7 +42,7 @@ export interface ContractChange extends ContractPage {
   decides: boolean
   mayUpdate: boolean
   /** Why nothing can be changed now; empty when it can. */
-  waits: string
+  lock: string
   update(): Promise<Outcome>
   decide(deed: Deed, why?: string): Promise<Outcome>
 }
@@ -87,9 +54,9 @@ export async function contractChange(
 ): Promise<ContractChange> {
   const { approval, levels, isTurn, offered, lists, contract } = await readStart(id)
   const { record, answer } = contract
-  const waits = lockOf(record)
-  const decides = !waits && isTurn && wants
-  const mayChange = !waits && mayWrite(record)
+  const lock = lockOf(record)
+  const decides = !lock && isTurn && wants
+  const mayChange = !lock && mayWrite(record)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
@@ -231,7 +198,7 @@ export async function contractChange(
   }
 
   return {
-    ...{ profile, agreement, deposit, decides, waits },
+    ...{ profile, agreement, deposit, decides, lock },
     mayUpdate: mayChange && !decides,
     update: deposit.before(() => written(presses.update)),
     decide(deed, why) {

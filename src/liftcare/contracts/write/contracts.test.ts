@@ -141,6 +141,29 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
   await again.see('This quotation has a contract already.')
 })
 
+test('a contract that was only begun from its quotation goes on there', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(backend.rows('quotation_details'), (row) =>
+    Boolean((row.merger_contract_ids as number[])?.length && row.status === 'Quotation Approved'),
+  )
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  client.fail('PUT', 'tapi/updateContract/multiple')
+  await client.click('Next')
+  await client.see('but the earlier ones still run')
+  const contract = contracts(client).at(-1)!
+
+  const change = await openClient(`/Contract/Edit/${contract.id}`, { backend })
+  await change.see('This contract was only begun.')
+  const later = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await later.see('Maintenance')
+  await later.click('Next')
+  await later.see('Payment Schedule')
+  expect(contracts(later).at(-1)).toMatchObject({ id: contract.id, quotation_detail_id: id })
+  expect(some(contracts(later), (row) => row.new_contract_id === contract.id).status).toBe('Merged with O/S')
+})
+
 test('lifts join a running contract by ending with it', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')

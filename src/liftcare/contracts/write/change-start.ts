@@ -1,0 +1,51 @@
+import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { screen_auth } from '@/frame/rights'
+import { session } from '@/frame/session'
+import { path } from '@/kit/requests/path'
+import { sameId } from '@/kit/values/ids'
+import type { QuotationRecord } from '../../quotations/stored-quotation'
+import { readAgreementLists } from '../../schedules/stored'
+import { readTermGroups } from '../../schedules/terms'
+import { ENDED } from '../purpose'
+import { readContract, type ContractRecord } from '../stored-contract'
+import { begun } from './begun'
+import { NoContractError } from './contract-page'
+
+/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
+export const mayWrite = ({ status, created_by }: ContractRecord) =>
+  screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
+  (status === 'Contract Incomplete' &&
+    sameId(created_by, session.number('USER_ID')) &&
+    screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
+
+/** Why nobody changes a contract any more; empty when it can be changed. */
+export function lockOf({ status }: ContractRecord): string {
+  if (ENDED.has(status)) return 'This contract has ended.'
+  if (status === 'Contract Rejected') return 'This contract was rejected. Its lifts are free for a new one.'
+  // Bills and receipts build on it, and its approvers would take the change for a cancellation.
+  return status === 'Contract Approved' ? 'This contract is in force and stays as it is.' : ''
+}
+
+/** Where its quotation is still open, a contract was only begun: the earlier ones that it replaces may still run. */
+async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecord) {
+  if (status !== 'Contract Incomplete' || !id) return
+  const { data } = (await $api.get<{ data: QuotationRecord }>(path`quotation_details/${id}`)).data
+  if (data.status === 'Quotation Approved')
+    throw new NoContractError(
+      `This contract was only begun. Create it from quotation ${data.quotation_no} again, and it goes on there.`,
+    )
+}
+
+/** Everything that a page needs on which a stored contract is changed or decided on. */
+export async function readStart(id: number) {
+  const approval = approvalOf('Contract', id)
+  const [levels, isTurn, offered, [lists, contract]] = await Promise.all([
+    readApprovalLevels('Contract'),
+    approval.isOpen(),
+    readTermGroups('Contract'),
+    readAgreementLists().then(async (lists) => [lists, await begun(await readContract(id, lists))] as const),
+  ])
+  await refuseHalfMade(contract.record)
+  return { approval, levels, isTurn, offered, lists, contract }
+}
