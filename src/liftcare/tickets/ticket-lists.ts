@@ -5,7 +5,7 @@ import { session } from '@/frame/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT } from '@/kit/lists/row-buttons'
-import { shownDate, shownMoment } from '@/kit/values/dates'
+import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
 import { readUserScope } from '../lists/user-scope'
@@ -73,7 +73,11 @@ const kinds = {
   other_tickets: {
     ...{ name: 'Other Tickets', keeps: 'OtHeader', auto_assign: false },
     ...{ address: 'get_tickets_landing_tbl_otdata', own: 'get_tickets_landing_tbl_otdata_lid' },
-    columns: [...head, { text: 'Time of Request', value: 'ticket_raised_time' }, ...worked],
+    columns: [
+      ...head,
+      { text: 'Time of Request', value: 'ticket_raised_time', format: shownTime },
+      ...worked,
+    ],
   },
   scheduled_tickets: {
     ...{ name: 'Scheduled Tickets', keeps: 'StHeader', address: 'get_scheduledtkts_data', auto_assign: true },
