@@ -85,8 +85,10 @@ test('an update brings what is new, once, and one that is given up is offered ag
   await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
 })
 
-test('a KPI is adopted for departments and designations, and given to their people', async () => {
+test('a KPI is adopted under a free name for departments and designations, and given to their people', async () => {
   const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
+  const { entity_id } = client.backend.rows('tbl_kpi_additions')[0]!
+  client.backend.insert('tbl_kpi_additions', { kpi_name: 'Trapped passengers', entity_id })
   await client.click('Adopt Trapped passengers')
   await client.click('Adopt')
   await client.see('Field is required')
@@ -97,14 +99,23 @@ test('a KPI is adopted for departments and designations, and given to their peop
   await client.choose('Unit of measure', 'Percentage')
   await client.choose('Target mode', 'Manual')
   await client.choose('Calculation method', 'AVG')
-  client.loseAnswer('POST', 'tapi/tbl_kpi_additions')
+  await client.click('Adopt')
+  await client.see('Not saved')
+  await client.fill('Name', 'People freed')
+  client.cutOff('POST', 'tapi/tbl_kpi_additions')
+  await client.click('Adopt')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await client.fill('Name', 'People freed from lifts')
   await client.click('Adopt')
   await client.see('KPI added to your library!')
-  const kpis = client.backend
-    .rows('tbl_kpi_additions')
-    .filter(({ kpi_name }) => kpi_name === 'Trapped passengers')
+  const kpis = client.backend.rows('tbl_kpi_additions').filter(({ template_id }) => template_id)
   const [kpi] = kpis.slice(-1)
-  expect(kpi).toMatchObject({ measures: 'Cases in a month', target_mode: 'manual', calc_method: 'avg' })
+  expect(kpis.filter(({ template_id }) => template_id === kpi!.template_id)).toHaveLength(1)
+  expect(kpi).toMatchObject({
+    ...{ kpi_name: 'People freed from lifts', measures: 'Cases in a month' },
+    ...{ target_mode: 'manual', calc_method: 'avg' },
+  })
   const people = () => client.backend.rows('employee_kpis').filter(({ kpi_id }) => kpi_id === kpi!.id)
   await expect.poll(() => people().length).toBeGreaterThan(0)
 })

@@ -68,6 +68,8 @@ export const highestId = (parts: readonly { id: Id }[]) => Math.max(0, ...parts.
 
 /** What the user says of a KPI that is taken over. */
 export interface KpiChoices {
+  /** That of the template, unless the tenant has a KPI of this name already. */
+  kpi_name: string
   calc_method: string | null
   uom_id: Id | null
   target_mode: string | null
@@ -84,7 +86,6 @@ export const kpiBody = (
   isPlain: boolean,
 ) => ({
   ...choices,
-  kpi_name: template.kpi_name,
   kpi_type: template.kpi_type ?? null,
   measures: template.kpi_measures,
   description: template.kpi_description,
