@@ -5,3 +5,6 @@ import { createClient } from './client'
 typeOverChosen()
 mountToasts()
 createClient().app.mount('#app')
+
+// Where this fails, the first page loads it and says so.
+addEventListener('input', () => void import('./ahead').catch(() => {}), { once: true })
