@@ -49,3 +49,28 @@ test('only those who set up the cycle change the year and open ratings', async (
   ])
   expect(writes.map(({ status }) => status)).toEqual([403, 403, 403])
 })
+
+test.each([
+  ['more', [10, 20, 30, 40, 50], { 5: 1, 30: 3, 44: 4, 60: 5 }],
+  ['less', [50, 40, 30, 20, 10], { 60: 1, 30: 3, 16: 4, 5: 5 }],
+])('where %s is better, a result suggests the level that it has reached', async (_, values, expected) => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id: emp_id } = backend.row('employee', { name: 'Imran' })
+  const suggested = async (actual: string) => {
+    const kpi = backend.insert('tbl_kpi_additions', { kpi_name: `Waste ${actual}`, calc_method: 'sum' })
+    const pair = { emp_id, kpi_id: kpi.id, year: period.year, entity_id: 1 }
+    backend.insert('employee_kpis', { employee_id: emp_id, kpi_id: kpi.id, checked: true, entity_id: 1 })
+    const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency: 'Quarterly' })
+    const levels = backend.rows('performance_rating').filter(({ entity_id }) => entity_id === 1)
+    levels.forEach(({ id: rating_id }, place) =>
+      backend.insert('monthly_target', { ...pair, set_target_id, rating_id, jun: values[place] }),
+    )
+    backend.insert('monthly_actual', { ...pair, month: 'Jun', actual })
+    const key = `year=${period.year}&apptype=Quarterly&appflag=Q1&entity_id=1&employee_id=${emp_id}`
+    const { data } = (await call('GET', `/tapi/usp_view_scorecard_Manual?${key}`)).body
+    return (data as { kpi_id: number; suggested_Rating: number }[]).find(({ kpi_id }) => kpi_id === kpi.id)
+      ?.suggested_Rating
+  }
+  for (const [actual, level] of Object.entries(expected)) expect(await suggested(actual)).toBe(level)
+})

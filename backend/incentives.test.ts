@@ -132,6 +132,32 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
   expect(await paid()).toEqual(before)
 })
 
+test('a first reviewer, and a payroll that is switched off, take back nothing that was earned', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('employee', { name: 'Asha' })
+  const paid = async () => {
+    const address = `/tapi/get_usp_incentive_report?entity_id=1&employee_id[]=${id}`
+    const rows = (await call('GET', address)).body.data as Row[]
+    return rows.map((row) => [row.appflag, row.final_appraisal_rating, row.actual_incentive_amount])
+  }
+  // What is paid depends on the salary.
+  const { threshold_performance } = backend.rows('incentive_detail')[0]!
+  backend.insert('incentive_detail', {
+    ...{ employee_id: id, entity_id: 1, threshold_performance, effective_from: '2020-01-01' },
+    ...{ type_of_policy: 'percentage', percentage: 10 },
+  })
+  const before = await paid()
+  expect(before.map(([, , amount]) => Number(amount) > 0)).toEqual([true, true])
+
+  const reviewer = backend.row('employee', { name: 'Kavita' }).id
+  const pay = backend.rows('incentives').find((row) => row.employee_id === id && row.active)!
+  await call('PUT', `/tapi/employee/${id}`, { employee: { reviewer } })
+  await call('PUT', `/tapi/incentives/${pay.id}/inactivate`, {})
+  expect(backend.row('employee', { id }).reviewer).toBe(reviewer)
+  expect(await paid()).toEqual(before)
+})
+
 test('a policy pays until the day on which the one that replaces it begins', async () => {
   const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)

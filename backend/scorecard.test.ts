@@ -41,3 +41,19 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 50 })
   expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
 })
+
+it('asks for nothing in the present month before it has a result', async () => {
+  const backend = createBackend({ now: () => new Date(2026, 5, 2, 12) })
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('employee', { name: 'Imran' })
+  const kpi_id = backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' }).id
+  const targets = async () => {
+    const asked = `entity_id=1&props_employeeId[]=${id}&rating_superior=no_rating_superior_id&active_year=2026-27`
+    const { body } = await call('GET', `/tapi/get_YTD_targets_actuals?${asked}`)
+    return (body.data as { kpi_id: number; ytd_targets: number }[]).find((row) => row.kpi_id === kpi_id)
+      ?.ytd_targets
+  }
+  expect(await targets()).toBe(80)
+  backend.insert('monthly_actual', { emp_id: id, kpi_id, year: '2026-27', month: 'Jun', actual: 3 })
+  expect(await targets()).toBe(120)
+})

@@ -19,6 +19,8 @@ import {
   raters,
   RATERS,
   ratersOf,
+  ratingsOf,
+  settle,
   topOf,
   type Asked,
   type Rater,
@@ -67,7 +69,9 @@ export const appraisalCalls: Calls = {
     const known = call.records
       .where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
       .find((row) => same(row.kpi_id, kpi_id))
-    return { data: known ? changeRating(call, known.id) : addRow(call, rated, call.body) }
+    const row = known ? changeRating(call, known.id) : addRow(call, rated, call.body)
+    settle(call.records, row)
+    return { data: row }
   },
   'PUT emp_appraisal_details/:id': (call) => {
     const sent = checkRater(call)
@@ -75,7 +79,9 @@ export const appraisalCalls: Calls = {
     // A rating belongs to its employee, KPI and period for good.
     if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
       throw new Refusal(422, 'This is the rating of something else')
-    return { data: changeRating(call, stored.id) }
+    const row = changeRating(call, stored.id)
+    settle(call.records, row)
+    return { data: row }
   },
   'GET usp_view_scorecard_Manual': (call) => {
     const { records, query } = call
@@ -122,7 +128,12 @@ export const appraisalCalls: Calls = {
     checkReader(call, call.query.one('logged_emp_id'))
     const rows = visibleTo(call).flatMap((employee) => {
       return ratedPeriods(call, employee).filter((found) =>
-        finalRater(call.records, employee, (key) => found[`${key}_status_AppDetails`] === 1),
+        finalRater(
+          call.records,
+          employee,
+          ratingsOf(call.records, found),
+          (key) => found[`${key}_status_AppDetails`] === 1,
+        ),
       )
     })
     return { data: rows }

@@ -11,6 +11,14 @@ export const inForce = (rows: readonly Row[], day: string, from = 'effective_fro
       (row.active || row[to]) && String(row[from] ?? '') <= day && (!row[to] || day <= String(row[to])),
   )
 
-/** What somebody earned on a day. */
-export const payrollOn = (records: Rows, employee_id: unknown, day: string) =>
-  inForce(records.holding('incentives', 'employee_id', employee_id), day, 'from_date', 'to_date')
+/** What somebody earned on a day. What was switched off without a last day has applied until then. */
+export function payrollOn(records: Rows, employee_id: unknown, day: string) {
+  const own = records.holding('incentives', 'employee_id', employee_id)
+  return (
+    inForce(own, day, 'from_date', 'to_date') ??
+    own.findLast(
+      (row) =>
+        !row.active && row.off_since && String(row.from_date ?? '') <= day && day < String(row.off_since),
+    )
+  )
+}

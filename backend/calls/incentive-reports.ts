@@ -7,7 +7,14 @@ import { reportingLine } from '../engine/people'
 import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
-import { closingMonths, lastDay, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
+import {
+  closingMonths,
+  firstDay,
+  lastDay,
+  monthField,
+  monthsOfYear,
+  type Month,
+} from '../mechanisms/appraisal-year'
 import { findTable } from '../tables'
 import { ratedPeriods } from './appraisal'
 import { inForce } from './in-force'
@@ -93,7 +100,7 @@ function payDay(pay: Row | undefined, year: string, months: readonly Month[]): s
     .map(Number)
   const place = months.findIndex((one) => same(monthField(one), pay?.month))
   if (!day || !month || place < 0) return null
-  const begins = new Date(Number(year.slice(0, 4)), months[0]!.monthno - 1 + place, 1)
+  const begins = firstDay(year, place, months)
   const next = new Date(begins.getFullYear() + (month - 1 < begins.getMonth() ? 1 : 0), month - 1, day)
   return toDay(next)
 }

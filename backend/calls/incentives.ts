@@ -10,6 +10,7 @@ import { same, toId } from '../engine/values'
 import { bulk } from '../mechanisms/bulk'
 import { change } from '../mechanisms/change'
 import { list } from '../mechanisms/list'
+import { plainCall } from '../mechanisms/plain'
 import { addRow, sentRows } from '../mechanisms/write'
 import { findTable } from '../tables'
 import { payrollOn } from './in-force'
@@ -55,6 +56,12 @@ export const incentiveCalls: Calls = {
       .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
   }),
   'POST add_payroll_multiple_insert': bulk('incentives'),
+  'PUT incentives/:id/inactivate': (call) => {
+    const { active } = visibleRow(call, payroll, call.path.id)
+    const answer = plainCall(call, payroll, call.path.id, 'inactivate')
+    if (active) call.records.update('incentives', call.path.id, { off_since: toDay(call.now) })
+    return answer
+  },
 
   'GET employees/get_department': placesOf('department', 'designation_id branch_id'),
   'GET employees_filters_department+': placesOf('department', 'branch_id'),

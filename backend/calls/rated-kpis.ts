@@ -51,7 +51,8 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
     const kpi = records.get('tbl_kpi_additions', kpi_id)
     const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
     const { targets, actual } = reached(records, entity, { emp_id, kpi_id, year }, months)
-    const met = targets.findLast(({ value }) => actual !== null && actual >= value) ?? targets[0]
+    const met =
+      targets.findLast(({ value }) => actual !== null && isMet(value, actual, targets)) ?? targets[0]
     const rated: Record<string, unknown> = {
       kpi_id,
       department_id,
@@ -77,12 +78,32 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
 
 /**
  * Whose rating is the final one, once it is submitted: that of the last rater, or of a later one who has rated while
- * there was one.
+ * there was one. What was final stays so, though the employee has got another rater since.
  */
-export function finalRater(records: Rows, employee: Row, hasSubmitted: (rater: Rater) => boolean) {
+export function finalRater(
+  records: Rows,
+  employee: Row,
+  stored: readonly Row[],
+  hasSubmitted: (rater: Rater) => boolean,
+) {
   const last = raters.indexOf(ratersOf(records, employee).at(-1)!)
-  return raters.slice(last).findLast(hasSubmitted)
+  const settled = stored.map((row) => raters.indexOf(row.settled_by as Rater))
+  const isSettled = settled.length > 0 && !settled.includes(-1)
+  return raters.slice(isSettled ? Math.min(last, Math.max(...settled)) : last).findLast(hasSubmitted)
 }
+
+/** Notes on a rating that its last rater has submitted it. */
+export function settle(records: Records, { id, emp_id }: Row) {
+  const last = ratersOf(records, records.need('employee', emp_id)).at(-1)!
+  const row = records.need('emp_appraisal_details', id)
+  if (Number(row[`${last}_status`]) === 1) records.update('emp_appraisal_details', id, { settled_by: last })
+}
+
+/** The ratings of a period as it is listed. */
+export const ratingsOf = (records: Rows, found: Record<string, unknown>) =>
+  records.where('emp_appraisal_details', {
+    ...{ emp_id: found.id, year: found.year_AppDetails, app_flag: found.app_flag_AppDetails, active: true },
+  })
 
 /**
  * Whether all that counted in a period has its final rating. From then on the period keeps its KPIs and their weights:
@@ -93,8 +114,12 @@ function isRatedWhole(records: Rows, emp_id: unknown, stored: readonly Row[]) {
   const weight = stored.reduce((sum, row) => sum + Number(row.set_weightage ?? 0), 0)
   if (!employee || Math.abs(weight - 100) >= 0.005) return false
   const hasSubmitted = (rater: Rater) => stored.every((row) => Number(row[`${rater}_status`]) === 1)
-  return finalRater(records, employee, hasSubmitted) !== undefined
+  return finalRater(records, employee, stored, hasSubmitted) !== undefined
 }
+
+/** Where less is better, higher levels ask for less. */
+const isMet = (value: number, actual: number, targets: readonly { value: number }[]) =>
+  targets.at(-1)!.value < targets[0]!.value ? actual <= value : actual >= value
 
 /** The highest rating of a level like "2-3". */
 export const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))

@@ -5,7 +5,7 @@ import { same } from '../engine/values'
 import { lastDay, monthsOfYear } from '../mechanisms/appraisal-year'
 import { inForce, payrollOn } from './in-force'
 import { baseAmount } from './incentives'
-import { finalRater, monthsOfPeriod } from './rated-kpis'
+import { finalRater, monthsOfPeriod, ratingsOf } from './rated-kpis'
 import { rounded } from './scorecard'
 
 type Levels = ReturnType<typeof levelsOf>
@@ -40,7 +40,12 @@ export function earnedByRating(
   const terms = inForce(policies, day)
   if (!terms) return undefined
   const base = baseAmount(records, terms, payrollOn(records, person.id, day)?.monthly_ctc ?? null)
-  const last = finalRater(records, person, (key) => rated[`${key}_status_AppDetails`] === 1)
+  const last = finalRater(
+    records,
+    person,
+    ratingsOf(records, rated),
+    (key) => rated[`${key}_status_AppDetails`] === 1,
+  )
   const final = last ? Number(rated[`${last}_rating`]) : 0
   const pays = (rating: unknown) => (Number(rating) ? levelAmount(terms, base, levels, Number(rating)) : 0)
   return {
@@ -62,17 +67,21 @@ export function adjusted(records: Records, key: object, actual: number) {
   }
 }
 
-/** The levels of rating from the lowest up, each with the rating from which it counts. */
+/** The levels of rating from the lowest up, each with the rating from which it counts; a range begins above its edge. */
 export const levelsOf = (records: Rows, entity: unknown) =>
   records
     .where('performance_rating', { active: true, entity_id: entity })
-    .map((level) => ({ id: level.id, from: Number.parseFloat(String(level.rating)) || 0 }))
+    .map((level) => ({
+      id: level.id,
+      from: Number.parseFloat(String(level.rating)) || 0,
+      isRange: String(level.rating).includes('-'),
+    }))
     .toSorted((one, other) => one.from - other.from)
 
 /** A rating between two levels, or on the edge of both, has reached the lower one. */
 function levelAmount(detail: Row, base: number, levels: Levels, rating: number) {
   const reached = Math.max(
-    levels.findLastIndex(({ from }) => from < rating),
+    levels.findLastIndex(({ from, isRange }) => (isRange ? from < rating : from <= rating)),
     0,
   )
   const steps = reached - levels.findIndex(({ id }) => same(id, detail.threshold_performance))

@@ -115,7 +115,9 @@ export const scorecardCalls: Calls = {
 export interface YearAsked {
   label: string
   months: Month[]
-  /** How many of its months have begun. */
+  /** How many of its months are over. */
+  over: number
+  /** How many have begun. */
   begun: number
   level: unknown
 }
@@ -127,10 +129,12 @@ function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAske
   const place = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) + 1
   const levels = { changeflag: 'Y', active: true, entity_id: query.one('entity_id') }
   const base = records.where('performance_rating', levels)[0]?.id
+  const whole = label < current ? 12 : 0
   return {
     label,
     months,
-    begun: label === current ? place : label < current ? 12 : 0,
+    over: label === current ? place - 1 : whole,
+    begun: label === current ? place : whole,
     level: query.one('rating_set_id') ?? base,
   }
 }
@@ -152,7 +156,10 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
     const actual = actuals.get(field) ?? null
     return { month: period.month, covered: period.covered, field, target, actual }
   })
-  const begun = periods.filter(({ month }) => year.months.indexOf(month) < year.begun)
+  // Nobody is behind with the present month before it has a result.
+  const begun = periods.filter(
+    ({ month, actual }) => year.months.indexOf(month) < (actual === null ? year.over : year.begun),
+  )
   const total = (side: 'target' | 'actual') =>
     together(
       kpi?.calc_method,

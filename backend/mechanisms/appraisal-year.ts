@@ -1,4 +1,4 @@
-import { toDay } from '../engine/dates'
+import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 
 const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
@@ -38,10 +38,16 @@ export const yearBefore = (year: string) => {
   return `${begins - 1}-${String(begins).slice(-2)}`
 }
 
-/** The last day of a month in a year like "2025-26". */
+/** The first day of a month, by its place in a year like "2025-26"; from January to December that is the year 2026. */
+export function firstDay(year: string, place: number, months: readonly Month[]): Date {
+  const begins = months[0]?.monthno ?? 1
+  return new Date(Number(year.slice(0, 4)) + (begins === 1 ? 1 : 0), begins - 1 + place, 1)
+}
+
+/** The last day of a month in such a year. */
 export function lastDay(year: string, month: Month | undefined, months: readonly Month[]): string {
   const place = months.findIndex(({ monthno }) => monthno === month?.monthno)
-  return toDay(new Date(Number(year.slice(0, 4)), (months[0]?.monthno ?? 1) + place, 0))
+  return toDay(addDays(firstDay(year, place + 1, months), -1))
 }
 
 /** The field that holds a month's value: "apr". */

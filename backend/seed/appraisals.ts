@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/store'
-import { ratersOf, type Rater } from '../calls/rated-kpis'
+import { ratersOf, settle, type Rater } from '../calls/rated-kpis'
 import { monthsOfYear, yearBefore, yearOf, type Month } from '../mechanisms/appraisal-year'
 import { seedKpis } from './kpis'
 import { seedAppraisalYear } from './performance'
@@ -87,7 +87,7 @@ function rate(records: Records, employee: Row, quarter: Quarter, raters: readonl
   for (const { kpi_id, weightage } of records.where('set_weightages', { employee_id: employee.id })) {
     const kpi = records.get('tbl_kpi_additions', kpi_id)
     const step = employee.id * 3 + Number(kpi_id) * 7 + quarter.app_flag.charCodeAt(1)
-    records.insert('emp_appraisal_details', {
+    const row = records.insert('emp_appraisal_details', {
       ...quarter,
       ...{ app_type: 'Quarterly', emp_id: employee.id, kpi_id, dept_id: employee.department_id },
       ...{ uom_id: kpi?.uom_id ?? null, kpitype_id: kpi?.kpi_type_id ?? null, set_weightage: weightage },
@@ -100,5 +100,6 @@ function rate(records: Records, employee: Row, quarter: Quarter, raters: readonl
         ]),
       ),
     })
+    settle(records, row)
   }
 }

@@ -86,7 +86,7 @@ export function seedKpis(records: Records) {
         description,
         measures: description,
       })
-      return { name, ids, frequency, base: Number(base) }
+      return { name, ids, frequency, base: Number(base), step: way === 'Target-Actual' ? -0.1 : 0.1 }
     })
   for (const { name, department, formula, description } of FORMULAS) {
     addKpi(name, {
@@ -138,7 +138,7 @@ export function seedKpis(records: Records) {
   }
 
   function setTarget(employee: Row, kpi_id: number, kpi: (typeof measured)[number], year: string) {
-    const { frequency, base } = kpi
+    const { frequency, base, step } = kpi
     const shared = { kpi_id, emp_id: employee.id, dept_id: employee.department_id, year }
     const custom_month = frequency === 'Custom' ? ['Jun', 'Sep', 'Dec'] : []
     const isRaised = kpi.name === AUTOMATED && year === thisYear
@@ -151,9 +151,10 @@ export function seedKpis(records: Records) {
       ...{ ...shared, frequency, custom_month, effective_from: isRaised ? raised : beginOf(year) },
       vr_set_target_id: before?.id ?? null,
     })
-    const level = (place: number, share = 1) => Math.round(base * share * (1 + (place - 2) / 10) * 100) / 100
-    const result = (step: number) =>
-      Math.round(base * (0.86 + ((employee.id * 7 + kpi_id * 5 + step * 3) % 9) / 30) * 100) / 100
+    const level = (place: number, share = 1) =>
+      Math.round(base * share * (1 + (place - 2) * step) * 100) / 100
+    const result = (place: number) =>
+      Math.round(base * (0.86 + ((employee.id * 7 + kpi_id * 5 + place * 3) % 9) / 30) * 100) / 100
 
     if (frequency === 'Daily') {
       if (year !== thisYear) return
