@@ -1,5 +1,6 @@
 import { pageClient } from '@/frame/http'
 import { column, pick, text } from '@/frame/masters/definition'
+import { emailRule } from '@/kit/fields/email'
 import { path } from '@/kit/requests/path'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'
@@ -10,7 +11,7 @@ const hint = '* required'
 const entered = {
   fields: [
     text('name', 'Name', { placeholder: 'Name', hint }),
-    text('email', 'Email', { placeholder: 'Email', hint }),
+    text('email', 'Email', { placeholder: 'Email', hint, rule: emailRule }),
     pick('user_types_id', 'Role', { placeholder: 'Role', hint, from: () => 'usertypes', shows: 'code' }),
   ],
   ready: ({ email }: { email: string }) => Boolean(email),
