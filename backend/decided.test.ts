@@ -49,6 +49,11 @@ test('the right to edit is none to decide', async () => {
   for (const status of ['Approved', 'Realization Accepted', 'Rejected'])
     expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { status } })).status).toBe(422)
   expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { amt: 5 } })).status).toBe(200)
+
+  const lift = backend.insert('lift', { status: 'Just Created', entity_id: 1 })
+  for (const status of ['Approved', 'Live', 'Lift Rejected'])
+    expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { status } })).status).toBe(403)
+  expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { capacity: 5 } })).status).toBe(200)
 })
 
 test('a technician takes the steps of the own tickets, and of no others', async () => {
@@ -78,6 +83,7 @@ test('nobody gets further rights than those of whoever gives them', async () => 
     ['PUT', 'users/2/activate', { user: { roles: [role('Admin')] } }],
     ['PUT', 'employee/2/activate', { employee: { reporting_to: 0 } }],
     ['PUT', `modules_role_right/${role('Manager')}`, { modules: [], screens }],
+    ['PUT', `modules_role_right/${role('Admin')}`, { modules: [], screens: [] }],
   ] as const
   for (const [method, address, body] of tries)
     expect([address, (await manager(method, `/tapi/${address}`, body)).status]).toEqual([address, 403])

@@ -10,7 +10,7 @@ import { checkRaised } from '../mechanisms/grants'
 import { list } from '../mechanisms/list'
 import { addWithId, plainCall } from '../mechanisms/plain'
 import { addRow } from '../mechanisms/write'
-import { masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
+import { isAdministrator, masterRights, RIGHTS, rightsOfRoles } from '../session/rights'
 import { findTable } from '../tables'
 
 const roles = findTable('roles')
@@ -154,7 +154,13 @@ const grantMasterRights = (call: Call, role: number) => {
   storeRights(call, role, masterRights(records, isOpen))
 }
 
-function storeRights({ records }: Call, role_id: number, rights: { modules: unknown[]; screens: unknown[] }) {
+function storeRights(
+  { records, user }: Call,
+  role_id: number,
+  rights: { modules: unknown[]; screens: unknown[] },
+) {
+  if (!user.administrator && isAdministrator(records, role_id))
+    throw new Refusal(403, 'Only administrators may change this')
   const stored = records.all('modules_role_right').find((row) => same(row.role_id, role_id))
   if (stored) records.update('modules_role_right', stored.id, rights)
   else records.insert('modules_role_right', { role_id, entity_id: null, ...rights })

@@ -75,7 +75,7 @@ const KINDS: Record<string, Kind> = {
     undecided: 'Contract Created',
   },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
-  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected', plain: true },
+  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
   ItemMaster: {
     ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },
     words: { waiting: 'Open', reopened: 'Reopen', rejected: 'Reject' },
