@@ -49,10 +49,13 @@ test('the right to edit is none to decide', async () => {
   for (const status of ['Approved', 'Realization Accepted', 'Rejected'])
     expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { status } })).status).toBe(422)
   expect((await manager('PUT', `/tapi/receipt/${id}`, { receipt: { amt: 5 } })).status).toBe(200)
+  // What the bank says is no decision.
+  const unpaid = { receipt: { status: 'Realization Rejected' } }
+  expect((await technician('PUT', `/tapi/receipt/${receipt_id}`, unpaid)).status).toBe(200)
 
   const lift = backend.insert('lift', { status: 'Just Created', entity_id: 1 })
   for (const status of ['Approved', 'Live', 'Lift Rejected'])
-    expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { status } })).status).toBe(403)
+    expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { status } })).status).toBe(422)
   expect((await manager('PUT', `/tapi/lift/${lift.id}`, { lift: { capacity: 5 } })).status).toBe(200)
 })
 

@@ -34,6 +34,8 @@ interface Kind {
   strict?: true
   /** Whether its plain page writes its status as well: then what that says is held against the decisions. */
   plain?: true
+  /** Words for what becomes of it once it is approved, which are no decisions. */
+  follows?: RegExp
 }
 
 type Fields = Record<string, unknown>
@@ -75,7 +77,11 @@ const KINDS: Record<string, Kind> = {
     undecided: 'Contract Created',
   },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
-  Receipt: { table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
+  Receipt: {
+    ...{ table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
+    plain: true,
+    follows: /^Realization /,
+  },
   ItemMaster: {
     ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },
     words: { waiting: 'Open', reopened: 'Reopen', rejected: 'Reject' },
@@ -109,11 +115,12 @@ export function checkOutcome(records: Records, name: string, row: Row, user: num
   const type = typeOf(name)
   const [before, after] = [stateOf(row.status), stateOf(status)]
   if (!type || !KINDS[type]!.plain || status === undefined || before === after) return
+  if (before === 'approved' && KINDS[type]!.follows?.test(String(status))) return
   const isDecided =
     after === 'approved'
       ? before === 'cancelled' || outcomeOf(records, type, row.id) === 'approved'
       : after !== 'rejected' || decidesOn(records, type, row.id, user)
-  if (!isDecided) throw new Refusal(403, 'Its approvers decide on this record')
+  if (!isDecided) throw new Refusal(422, 'Its approvers decide on this record')
 }
 
 /** Whether these fields go with such a decision. */
