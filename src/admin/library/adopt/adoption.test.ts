@@ -147,6 +147,9 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   })
   await client.click('Adopt Weekly care of a lift')
   await client.see('A colleague has adopted this checklist meanwhile.')
+  expect(client.offers('Try again')).toBe(false)
+  await client.click('OK')
+  await client.missAfterwards('adopted this checklist')
   expect(client.sent('POST', 'tapi/chcklistmasters')).toEqual([])
 })
 
