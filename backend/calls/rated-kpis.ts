@@ -2,7 +2,7 @@ import type { Records } from '../engine/records'
 import type { Rows } from '../engine/schema'
 import type { Row } from '../engine/store'
 import { same } from '../engine/values'
-import { closingMonths, monthField, monthsOfYear } from '../mechanisms/appraisal-year'
+import { closingMonths, monthField, monthsOfYear, type Month } from '../mechanisms/appraisal-year'
 import { resultsByMonth, targetsByMonth, together, type ByMonth } from './scorecard'
 
 /** Who rates an employee, by the field that names the person; in the order in which they do. */
@@ -154,9 +154,13 @@ function reached(
     .holding('set_target', 'emp_id', pair.emp_id)
     .findLast((row) => isOfPair(row) && !row.effective_to)
   const months = monthsOfYear(records, entity)
-  const periods = closingMonths(header?.frequency, months, header?.custom_month).filter(({ month }) =>
+  const results = resultsByMonth(records, pair, header)
+  const hasResult = ({ month }: { month: Month }) => results.get(monthField(month)) !== undefined
+  const all = closingMonths(header?.frequency, months, header?.custom_month).filter(({ month }) =>
     asked.some(({ monthno }) => monthno === month.monthno),
   )
+  // The results of two months are not measured by the targets of three.
+  const periods = all.some(hasResult) ? all.filter(hasResult) : all
   const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
   const total = (values: ByMonth) => {
     const found = periods.flatMap(({ month, covered }) => {
@@ -169,5 +173,5 @@ function reached(
     const value = total(targetsByMonth(records, header, level.id))
     return value === null ? [] : [{ level, value }]
   })
-  return { targets, actual: total(resultsByMonth(records, pair, header)) }
+  return { targets, actual: total(results) }
 }
