@@ -18,7 +18,9 @@ it('stores the first of the pictures that are left, up to the largest size', asy
   await client.see('No image chosen')
   await client.click('OK')
 
-  await client.attach('Choose image', picture('large.png', 1449617), picture('lift.png', 1449616))
+  const workbook = new File(['PK'], 'lifts.xlsx')
+  await client.attach('Choose image', workbook, picture('large.png', 1449617), picture('lift.png', 1449616))
+  await client.see('lifts.xlsx is not a kind of file that can be added here')
   await client.see('lift.png')
   await client.click('Upload')
   await client.see('Please upload the images of size less than 1 Mb')
