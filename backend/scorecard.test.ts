@@ -42,7 +42,7 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
 })
 
-it('asks for nothing in the present month before it has a result', async () => {
+it('asks for nothing without a result in the present month, nor before the KPI was given', async () => {
   const backend = createBackend({ now: () => new Date(2026, 5, 2, 12) })
   const call = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('employee', { name: 'Imran' })
@@ -56,4 +56,15 @@ it('asks for nothing in the present month before it has a result', async () => {
   expect(await targets()).toBe(80)
   backend.insert('monthly_actual', { emp_id: id, kpi_id, year: '2026-27', month: 'Jun', actual: 3 })
   expect(await targets()).toBe(120)
+
+  const given = backend.row('employee_kpis', { employee_id: id, kpi_id })
+  const april = backend
+    .rows('monthly_actual')
+    .find(
+      (row) => row.emp_id === id && row.kpi_id === kpi_id && row.year === '2026-27' && row.month === 'Apr',
+    )!
+  await call('PUT', `/tapi/employee_kpis/${given.id}`, { employee_kpi: { effective_from: '2026-05-04' } })
+  expect(await targets()).toBe(120)
+  await call('PUT', `/tapi/monthly_actual/${april.id}`, { monthly__actual: { actual: '' } })
+  expect(await targets()).toBe(80)
 })

@@ -7,6 +7,7 @@ import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import {
   closingMonths,
+  lastDay,
   monthField,
   monthsOfYear,
   yearBefore,
@@ -156,10 +157,14 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
     const actual = actuals.get(field) ?? null
     return { month: period.month, covered: period.covered, field, target, actual }
   })
-  // Nobody is behind with the present month before it has a result.
-  const begun = periods.filter(
-    ({ month, actual }) => year.months.indexOf(month) < (actual === null ? year.over : year.begun),
-  )
+  // Without a result nobody is behind with the present month, nor with those before the KPI was given.
+  const begun = periods.filter(({ month, actual }) => {
+    const place = year.months.indexOf(month)
+    if (actual !== null) return place < year.begun
+    return (
+      place < year.over && lastDay(year.label, month, year.months) >= String(assigned.effective_from ?? '')
+    )
+  })
   const total = (side: 'target' | 'actual') =>
     together(
       kpi?.calc_method,
