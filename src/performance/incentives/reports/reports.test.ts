@@ -77,6 +77,37 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
   expect(inForce()).toEqual(['300.00'])
 })
 
+it('keeps what somebody else has adjusted meanwhile, and replaces it only knowingly', async () => {
+  const backend = createBackend()
+  const client = await openClient('/incentive_payout_report', { backend })
+  const inForce = () =>
+    backend
+      .rows('incentive_report')
+      .filter((row) => row.active && row.kpi_id)
+      .map((row) => row.adjustment)
+  const save = async (name: string, text: string, answer: string) => {
+    await client.fill(`Adjustment of ${name}`, text)
+    await client.click('Save')
+    await client.see(answer)
+    await client.click('ok')
+  }
+  await save('Imran Sheikh', '100', 'Saved Successfully!')
+  await client.see('100.00')
+  const { id: _, ...own } = backend.row('incentive_report', { adjustment: '100.00' })
+  const adjustElsewhere = (adjustment: string) => backend.insert('incentive_report', { ...own, adjustment })
+
+  adjustElsewhere('200.00')
+  await save('Farah Khan', '10', 'Saved Successfully!')
+  expect(inForce()).toEqual(['200.00', '10.00'])
+
+  adjustElsewhere('300.00')
+  await save('Imran Sheikh', '400', 'Somebody else has adjusted the amounts of Imran Sheikh meanwhile')
+  expect(inForce()).toContain('300.00')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+  expect(inForce()).toEqual(['400.00', '10.00'])
+})
+
 test.each([
   [IncentiveReportWithOutPayOut, [], 'get_usp_incentive_reportWithOutPayOut', 'AppraisalBasedWithOUTPayOut'],
   [IncentiveReport, [], 'get_usp_incentive_report', 'AppraisalBased'],

@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/http'
 import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
+import { TellingError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
@@ -83,7 +84,10 @@ export function useAdjustments<Row extends ReportRow>(
   async function adjustmentsave() {
     const wrong = affected.value.find(fault)
     if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is no number`)
-    await write(storeAll, () => void (message.value = 'Try Again Later!'))
+    await write(
+      storeAll,
+      (error) => void (message.value = error instanceof TellingError ? error.message : 'Try Again Later!'),
+    )
   }
 
   async function storeAll() {
@@ -100,7 +104,13 @@ export function useAdjustments<Row extends ReportRow>(
   }
 
   async function store() {
-    if (isBehind) await catchUp()
+    const changed = await catchUp()
+    // After a save without an answer these can be the own ones.
+    if (!isBehind && changed.length) {
+      throw new TellingError(
+        `Somebody else has adjusted the amounts of ${changed.join(', ')} meanwhile. Save again to replace that.`,
+      )
+    }
     const stored = affected.value
     isBehind = true
     const answer = await $tenant
@@ -116,15 +126,21 @@ export function useAdjustments<Row extends ReportRow>(
     state.value = 'stored'
   }
 
-  /** Tells the rows which adjustments are in force by now. */
+  /**
+   * Tells the rows which adjustments are in force by now: those left alone here stay as others have set them. Answers whose
+   * are typed here as well.
+   */
   async function catchUp() {
+    const changed = new Set<string>()
     const stored = new Map((await report.peek()).map((row) => [earnedFor(row), row]))
     for (const row of rows()) {
       const { adjustment, adjustment_id } = stored.get(earnedFor(row)) ?? row
       if (sameId(adjustment_id, row.adjustment_id)) continue
       if (row.adjustment_id) replaced.add(row.adjustment_id)
       Object.assign(row, { adjustment, adjustment_id })
+      if (typed.get(row.id)?.trim()) changed.add(row.emp_full_name)
     }
+    return [...changed]
   }
 
   return reactive({
