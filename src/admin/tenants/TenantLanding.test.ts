@@ -73,6 +73,12 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   await client.fill('No of Companies', '3')
   await client.click('Company 3')
   await client.fill('Company Name', 'West Plant')
+  await client.click('North Plant')
+  await client.click('Save')
+  await client.see('please fill financialyears!')
+  await client.click('OK')
+  // The company that lacks it is open again.
+  await expect.poll(() => client.valueOf('Company Name')).toBe('West Plant')
   await pickFirst(client, 'Financial Year Start')
   const [acme] = client.backend.rows('clients')
   await $papi.put(`clients/${acme!.id}`, { client: { person_name: 'Asha Rao' } })

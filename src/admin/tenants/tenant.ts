@@ -118,11 +118,15 @@ export const formOf = (tenant: Tenant, companies: Company[]): TenantForm => ({
 export const OWNERS_DOMAIN = "Can't choose admin as Sub-Domain!"
 export const TAKEN_DOMAIN = 'Subdomain Already exists!'
 
+/** The place of the first company without a financial year, or -1. */
+export const placeWithoutYear = (form: Pick<TenantForm, 'isGroup' | 'companies'>) =>
+  ownCompanies(form).findIndex(({ financial_year }) => !readYear(financial_year).start)
+
 /** What a tenant cannot be saved without; null when nothing is missing. The prefix it has already is never wrong. */
 export function tenantProblem(form: TenantForm, storedDomain?: string): string | null {
-  const lacksYear = ownCompanies(form).some(({ financial_year }) => !readYear(financial_year).start)
   const domain = form.sub_domain?.trim()
-  if (lacksYear) return form.isGroup ? 'please fill financialyears!' : 'please fill financialyear!'
+  if (placeWithoutYear(form) >= 0)
+    return form.isGroup ? 'please fill financialyears!' : 'please fill financialyear!'
   if (!form.email) return 'Please fill all mandatory fields!'
   if (!domain) return 'Please fill Subdomain!'
   return domain !== storedDomain && domain.toLowerCase() === 'admin' ? OWNERS_DOMAIN : null
