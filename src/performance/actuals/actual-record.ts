@@ -43,6 +43,8 @@ export interface ActualRow {
   month: string
   target: unknown
   actual: unknown
+  /** The result as it was read or saved last. */
+  stored: unknown
   actual_id: Id | null
   /** Why nothing can be typed; empty where it can. */
   locked: string

@@ -28,6 +28,7 @@ export const actualRows = (
         month: month.monthname,
         target: kpi[`${monthKey(month)}_target`],
         actual: kpi[`${monthKey(month)}_actual`] ?? '',
+        stored: kpi[`${monthKey(month)}_actual`] ?? '',
         actual_id: (kpi[`${monthKey(month)}_actual_id`] || null) as Id | null,
         locked: rules ? lockOf(kpi, frequency, month, months, rules) : '',
         notValid: isNotApplicable(kpi, frequency, month, months),

@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { currentYear, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
@@ -129,4 +130,42 @@ it('stores every result once, however many tries that takes', async () => {
   await client.click('Save')
   await client.see('You have Saved Actuals')
   expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
+})
+
+it('keeps the results that somebody else enters meanwhile, and replaces them only knowingly', async () => {
+  const backend = createBackend()
+  const { id: emp_id } = backend.row('employee', { name: 'Asha' })
+  const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
+  const year = currentYear(months, new Date())
+  const stored = (month: string) =>
+    backend
+      .rows('monthly_actual')
+      .find(
+        (row) => row.emp_id === emp_id && row.kpi_id === kpi_id && row.year === year && row.month === month,
+      )
+  for (const month of ['Apr', 'May'])
+    if (!stored(month))
+      backend.insert('monthly_actual', { emp_id, kpi_id, year, month, actual: 1, entity_id: 1 })
+  const colleague = await signIn('Administrator', 'acme', backend)
+  const enterElsewhere = (month: string, actual: string) =>
+    colleague('PUT', `/tapi/monthly_actual/${stored(month)!.id}`, { monthly__actual: { actual } })
+
+  const client = await openClient('/employee_kpi_updation', { backend })
+  await client.see('Attendance')
+  await enterElsewhere('Apr', '71')
+  await client.fill('Attendance, May Actuals', '72')
+  await client.click('Save')
+  await client.see('You have Saved Actuals')
+  expect(['Apr', 'May'].map((month) => stored(month)!.actual)).toEqual(['71', '72'])
+  await client.click('ok')
+
+  await client.see('Attendance')
+  await enterElsewhere('May', '73')
+  await client.fill('Attendance, May Actuals', '74')
+  await client.click('Save')
+  await client.see('Somebody else has changed these meanwhile: Attendance, May.')
+  expect(stored('May')!.actual).toBe('73')
+  await client.click('Save')
+  await client.see('You have Saved Actuals')
+  expect(stored('May')!.actual).toBe('74')
 })

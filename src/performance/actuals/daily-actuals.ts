@@ -26,6 +26,7 @@ export const dayRow = (day: StoredDay): ActualRow => ({
   date: day.target_freq_date,
   target: day.targets,
   actual: day.actuals,
+  stored: day.actuals,
   actual_id: null,
   locked: '',
   notValid: false,

@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
+import { HalfwayError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
@@ -17,9 +17,11 @@ interface ActualsSave {
   months: readonly Month[]
 }
 
+const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
+
 /**
- * Stores every row that it is given, whatever has changed, one table after another. After a save that has failed in part
- * the next one looks first for what is there, so that no result is stored twice.
+ * Stores every row that it is given, one table after another. It looks first for what is there: no result is stored twice,
+ * and those that were left alone here stay as others have entered them.
  */
 export function actualsSave({ year, whose, months }: ActualsSave) {
   let isUncertain = false
@@ -30,16 +32,25 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       : { kpi_id: target_kpi_id, emp_id: whose as Id }
   const keyOf = (kpi: ActualRow['kpi']) => Object.values(ownerOf(kpi)).join(' ')
 
-  async function takeIds(rows: readonly ActualRow[]) {
+  /** Answers the rows that somebody else has filled otherwise than they are filled here. */
+  async function catchUp(rows: readonly ActualRow[]) {
     const { data } = await readActuals(year, whose)
-    const stored = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
-    for (const row of rows) {
-      const month = months.find(({ monthname }) => monthname === row.month)!
-      row.actual_id = (stored.get(keyOf(row.kpi))?.[`${monthKey(month)}_actual_id`] || null) as Id | null
-    }
+    const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
+    return rows.filter((row) => {
+      const kpi = known.get(keyOf(row.kpi))
+      if (!kpi) return false
+      const month = monthKey(months.find(({ monthname }) => monthname === row.month)!)
+      const now = kpi[`${month}_actual`] ?? ''
+      const isChanged = !isSame(now, row.stored)
+      if (isChanged && isSame(row.actual, row.stored)) row.actual = now
+      row.actual_id = (kpi[`${month}_actual_id`] || null) as Id | null
+      row.stored = now
+      return isChanged && !isSame(row.actual, now)
+    })
   }
 
-  const write = ({ kpi, month, actual, actual_id }: ActualRow) => {
+  async function write(row: ActualRow) {
+    const { kpi, month, actual, actual_id } = row
     const { kpi_id, emp_id } = ownerOf(kpi)
     const monthly__actual = {
       month,
@@ -50,16 +61,24 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
       ...(actual_id ? { original_id: actual_id } : {}),
       ...(Array.isArray(whose) ? { entity: session.text('ENTITY_ID') } : {}),
     }
-    return actual_id
+    await (actual_id
       ? $tenant.put(path`monthly_actual/${actual_id}`, { monthly__actual })
-      : $tenant.post('monthly_actual', { monthly__actual })
+      : $tenant.post('monthly_actual', { monthly__actual }))
+    row.stored = actual
   }
 
   return async (...tables: readonly ActualRow[][]) => {
     let missing = tables.flat().length
     const all = missing
     try {
-      if (isUncertain) await takeIds(tables.flat())
+      const others = await catchUp(tables.flat())
+      // After a save that has failed in part these can be the own ones.
+      if (others.length && !isUncertain) {
+        const names = others.map(({ kpi, period }) => `${kpi.assigned_kpi}, ${period}`)
+        throw new TellingError(
+          `Somebody else has changed these meanwhile: ${names.join('; ')}. Save again to replace that.`,
+        )
+      }
       isUncertain = true
       for (const rows of tables) {
         const { done, failed } = await sendAll(rows, write)
