@@ -1,11 +1,14 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
+import type { Row } from '../../../backend/engine/store'
 import { openClient } from '../../../test/client'
+import { shownDate } from '@/kit/values/dates'
 import { currentYear, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
 import { replacedTogether } from './daily-actuals'
+import SetActualDaily from './SetActualDaily.vue'
 
 const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
 const months: Month[] = NAMES.map((monthname, index) => ({
@@ -168,4 +171,36 @@ it('keeps the results that somebody else enters meanwhile, and replaces them onl
   await client.click('Save')
   await client.see('You have Saved Actuals')
   expect(stored('May')!.actual).toBe('74')
+})
+
+it('keeps the results of other days that somebody else enters meanwhile', async () => {
+  const backend = createBackend()
+  const { id: employee_id } = backend.row('employee', { name: 'Imran' })
+  const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Calls closed' })
+  const inForce = () => backend.rows('daily_actual').filter((row) => row.emp_id === employee_id && row.active)
+  const [first, second] = inForce().slice(-2) as [Row, Row]
+  const client = await openClient('/home', { backend })
+  await client.show('/days', SetActualDaily, {
+    pairs: [{ employee_id, kpi_id }],
+    year: first.year,
+    months,
+  })
+  await client.fill('From Date', shownDate(first.freq_date))
+  await client.fill('To Date', shownDate(second.freq_date))
+  await client.click('process')
+  await client.see('Calls closed')
+  const colleague = await signIn('Administrator', 'acme', backend)
+  await colleague('PUT', `/tapi/daily_actual/${first.id}`, { daily_actual: { actual: '71' } })
+
+  await client.fill(`Imran Sheikh, Calls closed, ${shownDate(second.freq_date)}, Actuals`, '72')
+  client.fail('POST', 'tapi/daily_actual_multiple_insert')
+  await client.click('Save')
+  await client.see('These days may have no results until you press Save again')
+  await client.click('Save')
+  await client.see('Actual Saved Successfully.!')
+  expect(
+    inForce()
+      .slice(-2)
+      .map(({ actual }) => actual),
+  ).toEqual(['71', '72'])
 })

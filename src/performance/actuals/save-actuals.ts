@@ -3,12 +3,13 @@ import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { HalfwayError, reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
 import type { ActualRow } from './actual-record'
 import { readActuals } from './read-actuals'
+import { catchUp, refuseReplacing } from './shared-results'
 
 interface ActualsSave {
   year: string
@@ -16,8 +17,6 @@ interface ActualsSave {
   whose: readonly Pair[] | Id
   months: readonly Month[]
 }
-
-const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
 
 /**
  * Stores every row that it is given, one table after another. It looks first for what is there: no result is stored twice,
@@ -33,19 +32,15 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
   const keyOf = (kpi: ActualRow['kpi']) => Object.values(ownerOf(kpi)).join(' ')
 
   /** Answers the rows that somebody else has filled otherwise than they are filled here. */
-  async function catchUp(rows: readonly ActualRow[]) {
+  async function changedRows(rows: readonly ActualRow[]) {
     const { data } = await readActuals(year, whose)
     const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
     return rows.filter((row) => {
       const kpi = known.get(keyOf(row.kpi))
       if (!kpi) return false
       const month = monthKey(months.find(({ monthname }) => monthname === row.month)!)
-      const now = kpi[`${month}_actual`] ?? ''
-      const isChanged = !isSame(now, row.stored)
-      if (isChanged && isSame(row.actual, row.stored)) row.actual = now
       row.actual_id = (kpi[`${month}_actual_id`] || null) as Id | null
-      row.stored = now
-      return isChanged && !isSame(row.actual, now)
+      return catchUp(row, kpi[`${month}_actual`] ?? '')
     })
   }
 
@@ -71,14 +66,9 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
     let missing = tables.flat().length
     const all = missing
     try {
-      const others = await catchUp(tables.flat())
+      const others = await changedRows(tables.flat())
       // After a save that has failed in part these can be the own ones.
-      if (others.length && !isUncertain) {
-        const names = others.map(({ kpi, period }) => `${kpi.assigned_kpi}, ${period}`)
-        throw new TellingError(
-          `Somebody else has changed these meanwhile: ${names.join('; ')}. Save again to replace that.`,
-        )
-      }
+      if (!isUncertain) refuseReplacing(others)
       isUncertain = true
       for (const rows of tables) {
         const { done, failed } = await sendAll(rows, write)
