@@ -37,7 +37,10 @@ test('a manager corrects the amounts of others, and copies nothing into the own 
   await client.show('/reports', IncentiveReport, {})
   await client.fill('Adjustment of Imran Sheikh', '70')
   expect(client.reads('Vikram Nair')).toBe(true)
-  await expect(client.valueOf('Adjustment of Vikram Nair')).rejects.toThrow()
+  const adjustable = ['Imran Sheikh', 'Vikram Nair'].map((name) =>
+    Boolean(document.querySelector(`[aria-label="Adjustment of ${name}"]`)),
+  )
+  expect(adjustable).toEqual([true, false])
   await client.click('Copy the adjustment of Imran Sheikh to all below')
   await client.click('Save')
   await client.see('Saved Successfully!')
