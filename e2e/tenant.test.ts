@@ -11,7 +11,7 @@ const USER = 'ines@harbour.co'
 
 test('an organisation of three companies in two countries is opened, and its first user begins', async () => {
   const page = await openAsOwner(browser, inject('port'))
-  await page.getByRole('link', { name: 'Clients' }).click()
+  await page.getByRole('navigation', { name: 'Menu' }).getByRole('link', { name: 'Clients' }).click()
   await page.getByRole('button', { name: 'Add client' }).click()
   await page.getByLabel('Group of Companies').check()
   await page.getByLabel('Group Name').fill('Harbour Group')
