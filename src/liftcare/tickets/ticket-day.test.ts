@@ -1,6 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
-import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import ViewTicketDetails from './ViewTicketDetails.vue'
@@ -126,9 +125,10 @@ test('a call that was taken back from the team waits in the list of whoever did 
   await client.click('ASSIGN')
 })
 
+afterEach(() => void vi.useRealTimers())
+
 test('a journey is proposed to begin when the phone was last taken out', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(9, 5) })
-  afterThisTest(() => void vi.useRealTimers())
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })
   await client.see('L-006')
   vi.setSystemTime(new Date().setHours(14, 20))
