@@ -66,6 +66,7 @@ export function useWeightageEntry(filters: Filters) {
           ? 'employee_kpi/employee_weightage'
           : 'employee_kpi/filter_by_flag',
     {
+      waitsFor: 'Choose a department first',
       params: () =>
         isPicked('kpi')
           ? { ...place(), kpi_id: picked.value!.id, entity_id }
@@ -82,6 +83,7 @@ export function useWeightageEntry(filters: Filters) {
           ? 'employee_kpi/multi_filter'
           : 'employee_kpi/filter_by_flag',
     {
+      waitsFor: 'Choose a department first',
       params: () =>
         isPicked('employee')
           ? {
