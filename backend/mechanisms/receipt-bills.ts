@@ -28,7 +28,7 @@ export const excessOf = (records: Rows, contract: unknown, but?: number) => {
   return Number(told.at(-1)?.total_excess ?? 0)
 }
 
-export const taxOf = (records: Rows, contract: unknown) => {
+const taxOf = (records: Rows, contract: unknown) => {
   const { terms } = paymentsIn(records, CONTRACT, contract)
   const tax = records.get('tax_mstr', terms?.tax_id)
   return { tax_id: tax?.id ?? null, tax_percentage: tax?.taxper ?? null }

@@ -214,3 +214,16 @@ export function useScopedList<Stored extends object, Row extends object = Stored
 /** After a deed that can move a record to another tab: what has been read once is read again. */
 export const readOpened = (lists: readonly { list: Pick<FilteredList<object>, 'count' | 'read'> }[]) =>
   Promise.all(lists.filter(({ list }) => list.count !== undefined).map(({ list }) => list.read()))
+
+/** The tabs of a page, in this order, each with the number of records behind it. */
+export const listTabs = <Name extends string>(
+  texts: Record<Name, string>,
+  lists: Record<Name, { readonly list: { readonly count?: number } }>,
+) =>
+  computed(() =>
+    (Object.keys(texts) as Name[]).map((value) => ({
+      value,
+      text: texts[value],
+      count: lists[value].list.count,
+    })),
+  )

@@ -33,7 +33,7 @@ export const blankRow = (): RequestRow => ({
 })
 
 /** What the form chooses from. */
-export const requestLookups: Record<string, Lookup> = {
+const requestLookups: Record<string, Lookup> = {
   policy_type_dataset: { table: 'policy_type_mstr', columns: ['id', 'ptype'] },
   item_name_dataset: { table: 'item', columns: ['id', 'name'] },
   spare_group_dataset: { table: 'spare_group_master', columns: ['id', 'group_name'] },
