@@ -1,4 +1,5 @@
 import { calls } from './calls'
+import { proposedCalls } from './calls/proposed'
 import { guestCalls } from './calls/guests'
 import { surveyLinkCalls } from './calls/surveys'
 import type { Call, GuestCall, User } from './engine/call'
@@ -17,6 +18,7 @@ import { storeAll } from './mechanisms/write'
 import { hasOldSamples, seedStore } from './seed/store'
 import { findSession, placeOf, readUser } from './session/sessions'
 import { findTable, schema } from './tables'
+import { isAnswered } from './tables/plain-calls'
 
 export type { Row }
 
@@ -39,6 +41,8 @@ interface Options {
   keeper?: Keeper
   now?: () => Date
   log?: (line: string) => void
+  /** Without them, only the calls are answered that the service in the end has promised. */
+  withProposals?: boolean
 }
 
 /** Who asks stands in the token; what a query says about that is neither needed nor believed. */
@@ -60,6 +64,7 @@ export function createBackend({
   keeper,
   now = () => new Date(),
   log = () => {},
+  withProposals = true,
 }: Options = {}): Backend {
   const store = new Store(file ? announceMails(openFile(file), log) : keeper)
   if (store.empty) store.takeOver(seedStore(now()))
@@ -76,6 +81,7 @@ export function createBackend({
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = (request.query.one('link_code') ? linkGuests : guests).find(method, segments)
     if (guest) {
+      checkPromise(guest.pattern)
       const platform = new Records(store, schema, COMMON, moment)
       const recordsOf = (prefix: unknown) => platform.forTenant(placeOf(platform, prefix))
       const call: GuestCall = { ...request, body, path: guest.path, now: moment, recordsOf, strangers }
@@ -96,9 +102,16 @@ export function createBackend({
     const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
 
     const found = members.find(method, segments)
+    if (found) checkPromise(found.pattern)
+    else if (!isAnswered(withProposals, method, segments))
+      throw unknownCall(`${method} ${segments.join('/')}`)
     const result = found ? found.handler({ ...call, path: found.path }) : generalAnswer(call, segments)
-    if (result === undefined) throw new Refusal(404, `There is no ${method} ${segments.join('/')}`)
+    if (result === undefined) throw unknownCall(`${method} ${segments.join('/')}`)
     return result
+  }
+
+  function checkPromise(pattern: string) {
+    if (!withProposals && proposedCalls.has(pattern)) throw unknownCall(pattern)
   }
 
   const rows = (table: string, tenant = 'acme') =>
@@ -152,6 +165,8 @@ export function createBackend({
     }
   }
 }
+
+const unknownCall = (call: string) => new Refusal(404, `There is no ${call}`)
 
 /** What is answered without a line of its own: plain table calls and lists of new records. */
 function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {

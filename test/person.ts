@@ -139,8 +139,8 @@ export class Person {
   }
 }
 
-/** Only what hangs takes that long, however busy the machine is. */
-const TIMEOUT = 60_000
+/** Only what hangs takes that long, however busy the machine is. PATIENCE, in seconds, shortens the wait for known faults. */
+const TIMEOUT = Number(process.env.PATIENCE ?? 60) * 1000
 
 /** Waits until something holds; says what was awaited and what stood there instead. */
 export async function until(holds: () => boolean, what: string, instead?: () => string): Promise<void> {

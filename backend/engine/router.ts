@@ -1,4 +1,5 @@
 interface Route<Handler> {
+  pattern: string
   segments: string[]
   handler: Handler
 }
@@ -12,7 +13,7 @@ export class Router<Handler> {
       const [method = '', address = ''] = pattern.split(' ')
       const segments = address.split('/')
       const key = `${method} ${segments[0]} ${segments.length}`
-      const routes = [...(this.routes.get(key) ?? []), { segments, handler }]
+      const routes = [...(this.routes.get(key) ?? []), { pattern, segments, handler }]
       this.routes.set(
         key,
         routes.sort((a, b) => rank(a) - rank(b)),
@@ -23,7 +24,7 @@ export class Router<Handler> {
   find(method: string, segments: string[]) {
     for (const route of this.routes.get(`${method} ${segments[0]} ${segments.length}`) ?? []) {
       const path = match(route.segments, segments)
-      if (path) return { handler: route.handler, path }
+      if (path) return { pattern: route.pattern, handler: route.handler, path }
     }
   }
 }

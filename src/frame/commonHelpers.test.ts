@@ -41,11 +41,11 @@ const look = (type: string) => `GET /approval_process transaction_type ${type} t
 const rows = 'POST /approval_process__multiple_insert'
 
 test.each([
-  ['Customer', levels, [look('Customer'), rows, 'GET /update_customer_status/ id 70']],
+  ['Customer', levels, [rows, 'GET /update_customer_status/ id 70']],
   ['Customer', [], []],
-  ['Quotation', levels, [look('Quotation'), rows, 'GET /update_quotation_status/ quotation_id 70']],
+  ['Quotation', levels, [rows, 'GET /update_quotation_status/ quotation_id 70']],
   ['Quotation', [], ['GET /update_quotation_status/ quotation_id 70']],
-  ['MR', [], [look('MR'), rows]],
+  ['MR', [], [rows]],
 ] as const)('a %s with the levels %j', async (type, itsLevels, expected) => {
   const { calls } = backend()
   expect(await insertApprovalDataset(type, 70, [...itsLevels])).toBe(true)
@@ -54,7 +54,7 @@ test.each([
 
 test('a failure is told, and the second try sends only what is missing, also after a lost answer', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const stored = [{ id: 1 }]
+  const stored: object[] = []
   const { calls, post, get } = backend(stored)
   const tryAgain = async () => {
     const toast = toasts.shift()
@@ -65,7 +65,7 @@ test('a failure is told, and the second try sends only what is missing, also aft
   post.mockRejectedValueOnce(new Error('not sent'))
   expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
   post.mockImplementationOnce(async () => {
-    stored.push({ id: 2 })
+    stored.push({ id: 2, approved_status: 'Just Created' })
     throw new Error('answer lost')
   })
   await tryAgain()
@@ -75,9 +75,12 @@ test('a failure is told, and the second try sends only what is missing, also aft
   expect(calls.at(-1)).toBe('GET /update_lift_status/ id 70')
   expect(toasts).toEqual([])
 
-  get.mockRejectedValueOnce(new Error('no answer'))
+  // Rows that cannot be asked for are sent again.
+  post.mockRejectedValueOnce(new Error('answer lost'))
+  get.mockRejectedValueOnce(new Error('404'))
   expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
-  expect(post).toHaveBeenCalledTimes(2)
+  await tryAgain()
+  expect(post).toHaveBeenCalledTimes(4)
 })
 
 test('levels that cannot be read are not taken for none', async () => {

@@ -1,4 +1,4 @@
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import type { Template } from './template'
@@ -23,6 +23,6 @@ export function templateChange<Form extends object, Row extends Template>({
     changeShared({
       read: async () => (await readAll()).find(({ id }) => sameId(id, stored.id)),
       obstacle: (now) => !now && 'This template has been rejected or deleted meanwhile.',
-      write: (now) => write(nullsAsRead(merge(form, formOf(now!)), formOf(now!), now!), now!),
+      write: (now) => write(blanksAsRead(merge(form, formOf(now!)), formOf(now!), now!), now!),
     })
 }

@@ -18,7 +18,8 @@ export type TransactionType =
 /** A material request is approved twice: what is needed, then what it costs. */
 export type MaterialRequestStage = 'Technical' | 'Commercial'
 
-interface RowsAddress {
+/** Where something of a record is read. */
+interface RecordAddress {
   address: string
   /** The name under which the request takes the record's id. */
   parameter: string
@@ -30,7 +31,7 @@ interface ApprovalKind {
   /** Where the levels of approval are read. */
   levels?: string
   /** Where the approval rows of one record are read, if not where most kinds have them. */
-  rows?: RowsAddress
+  rows?: RecordAddress
   /** The request on which the back end brings the record's status in line with its rows. */
   status?: string
   /** The name under which that request takes the record's id. */
@@ -44,6 +45,8 @@ interface ApprovalKind {
   /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
   table?: string
   written?: Written | ((record: DecidedRecord) => Written)
+  /** Where the record is read for that. */
+  decidedBy?: RecordAddress
 }
 
 /** What a refusal writes into the record itself. */
@@ -121,6 +124,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     statusWithoutLevels: true,
     table: 'quotation_details',
     written: refusedQuotation,
+    decidedBy: { address: '/quotation_details_edit', parameter: 'quotation_detail_id' },
   },
   Contract: {
     status: '/update_contract_status/',
@@ -128,6 +132,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     statusWithoutLevels: true,
     table: 'contract_details',
     written: refusedContract,
+    decidedBy: { address: '/contract_details_edit', parameter: 'contract_detail_id' },
   },
   MR: {
     levels: '/get_MR_approval_list_asclevel_all',
@@ -158,7 +163,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
 /** Each stage of a material request has rows and a status of its own; only technical decisions have an address too. */
 export const materialRequestStages: Record<
   MaterialRequestStage,
-  { rows: RowsAddress; status: string; parameter?: string }
+  { rows: RecordAddress; status: string; parameter?: string }
 > = {
   Technical: {
     rows: { address: '/get_approval_by_MR', parameter: 'mr_id' },
@@ -171,7 +176,7 @@ export const materialRequestStages: Record<
 }
 
 /** Where the approval rows of a record are read. */
-export const rowsAddress = (type: TransactionType, stage?: MaterialRequestStage): RowsAddress =>
+export const rowsAddress = (type: TransactionType, stage?: MaterialRequestStage): RecordAddress =>
   (stage ? materialRequestStages[stage] : approvalKinds[type]).rows ?? {
     address: '/approval_process',
     parameter: 'transaction_type_id',

@@ -1,9 +1,9 @@
 import { global_push_toast } from '@/kit/messages/toast'
-import { wasRefused } from '@/kit/requests/create-once'
+import { foundOrNone, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
+import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { $api } from '../http'
 import { session } from '../session'
@@ -58,8 +58,8 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
 /**
  * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
  * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
- * about to change keeps its status. A record that passes its approval `once` gets no second set of rows either when
- * somebody has sent it from another page.
+ * about to change keeps its status. The rows of a record that passes its approval `once` can only be its own; else those
+ * that still wait are.
  */
 export function approvalOpener(
   type: OpenedType,
@@ -69,17 +69,26 @@ export function approvalOpener(
   const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
   let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
-  /** The rows of earlier rounds. */
-  let former = once ? new Set<number>() : undefined
+  /** Whether the rows may be stored although nobody said so. */
+  let isUnsure = false
+
+  async function isSent(recordId: number) {
+    const rows = await foundOrNone(readApprovalRows(type, recordId))
+    return once ? rows.length > 0 : rows.some(isWaiting)
+  }
+
+  async function sendRows(recordId: number) {
+    const approval_process = openingRows(levels, recordId, actingUser())
+    try {
+      await $api.post('/approval_process__multiple_insert', { approval_process })
+    } catch (error) {
+      isUnsure = !wasRefused(error)
+      throw error
+    }
+  }
 
   return async function open(recordId: number): Promise<void> {
-    if (rowsMissing) {
-      const ids = (await readApprovalRows(type, recordId)).map(({ id }) => id)
-      former ??= new Set(ids)
-      const approval_process = openingRows(levels, recordId, actingUser())
-      if (ids.every((id) => former!.has(id)))
-        await $api.post('/approval_process__multiple_insert', { approval_process })
-    }
+    if (rowsMissing && !(isUnsure && (await isSent(recordId)))) await sendRows(recordId)
     rowsMissing = false
     if (statusNeeded) await updateRecordStatus(type, recordId)
   }
@@ -116,9 +125,11 @@ type Deed = keyof typeof decisions
 
 /** What a refusal writes into the record; nothing for a kind that leaves that to the back end. */
 async function readWritten(type: TransactionType, recordId: number): Promise<Written | undefined> {
-  const { table, written } = approvalKinds[type]
+  const { decidedBy, written } = approvalKinds[type]
   if (typeof written !== 'function') return written
-  return written((await $api.get<{ data: DecidedRecord }>(path`${table!}/${recordId}`)).data.data)
+  const { address, parameter } = decidedBy!
+  const params = { [parameter]: recordId, version: 0 }
+  return written((await $api.get<{ data: DecidedRecord }>(address, { params })).data.data)
 }
 
 interface Refusal {
@@ -167,7 +178,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   let written: Written | undefined
 
   async function store(deed: Deed): Promise<Decision> {
-    const rows = await read()
+    const rows = await read().catch((error: unknown) => {
+      throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
+    })
     if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
     const decision = decisions[deed](rows, actingUser())
     if (!decision) throw new TellingError('There is nothing left for you to decide here.')
@@ -180,8 +193,8 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   }
 
   return {
-    /** Whether it is the user's turn: then there are buttons. */
-    isOpen: async () => isOpenIn(await read()),
+    /** Whether it is the user's turn: then there are buttons. Where nobody says so, the decision itself tells. */
+    isOpen: () => read().then(isOpenIn, () => true),
 
     /** Whether anybody has been asked to decide. */
     hasRows: async () => (await read()).length > 0,

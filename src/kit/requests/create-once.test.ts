@@ -10,13 +10,16 @@ interface Person {
   created_by?: number
 }
 
-/** A back end whose answers get lost, with the road to it. */
-function service() {
-  const stored: (Person & { id: number })[] = []
+const lost = new AxiosError('lost', AxiosError.ERR_NETWORK)
+
+/** A back end whose answers get lost, with the road to it, and a screen that lists what was there before. */
+function service(...listed: Person[]) {
+  const stored: (Person & { id: number })[] = listed.map((person, index) => ({ id: index + 1, ...person }))
+  const before = [...stored]
   const line = { isDown: false, meanwhile: () => {} }
   const put = (person: Person) => stored[stored.push({ id: stored.length + 1, ...person }) - 1]!
   const answer = <T>(value: T) => {
-    if (line.isDown) throw new Error('lost')
+    if (line.isDown) throw lost
     return value
   }
   const find = vi.fn(async ({ name }: Person) => answer(stored.filter((record) => record.name === name)))
@@ -29,14 +32,14 @@ function service() {
   const change = vi.fn(async ({ id }: { id: number }, person: Person) =>
     answer(Object.assign(stored[id - 1]!, person)),
   )
-  return { stored, line, put, find, create, change, add: createOnce({ find, create, change }) }
+  const add = createOnce({ find, known: () => before, create, change })
+  return { stored, line, put, find, create, change, add }
 }
 
 test('what was stored although nobody said so is corrected, not stored again', async () => {
-  const { stored, line, create, change, add } = service()
-  const form = { name: 'Asha' }
   // Her namesake was there before and is somebody else.
-  stored.push({ id: 1, name: 'Asha', city: 'Pune' })
+  const { stored, line, create, change, add } = service({ name: 'Asha', city: 'Pune' })
+  const form = { name: 'Asha' }
   line.meanwhile = () => (line.isDown = true)
   await expect(add(form)).rejects.toThrow('lost')
   form.name = 'Asha Rao'
@@ -56,12 +59,11 @@ test('what was stored although nobody said so is corrected, not stored again', a
   expect(create).toHaveBeenCalledTimes(1)
 })
 
-test('a refusal leaves records of the same look alone', async () => {
-  const { put, find, change, add } = service()
-  put({ name: 'taken' })
+test('nobody looks before the first try, nor after a refusal', async () => {
+  const { find, change, add } = service({ name: 'taken' })
   await expect(add({ name: 'taken' })).rejects.toThrow('422')
-  expect(find).toHaveBeenCalledTimes(1)
   expect(await add({ name: 'Asha' })).toMatchObject({ id: 2 })
+  expect(find).not.toHaveBeenCalled()
   expect(change).not.toHaveBeenCalled()
 })
 
@@ -69,20 +71,33 @@ test('what a colleague stores at the same moment is not taken', async () => {
   const { line, put, add } = service()
   const lose = vi.fn(() => {
     put({ name: 'Asha', created_by: 8 })
-    throw new Error('lost')
+    throw lost
   })
   line.meanwhile = lose
   expect(await add({ name: 'Asha', created_by: 7 })).toMatchObject({ id: 1 })
   expect(lose).toHaveBeenCalledOnce()
 })
 
-test('a list that the caller has saves the question before the first try', async () => {
-  const { line, put, find, create } = service()
-  const known = [put({ name: 'Asha' })]
-  const add = createOnce({ find, known: () => known, create })
+test('a list that is refused holds no second try up', async () => {
+  const { stored, line, find, add } = service()
+  find.mockRejectedValue(refusal)
+  line.meanwhile = () => (line.isDown = true)
+  await expect(add({ name: 'Asha' })).rejects.toThrow('lost')
+  line.isDown = false
+  line.meanwhile = () => {}
+  await add({ name: 'Asha' })
+  expect(stored).toHaveLength(2)
+})
+
+test('what nothing tells from an older record is left alone, until its user has looked', async () => {
+  const { stored, line, find, create, change } = service({ name: 'Asha' })
+  const add = createOnce({ find, create, change })
   line.meanwhile = () => {
-    expect(find).not.toHaveBeenCalled()
-    throw new Error('lost')
+    line.meanwhile = () => {}
+    throw lost
   }
-  expect(await add({ name: 'Asha' })).toMatchObject({ id: 2 })
+  await expect(add({ name: 'Asha' })).rejects.toThrow('there is a record like this one')
+  expect(stored).toHaveLength(2)
+  expect(await add({ name: 'Asha' })).toMatchObject({ id: 3 })
+  expect(change).not.toHaveBeenCalled()
 })

@@ -2,6 +2,7 @@ import { isAxiosError } from 'axios'
 import { essence } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
+import { TellingError } from './save-failure'
 
 /** Whether the back end has said no. Nothing was stored then: a record like the one sent is somebody else's. */
 export function wasRefused(error: unknown): boolean {
@@ -13,12 +14,19 @@ interface WithId {
   id: Id
 }
 
+/** What a look for stored records finds. Only a line that is down leaves it open; a list that is refused names none. */
+export const foundOrNone = <Found>(looking: Promise<readonly Found[]>): Promise<readonly Found[]> =>
+  looking.catch((error: unknown) => {
+    if (isAxiosError(error) && !error.response) throw error
+    return []
+  })
+
 interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
-  /** Answers all records that look like the one sent, whoever has stored them. */
+  /** Answers all records that look like the one sent, whoever has stored them. It is asked after a lost answer alone. */
   find(sent: Sent): Promise<readonly Found[]>
   /**
-   * The records that were there before the first try; they never count. Left out, `find` is asked for them. Where
-   * nobody else can store such a record, it answers none and saves a request.
+   * The records like it that were there before the first try, such as those that the screen lists; none where there can
+   * be no other. Left out, nothing tells an older record from the new one: then the user is told to look.
    */
   known?(): readonly WithId[]
   /** Answers the new record, or nothing where the back end does not say enough of it. */
@@ -27,10 +35,13 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   change?(record: WithId, sent: Sent): unknown
 }
 
+const PERHAPS_STORED =
+  'No answer has arrived, and there is a record like this one. Look whether it is yours, and save again only if it is not.'
+
 /**
  * Creates one record, however often its user has to try and whatever is corrected in between: an answer can be lost
  * although the record is stored. After an unclear failure it looks for the record, and the next try changes it where the
- * entries have changed since. After a refusal nobody looks.
+ * entries have changed since. Before the first try and after a refusal nobody looks.
  *
  * A colleague can store the very same at the same moment. Such a record is passed over when it names another
  * `created_by` than the one sent, or when `find` tells it apart by its time; else the two cannot be told apart, and the
@@ -49,26 +60,33 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   /** What the record holds; null while a change of it is uncertain. */
   let held: string | null = null
 
-  async function noteFormer(sent: Sent) {
-    if (tried && (known || essence(tried.sent) === essence(sent))) return
-    for (const { id } of known ? known() : await find(sent)) former.add(String(id))
-  }
+  const note = (records: readonly WithId[]) => records.forEach(({ id }) => former.add(String(id)))
 
   async function look(sent: Sent) {
-    const alike = await find(sent)
-    record = alike.findLast((one) => !former.has(String(one.id)) && !isOthers(one, sent))
+    const found = await foundOrNone(find(sent))
+    const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
+    if (!known && alike.length) {
+      // Whoever saves again has looked.
+      note(alike)
+      tried = undefined
+      throw new TellingError(PERHAPS_STORED)
+    }
+    record = alike.at(-1)
     held = essence(sent)
   }
 
   async function store(sent: Sent) {
-    await noteFormer(sent)
+    if (!tried && known) note(known())
     tried = { sent }
     try {
       record = ((await create(sent)) ?? undefined) as typeof record
       held = essence(sent)
     } catch (error) {
       if (wasRefused(error)) tried = undefined
-      else await look(sent).catch(() => {})
+      else
+        await look(sent).catch((reason: unknown) => {
+          if (reason instanceof TellingError) throw reason
+        })
       if (!record) throw error
     }
   }

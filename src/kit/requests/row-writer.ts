@@ -1,6 +1,6 @@
 import { essence } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
-import { wasRefused } from './create-once'
+import { foundOrNone, wasRefused } from './create-once'
 import { missing } from './halfway'
 import { path } from './path'
 import { sendAll } from './requests'
@@ -59,7 +59,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
 
   async function findUnsure() {
     const addresses = [...new Set([...unsure.values()].map(listOf))]
-    const lists = await Promise.all(addresses.map((address) => service.list<Found>(address)))
+    const lists = await Promise.all(addresses.map((address) => foundOrNone(service.list<Found>(address))))
     const isTaken = ({ id }: Found) => [...known.keys()].some((row) => sameId(row.id, id))
     for (const [row, sent] of unsure) {
       const found = lists[addresses.indexOf(listOf(sent))]?.find(

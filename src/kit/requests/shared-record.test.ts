@@ -1,22 +1,47 @@
 import { expect, test, vi } from 'vitest'
 import { saveFailure } from './save-failure'
-import { changeShared, sharedEntries, sharedForm } from './shared-record'
+import { changeShared, sharedEntries, sharedForm, stillListed } from './shared-record'
 
-test('a record is read just before its write, and not written once that has become wrong', async () => {
-  const ticket = { status: 'Open', comments: 'A' }
-  const write = vi.fn(async (now: typeof ticket) => `${now.comments}B`)
+test('a look just before the write adds what others have entered, and ends it once that has become wrong', async () => {
+  const held = { status: 'Open', comments: 'A', place: 'Hall' }
+  const seen = { status: 'Open', comments: 'AB' }
+  const write = vi.fn(async ({ comments, place }: typeof held) => `${comments}C in the ${place}`)
   const change = () =>
     changeShared({
-      read: async () => ticket,
+      held,
+      look: async () => seen,
       obstacle: ({ status }) =>
         status === 'Closed' && 'This ticket has been closed by somebody else meanwhile.',
       write,
     })
-  expect(await change()).toBe('AB')
-  ticket.status = 'Closed'
+  expect(await change()).toBe('ABC in the Hall')
+  seen.status = 'Closed'
   const told = await change().catch((error) => saveFailure(error, 'Words of the screen'))
   expect(told).toBe('Not saved. This ticket has been closed by somebody else meanwhile.')
   expect(write).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['is refused', () => Promise.reject(new Error('404'))],
+  ['answers nothing', async () => null],
+  ['never showed the record', async () => ({})],
+  ['does not exist', undefined],
+])('a second look that %s holds no write up', async (_, look) => {
+  const held = { text: 'Lamp' }
+  expect(await changeShared({ held, look, write: async (now) => now })).toEqual(held)
+})
+
+test('only a record that has gone from its own list has been dealt with by somebody else', async () => {
+  const rows = [{ id: 7, text: 'Lamp' }]
+  const change = (list: () => Promise<typeof rows>) =>
+    changeShared({
+      held: rows[0]!,
+      look: () => stillListed(list, { id: 7 }, 'Somebody else has done this already.'),
+      write: async ({ text }) => text,
+    })
+  expect(await change(async () => [{ id: 7, text: 'Lift' }])).toBe('Lift')
+  expect(await change(() => Promise.reject(new Error('404')))).toBe('Lamp')
+  await expect(change(async () => [])).rejects.toThrow('Somebody else has done this already.')
 })
 
 const read = { text: 'Lamp', place: 'Hall', due: '1', people: [1, 2] }

@@ -1,22 +1,68 @@
 import { essence } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
+import { sameId, type Id } from '../values/ids'
+import { logFailure } from './log'
 import { FinalError, TellingError } from './save-failure'
 
 interface Change<Stored, Answer> {
-  /** Reads the record as it stands now. */
-  read(): Promise<Stored>
+  /** The record as the screen holds it. */
+  held: Stored
+  /** Looks at it once more, by a call that the service has promised; left out where there is none. */
+  look?(): Promise<Seen<Stored>>
   /** Why it can be changed no longer: "This ticket has been closed by somebody else meanwhile." */
   obstacle?(now: Stored): string | false | null | undefined
   /** Writes, adding to what stands there now. */
   write(now: Stored): Promise<Answer>
 }
 
-/** Changes a record that somebody else may have changed since it was shown: it is read again just before the write. */
-export async function changeShared<Stored, Answer>({ read, obstacle, write }: Change<Stored, Answer>) {
-  const now = await read()
+/** What another look shows of a record: it can know less of it than its page does. */
+type Seen<Stored> = Partial<Stored> | null | undefined
+
+/** Changes a record that somebody else may have changed since it was shown: a look just before the write tells. */
+export async function changeShared<Stored extends object, Answer>({
+  held,
+  look,
+  obstacle,
+  write,
+}: Change<Stored, Answer>) {
+  const now = await secondLook(held, look)
   const reason = obstacle?.(now)
   if (reason) throw new FinalError(reason)
   return write(now)
+}
+
+/**
+ * No write waits for a second look. Only what it shows counts: a look that fails, finds nothing or lacks a member says
+ * nothing of that. It ends the write by a `FinalError` of its own alone, as `stillListed` does.
+ */
+async function secondLook<Stored extends object>(
+  held: Stored,
+  look?: () => Promise<Seen<Stored>>,
+): Promise<Stored> {
+  try {
+    const seen = await look?.()
+    if (!seen || Array.isArray(held)) return Array.isArray(seen) ? (seen as Stored) : held
+    const members = Object.entries(seen).filter(([, value]) => value !== undefined)
+    return { ...held, ...Object.fromEntries(members) }
+  } catch (error) {
+    if (error instanceof FinalError) throw error
+    logFailure('Second look', error)
+    return held
+  }
+}
+
+/**
+ * For `look`: the record in the list that held it when the screen opened. The list has to be whole and asked the same
+ * question; only then is a record that has gone from it one that somebody else has dealt with, as `gone` says.
+ */
+export async function stillListed<Row extends { id: Id }>(
+  read: () => Promise<readonly Row[]>,
+  { id }: { id: Id },
+  gone: string,
+): Promise<Row> {
+  const row = (await read()).find((one) => sameId(one.id, id))
+  if (!row) throw new FinalError(gone)
+  return row
 }
 
 /**
@@ -65,8 +111,10 @@ export const inactivation = (opened: object | undefined, now: object) =>
   'This record has been inactivated meanwhile.'
 
 interface SharedForm<Stored, Form extends object> {
-  /** Reads the record as it stands now. */
+  /** Reads the record when its form opens, and looks at it again before it is written. */
   read(): Promise<Stored>
+  /** Another way to look again; false where the service has promised none. */
+  look?: false | (() => Promise<Seen<NoInfer<Stored>>>)
   formOf(stored: NoInfer<Stored>): Form
   /** What its fields are called when two people have changed the same: "the name". */
   named?: { readonly [Field in keyof Form]?: string }
@@ -81,7 +129,14 @@ interface SharedForm<Stored, Form extends object> {
  * opens with a row of a list hands it over as `opened`; all others `open` it.
  */
 export function sharedForm<Stored extends object, Form extends object>(
-  { read, formOf, named = {}, others = 'what you have changed', obstacle }: SharedForm<Stored, Form>,
+  {
+    read,
+    look = read,
+    formOf,
+    named = {},
+    others = 'what you have changed',
+    obstacle,
+  }: SharedForm<Stored, Form>,
   opened?: NoInfer<Stored>,
 ) {
   let merge: ReturnType<typeof sharedEntries<Form>>
@@ -100,7 +155,8 @@ export function sharedForm<Stored extends object, Form extends object>(
     /** Hands over what is to be written, and the record as it stands now. */
     change: <Answer>(form: Form, write: (form: Form, now: Stored) => Promise<Answer>) =>
       changeShared({
-        read,
+        held: before!,
+        look: look || undefined,
         obstacle: (now) => inactivation(before, now) || obstacle?.(now),
         write: (now) => write(merge(form, formOf(now)), now),
       }),

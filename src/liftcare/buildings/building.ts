@@ -1,5 +1,5 @@
 import { filledForm } from '@/kit/forms/filled-form'
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { essence } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'
@@ -64,7 +64,7 @@ export function withBlocks(blocks: readonly Block[], count: unknown): Block[] {
 
 /** A changed building as it is written: its new blocks beside those that are stored. */
 export function updateOf(form: BuildingForm, stored: StoredBuilding) {
-  const { buildingname, ...fields } = nullsAsRead(form, formOf(stored), stored)
+  const { buildingname, ...fields } = blanksAsRead(form, formOf(stored), stored)
   const { id, customer_id } = stored
   const added = form.building_blocks.filter((block) => isBlank(block.id))
   const kept = form.building_blocks.filter((block) => !isBlank(block.id))

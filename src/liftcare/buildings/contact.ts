@@ -1,5 +1,5 @@
 import { $api } from '@/frame/http'
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -87,7 +87,7 @@ export function contactWriter(
           if (!now) throw new TellingError('This contact has been deleted by somebody else meanwhile.')
           return now
         },
-        write: (now) => put(stored.id, nullsAsRead(merge(form, formOf(now)), formOf(now), now)),
+        write: (now) => put(stored.id, blanksAsRead(merge(form, formOf(now)), formOf(now), now)),
       })
   }
 

@@ -1,7 +1,7 @@
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { filledForm } from '@/kit/forms/filled-form'
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { alike, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
@@ -66,7 +66,7 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   }
   return {
     id: stored?.id ?? null,
-    ...(stored ? nullsAsRead(fields, formOf(stored), stored) : fields),
+    ...(stored ? blanksAsRead(fields, formOf(stored), stored) : fields),
     addressline1: stored?.addressline1 ?? null,
     addressline2: stored?.addressline2 ?? null,
     checkbox: stored?.checkbox ?? null,

@@ -1,4 +1,4 @@
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { toId, toIds, type Id } from '@/kit/values/ids'
 
 /** An employee as the bulk edit reads it; what is not shown is written back as it was. */
@@ -33,7 +33,7 @@ export const bulkLine = (row: BulkLine): BulkLine => ({
 /** The lines as they are written over the rows from which they were made. */
 export const bulkBody = (lines: readonly BulkLine[], read: readonly BulkLine[], updated_by: string) =>
   lines.map((edited, place) => {
-    const line = nullsAsRead(edited, bulkLine(read[place]!), read[place]!)
+    const line = blanksAsRead(edited, bulkLine(read[place]!), read[place]!)
     return {
       id: line.id,
       branch_id: line.branch,

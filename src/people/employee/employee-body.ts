@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { routeParts, type RouteRow } from '../route-parts'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 
@@ -65,7 +65,7 @@ export const newEmployee = (
 export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, userId: string) {
   const body = employeeBody(form)
   return {
-    ...nullsAsRead(body, employeeBody(employeeForm(loaded)), loaded),
+    ...blanksAsRead(body, employeeBody(employeeForm(loaded)), loaded),
     // Always lists, although the record may have none: others read them as such.
     social_media_list: body.social_media_list,
     secondary_branch: body.secondary_branch,

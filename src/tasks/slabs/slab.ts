@@ -1,4 +1,4 @@
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { isBlank, toIds, type Id } from '@/kit/values/ids'
 import { isOn } from '../escalation/scenario'
 
@@ -92,4 +92,4 @@ export const slabFields = (
 
 /** What an edit writes: all that was not touched goes back as it was read. */
 export const changedFields = (kind: SlabKind, share: SlabShare, row: SlabRow, stored: Slab) =>
-  nullsAsRead(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)
+  blanksAsRead(slabFields(kind, share, row), slabFields(kind, shareOf(kind, stored), rowOf(stored)), stored)

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/http'
 import { filledForm } from '@/kit/forms/filled-form'
-import { nullsAsRead } from '@/kit/forms/nulls-as-read'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { ReferenceType } from '../reference'
@@ -59,7 +59,7 @@ const degrees = (value: string) => (Number(value) ? String(value) : null)
 
 export function bodyOf(form: LiftFields, stored?: Lift) {
   const body = { ...form, latitude: degrees(form.latitude), longitude: degrees(form.longitude) }
-  return stored ? nullsAsRead(body, formOf(stored), stored) : body
+  return stored ? blanksAsRead(body, formOf(stored), stored) : body
 }
 
 export type LiftBody = ReturnType<typeof bodyOf>
