@@ -15,10 +15,16 @@ const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 2 } }
 /** Only this machine is answered: everybody knows the passwords of the samples. */
 const LOOPBACKS = ['127.0.0.1', '::1']
 
-export async function startServer({ port, file }: { port: number; file?: string }) {
+interface Options {
+  port: number
+  file?: string
+  withProposals?: boolean
+}
+
+export async function startServer({ port, file, withProposals }: Options) {
   const servers = await listen(port)
   // Only who holds the port opens the file, so that two back ends never write the same one.
-  const backend = createBackend({ file, log: (line) => console.warn(line) })
+  const backend = createBackend({ file, log: (line) => console.warn(line), withProposals })
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
     // An upload that is broken off has nobody left to answer.
     const body = await readBody(request).catch(() => null)

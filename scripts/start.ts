@@ -7,13 +7,15 @@ const backendPort = Number(process.env.BACKEND_PORT ?? 4001)
 const pagePort = Number(process.env.PORT ?? 5173)
 const backendOrigin = `http://localhost:${backendPort}`
 
-const backend = await startServer({ port: backendPort, file: `.data/sample-${backendPort}.sqlite` }).catch(
-  (error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EADDRINUSE') throw error
-    console.error(`Port ${backendPort} is taken. Free it, or choose another one: BACKEND_PORT=4002 npm start`)
-    process.exit(1)
-  },
-)
+const backend = await startServer({
+  port: backendPort,
+  file: `.data/sample-${backendPort}.sqlite`,
+  withProposals: process.env.PROPOSALS !== 'off',
+}).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${backendPort} is taken. Free it, or choose another one: BACKEND_PORT=4002 npm start`)
+  process.exit(1)
+})
 
 Object.assign(process.env, {
   // The local environment always means port 4001; another port has to be named as an origin.
