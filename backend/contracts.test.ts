@@ -172,21 +172,20 @@ describe('contracts', () => {
 
 test('Payments that have been billed stay as they are', async () => {
   const { id, lift_ids } = running(1)
-  const [payment] = find('contract_payment_schedule', { contract_detail_id: id }).flatMap((terms) =>
-    find('contract_payment_details', { contract_payment_schedule_id: terms.id }),
-  )
-  await asha('PUT', `/tapi/contract_payment_details/${payment!.id}`, {
-    contract_payment_details: { bill_id: 1 },
-  })
+  const terms = find('contract_payment_schedule', { contract_detail_id: id })[0]!.id
   const lift_id = (lift_ids as number[])[0]
-  const sent = [payment!.payment_date, '2030-01-01'].map((payment_date) => ({
-    ...{ contract_payment_schedule_id: payment!.contract_payment_schedule_id, lift_id, payment_date },
-    total_value: 5,
-  }))
-  const answer = await asha('POST', '/tapi/multipleInsert/ContractPaymentDetails', {
-    ...{ payment_detail_bulk: sent, payment_schedule_id: payment!.contract_payment_schedule_id },
+  const payment = (payment_date: string, total_value: number) => ({
+    contract_payment_schedule_id: terms,
+    lift_id,
+    payment_date,
+    total_value,
   })
-  expect(rows(answer).map((row) => row.total_value)).toEqual([payment!.total_value, 5])
+  backend.insert('contract_payment_details', { ...payment('2030-01-01', 7), bill_id: 1 })
+  const answer = await asha('POST', '/tapi/multipleInsert/ContractPaymentDetails', {
+    payment_detail_bulk: [payment('2030-01-01', 5), payment('2030-02-01', 5)],
+    payment_schedule_id: terms,
+  })
+  expect(rows(answer).map((row) => row.total_value)).toEqual([7, 5])
 })
 
 test('Only administrators decide on a deposit, and nobody changes it afterwards', async () => {

@@ -16,10 +16,15 @@ const receipt_id = withStatus('receipt', 'Approved').id
 const periods = { contract_detail_id: contract_id, amc_period_bulk: [] }
 const terms = backend.row('contract_payment_schedule', { contract_detail_id: contract_id })
 test.each([
-  ['contract_payment_details', { contract_payment_schedule_id: terms.id, total_value: 1 }],
-  ['contract_consolidate_payment', { contract_detail_id: contract_id, total_amount: 1 }],
-  ['lift_outstanding', { contract_id, new_outstanding: 0 }],
-  ['receipt_deductions', { receipt_id, deduction_amount: 9 }],
+  [
+    'multipleInsert/ContractPaymentDetails',
+    { payment_schedule_id: terms.id, payment_detail_bulk: [{ total_value: 1 }] },
+  ],
+  [
+    'bulkInsertContractConsolidate',
+    { contract_detail_id: contract_id, consolidate_payment_bulk: [{ total_amount: 1 }] },
+  ],
+  ['multipleInsert/liftOutstanding', { liftOutstanding: [{ contract_id, lift_id: 1, new_outstanding: 0 }] }],
   [
     'insert_bill_allocation_add',
     { bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }] },
@@ -41,7 +46,6 @@ test.each([
   const sent = { ...fields, customer_id: 1, status: 'In force' }
   expect((await technician('POST', `/tapi/${table}`, { [table]: sent })).status).toBe(200)
   expect(backend.rows(table).at(-1)!.status).toBe(status)
-  expect((await technician('POST', `/tapi/${table}_upload`, { [table]: [sent] })).status).toBe(422)
 })
 
 test('the right to edit is none to decide', async () => {

@@ -124,7 +124,7 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
   const own = { employee_id, kpi_id, department_id: 2, entity: 1, effective_from: '2026-04-01' }
   const answers = [
     await call('PUT', `/tapi/set_weightages/${weights[0]!.id}`, { set_weightage: { weightage: 1 } }),
-    await call('POST', '/tapi/employee_kpis', { employee_kpis: { ...own, checked: true } }),
+    await call('POST', '/tapi/employee_kpis_bulk', { employee_kpis: [{ ...own, checked: true }] }),
     await call('POST', '/tapi/set_weightages', { set_weightage: { ...own, weightage: 15 } }),
     await call('PUT', `/tapi/employee/${employee_id}`, { employee: { reviewer: null } }),
   ]

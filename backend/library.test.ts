@@ -17,10 +17,9 @@ const names = (rows: Row[]) => rows.map(({ name, kpi_name }) => name ?? kpi_name
 test('tenants see approved templates only, found by either form of industry and process', async () => {
   const { backend, tenant, owner, row } = await open()
   const { id } = row('checklist_template', 'Guest complaint')
-  for (const address of [`checklist_template/${id}`, `task_template/${id}/tasks`]) {
-    expect((await tenant('GET', `/api/${address}`)).status).toBe(404)
-    expect((await owner('GET', `/api/${address}`)).status).toBe(200)
-  }
+  const tasks = `/api/task_template/${id}/tasks`
+  expect((await tenant('GET', tasks)).status).toBe(404)
+  expect((await owner('GET', tasks)).status).toBe(200)
   backend.insert('checklist_template', {
     ...{ product_code: 'MIROVANE_CHCK', name: 'One industry', approval: true, industry_id: 6, process_id: 2 },
   })

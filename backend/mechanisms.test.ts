@@ -1,12 +1,14 @@
 import { describe, expect, test } from 'vitest'
 import { createBackend, type Row } from './backend'
-import { signIn } from './testing'
+import { removeRow } from './mechanisms/write'
+import { findTable } from './tables'
+import { callOf, signIn } from './testing'
 
 /** The regions of an own back end by name, whatever else is in their rows. */
 const names = (rows: unknown) => (rows as Row[]).map(({ name }) => name)
 
 describe('plain table calls', () => {
-  test('store, change, switch and remove a record', async () => {
+  test('store, change and switch a record', async () => {
     const backend = createBackend()
     const call = await signIn('Administrator', 'acme', backend)
 
@@ -21,8 +23,22 @@ describe('plain table calls', () => {
 
     await call('PUT', `/tapi/region/${id}/inactivate`, {})
     expect(names((await call('GET', '/tapi/region?active=false')).body.data)).toEqual(['Sikkim'])
-    await call('DELETE', `/tapi/region/${id}`)
-    expect((await call('GET', `/tapi/region/${id}`)).status).toBe(404)
+    expect((await call('DELETE', `/tapi/region/${id}`)).status).toBe(404)
+  })
+
+  test.each([
+    ['GET region', 200, 200],
+    ['GET branch/1', 200, 404],
+    ['GET approval_process?transaction_type=Lift&transaction_type_id=1', 200, 404],
+    ['GET price_mstr', 404, 404],
+    ['PUT users/1/inactivate', 404, 404],
+  ])('%s is answered by %i, and by %i where only promises count', async (address, ...expected) => {
+    const [method = '', url] = address.split(' ')
+    const answers = [true, false].map(async (withProposals) => {
+      const call = await signIn('Administrator', 'acme', createBackend({ withProposals }))
+      return (await call(method, `/tapi/${url}`)).status
+    })
+    expect(await Promise.all(answers)).toEqual(expected)
   })
 
   test('a record under a wrong wrapper is refused instead of stored', async () => {
@@ -31,18 +47,16 @@ describe('plain table calls', () => {
     expect(answer.status).toBe(422)
   })
 
-  test('removing a record removes what belongs to it', async () => {
-    const backend = createBackend()
-    const call = await signIn('Administrator', 'acme', backend)
-    const checklist = backend.insert('chcklistmasters', { name: 'Opening' })
-    const task = backend.insert('chcklist_tasks', { name: 'Lights', checklist_id: checklist.id })
-    const others = ['chcklist_tasks', 'chcklist_subtasks'].map((table) => backend.rows(table))
-    backend.insert('chcklist_subtasks', { name: 'Lobby', checklist_tasks_id: task.id })
-    await call('DELETE', `/tapi/chcklistmasters/${checklist.id}`)
-    expect(['chcklist_tasks', 'chcklist_subtasks'].map((table) => backend.rows(table))).toEqual([
-      others[0]?.filter(({ id }) => id !== task.id),
-      others[1],
-    ])
+  test('removing a record removes what belongs to it', () => {
+    const call = callOf('Administrator')
+    const { records } = call
+    const parts = () => ['chcklist_tasks', 'chcklist_subtasks'].map((table) => records.all(table).length)
+    const before = parts()
+    const checklist = records.insert('chcklistmasters', { name: 'Opening', entity_id: 1 })
+    const task = records.insert('chcklist_tasks', { name: 'Lights', checklist_id: checklist.id })
+    records.insert('chcklist_subtasks', { name: 'Lobby', checklist_tasks_id: task.id })
+    removeRow(call, findTable('chcklistmasters'), checklist.id)
+    expect(parts()).toEqual(before)
   })
 
   test('ten thousand rows are listed and filtered without a pause', async () => {

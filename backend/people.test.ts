@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from './backend'
-import { caller, signIn } from './testing'
+import { visibleRows } from './engine/scope'
+import { findTable } from './tables'
+import { caller, callOf, signIn } from './testing'
 
 async function open() {
   const backend = createBackend()
@@ -116,20 +118,21 @@ test('the bank account of a colleague is not for everybody', async () => {
   expect(listed[0]).not.toHaveProperty('bank_details')
 })
 
-test('whoever heads ten thousand people reads their records without a pause', async () => {
-  const { backend, employee } = await open()
-  const imran = await signIn('Technician', 'acme', backend)
-  const line = [employee('Imran').id]
+test('whoever heads ten thousand people reads their records without a pause', () => {
+  const call = callOf('Technician')
+  const insert = (table: string, row: object) => call.records.insert(table, { ...row, entity_id: 1 }).id
+  const idOf = (name: string) => call.records.where('employee', { name })[0]!.id
+  const line = [idOf('Imran')]
   for (let number = 0; number < 10_000; number++) {
     const reporting_to = line[Math.floor(number / 2)]
-    line.push(backend.insert('employee', { name: `Person ${number}`, entity_id: 1, reporting_to }).id)
+    line.push(insert('employee', { name: `Person ${number}`, reporting_to }))
   }
-  for (const emp_id of [line.at(-1), employee('Meera').id]) {
-    backend.insert('monthly_actual', { emp_id, month: 'Apr', entity_id: 1 })
-  }
+  const [own, others] = [line.at(-1), idOf('Meera')].map((emp_id) =>
+    insert('monthly_actual', { emp_id, month: 'Apr' }),
+  )
   const start = performance.now()
-  const { body } = await imran('GET', '/tapi/monthly_actual')
-  expect(body.data).toContainEqual(expect.objectContaining({ emp_id: line.at(-1) }))
-  expect(body.data).not.toContainEqual(expect.objectContaining({ emp_id: employee('Meera').id }))
+  const seen = visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
+  expect(seen).toContain(own)
+  expect(seen).not.toContain(others)
   expect(performance.now() - start).toBeLessThan(1_000)
 })

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import { createBackend } from './backend'
-import { signIn } from './testing'
+import { Refusal } from './engine/refusal'
+import { plainCall } from './mechanisms/plain'
+import { findTable } from './tables'
+import { callOf, signIn } from './testing'
 
 /** Sample users, who have the same ids as employees; the technician's head, himself and two colleagues. */
 const [MANAGER, MEERA, IMRAN, KAVITA] = [2, 3, 4, 5]
@@ -25,27 +28,31 @@ const cases: [table: string, rowOf: (user: number) => object, own: string, other
   ['budget_entry', () => ({ particular: 'Sales' }), '', ''],
 ]
 
-test.each(cases)('a technician and %s', async (table, rowOf, own, others) => {
-  const backend = createBackend()
-  const call = await signIn('Technician', 'acme', backend)
-  const allowed = async (user: number) => {
-    const stored = () =>
-      backend.insert(table, { created_by: user, updated_by: user, entity_id: 1, ...rowOf(user) })
-    const tries = [
-      ['read', 'GET', ''],
-      ['change', 'PUT', ''],
-      ['close', 'PUT', '/inactivate'],
-      ['delete', 'DELETE', ''],
-    ] as const
-    const done: string[] = []
-    for (const [deed, method, action] of tries) {
-      const body = method === 'PUT' && !action ? { [table]: { entity_id: 1, updated: deed } } : undefined
-      const { status } = await call(method, `/tapi/${table}/${stored().id}${action}`, body)
-      if (status === 200) done.push(deed)
+test.each(cases)('a technician and %s', (name, rowOf, own, others) => {
+  const call = callOf('Technician')
+  const table = findTable(name)
+  const isDone = (user: number, method: string, action?: string) => {
+    const own = { created_by: user, updated_by: user, entity_id: 1 }
+    const { id } = call.records.insert(name, { ...own, ...rowOf(user) })
+    const body = method === 'PUT' && !action ? { [name]: { entity_id: 1 } } : {}
+    try {
+      plainCall({ ...call, method, body }, table, String(id), action)
+      return true
+    } catch (error) {
+      if (error instanceof Refusal) return false
+      throw error
     }
-    return done.join(' ')
   }
-  expect([await allowed(IMRAN), await allowed(MEERA)]).toEqual([own, others])
+  const allowed = (user: number) =>
+    [
+      isDone(user, 'GET') && 'read',
+      isDone(user, 'PUT') && 'change',
+      isDone(user, 'PUT', 'inactivate') && 'close',
+      isDone(user, 'DELETE') && 'delete',
+    ]
+      .filter(Boolean)
+      .join(' ')
+  expect([allowed(IMRAN), allowed(MEERA)]).toEqual([own, others])
 })
 
 test('a message comes from whoever is signed in, and is read by two', async () => {

@@ -1,5 +1,12 @@
 import { createBackend, type Backend } from './backend'
+import type { Call } from './engine/call'
+import { Records } from './engine/records'
+import { Query } from './engine/request'
+import { Store } from './engine/store'
 import { sampleUsers } from './seed'
+import { seedStore } from './seed/store'
+import { readUser } from './session/sessions'
+import { schema } from './tables'
 
 export interface Answer {
   status: number
@@ -27,4 +34,29 @@ export async function signIn(role: string, tenant = 'acme', backend = createBack
   const user = sampleUsers.find((sample) => sample.role === role && sample.tenant === tenant)
   const answer = await caller(backend)('POST', '/api/sessions/login', { ...user, prefix: `cmp_${tenant}` })
   return caller(backend, String(answer.body.token))
+}
+
+/** What a sample user asks of the tables themselves, whichever addresses they have. */
+export function callOf(role: string): Call {
+  const now = new Date()
+  const store = new Store()
+  store.takeOver(seedStore(now))
+  const rows = new Records(store, schema, 'acme', now)
+  const email = sampleUsers.find((sample) => sample.role === role && sample.tenant === 'acme')?.email
+  const session = { id: 1, user_id: rows.where('users', { email })[0]?.id }
+  const user = readUser(rows, session)
+  const records = new Records(store, schema, 'acme', now, user.id, user.entities[0])
+  return {
+    method: 'GET',
+    service: 'tapi',
+    path: {},
+    query: new Query(''),
+    body: {},
+    files: [],
+    user,
+    session,
+    records,
+    now,
+    strangers: new Set(),
+  }
 }

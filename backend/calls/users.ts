@@ -40,12 +40,6 @@ export const userCalls: Calls = {
     checkAccount(call, readFields(users, call.body, row), row)
     return plainCall(call, users, call.path.id)
   },
-  // An id may be given anew; the sessions of its former user must not open the new one.
-  'DELETE users/:id': (call) => {
-    const answer = plainCall(call, users, call.path.id)
-    closeSessions(call.records, Number(call.path.id))
-    return answer
-  },
   'PUT users/:id/activate': (call) => {
     const answer = plainCall(call, users, call.path.id, 'activate')
     notify(call, 'user_activated', call.query.one('mail_flag'))
