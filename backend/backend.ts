@@ -23,7 +23,7 @@ import { isAnswered } from './tables/plain-calls'
 export type { Row }
 
 export interface Backend {
-  handle(request: BackendRequest): Promise<BackendResponse>
+  handle(request: BackendRequest, withProposals?: boolean): Promise<BackendResponse>
   /** Stored rows of a tenant; common tables are the same for all. */
   rows(table: string, tenant?: string): Row[]
   /** The first of them with these fields; it has to be there. */
@@ -75,8 +75,12 @@ export function createBackend({
     request: ParsedRequest,
     headers: BackendRequest['headers'],
     strangers: Set<string>,
+    withProposals: boolean,
   ): unknown {
     const { method, segments } = request
+    const checkPromise = (pattern: string) => {
+      if (!withProposals && proposedCalls.has(pattern)) throw unknownCall(pattern)
+    }
     const moment = now()
     const body = isRecord(request.body) ? request.body : { list: request.body }
     const guest = (request.query.one('link_code') ? linkGuests : guests).find(method, segments)
@@ -110,16 +114,12 @@ export function createBackend({
     return result
   }
 
-  function checkPromise(pattern: string) {
-    if (!withProposals && proposedCalls.has(pattern)) throw unknownCall(pattern)
-  }
-
   const rows = (table: string, tenant = 'acme') =>
     structuredClone(new Records(store, schema, tenant, now()).all(findTable(table).name))
 
   return {
-    handle(request) {
-      return Promise.resolve(respond(request))
+    handle(request, isOpen = withProposals) {
+      return Promise.resolve(respond(request, isOpen))
     },
     rows,
     row(table, fields) {
@@ -134,7 +134,7 @@ export function createBackend({
     close: () => store.close(),
   }
 
-  function respond(request: BackendRequest): BackendResponse {
+  function respond(request: BackendRequest, withProposals: boolean): BackendResponse {
     const allowed = allowOrigin(request)
     if (request.method.toUpperCase() === 'OPTIONS') return { status: 204, headers: allowed, body: '' }
     const headers = {
@@ -152,7 +152,7 @@ export function createBackend({
           headers,
         )
       const strangers = new Set<string>()
-      const body = store.atomically(() => answer(parsed, request.headers, strangers))
+      const body = store.atomically(() => answer(parsed, request.headers, strangers, withProposals))
       const surplus = [...parsed.query.unread.filter((name) => !SIGNED_IN.has(name)), ...strangers]
       if (surplus.length) log(`${request.method} ${request.url} takes no ${surplus.join(', ')}`)
       return { status: 200, headers, body: JSON.stringify(body) }

@@ -14,17 +14,23 @@ export function answeringBackend(origin: string) {
   })
 
   /** Answers in place of the back end for which the client was built. */
-  return (browser: BrowserContext | Page, alter: Alteration, wrote: (request: string) => void = () => {}) =>
+  return (
+    browser: BrowserContext | Page,
+    alter: Alteration,
+    wrote: (request: string) => void = () => {},
+    withProposals = true,
+  ) =>
     browser.route(`${origin}/**`, async (route) => {
       const request = route.request()
       const { pathname, search } = new URL(request.url())
       const before = written
-      const answering = backend.handle({
+      const asked = {
         method: request.method(),
         url: pathname + search,
         headers: request.headers(),
         body: request.postDataBuffer() ?? undefined,
-      })
+      }
+      const answering = backend.handle(asked, withProposals)
       if (written > before) wrote(`${request.method()} ${pathname}`)
       const { status, headers, body } = alter(await answering)
       await route.fulfill({ status, headers, body: typeof body === 'string' ? body : Buffer.from(body) })

@@ -106,31 +106,40 @@ const mistakes = /\b(Type|Reference|Range|Syntax)Error\b/
 /** The log names a screen that could not draw itself by its path. */
 const undrawn = /^\/.*Error: (?!The answer holds no list)/
 
-test.each<[string, Alteration, Expected]>([
+test.each<[string, Alteration, Expected, withProposals?: boolean]>([
   ['a back end that refuses everything', refused, { log: mistakes, unread: true }],
   ['answers that hold nothing', hollow, { log: undrawn, unread: true }],
   // What is said of the samples as they are is said of these, too.
   ['the samples, their names full of markup', withMarkup, { log: failures, unread: false }],
+  ['a service that answers only what it has promised', asTheyAre, { log: mistakes, unread: false }, false],
 ])(
   'every screen opens with %s',
-  async (_, alter, expected) => {
-    const faults = await Promise.all(visitors.map((visitor) => openAll(visitor, alter, expected)))
+  async (_, alter, expected, withProposals) => {
+    const faults = await Promise.all(
+      visitors.map((visitor) => openAll(visitor, alter, expected, withProposals)),
+    )
     expect(faults.flat().join('\n')).toBe('')
   },
   LONGEST_VISIT,
 )
 
 /** Opens the screens in several pages at once. */
-async function openAll({ browser, home, screens }: Visitor, alter: Alteration, expected: Expected) {
+async function openAll(
+  { browser, home, screens }: Visitor,
+  alter: Alteration,
+  expected: Expected,
+  withProposals?: boolean,
+) {
   const waiting = screens.map(addressOf)
   const faults: string[] = []
 
   async function work() {
     const page = await browser.newPage()
     const visitor = screenVisitor(page, expected)
-    await answerTo(page, alter, (request) => {
+    const wrote = (request: string) => {
       if (!COPIES.test(request)) visitor.note(`writes by itself: ${request}`)
-    })
+    }
+    await answerTo(page, alter, wrote, withProposals)
     await page.goto(home)
     for (let address = waiting.shift(); address; address = waiting.shift()) {
       for (const fault of await visitor.visit(address)) faults.push(`${address} ${fault}`)
