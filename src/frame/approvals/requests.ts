@@ -59,18 +59,18 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
  * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
  * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
  * about to change keeps its status. The rows of a record that passes its approval `once` can only be its own; else those
- * that still wait are.
+ * that still wait are. Whoever completes what somebody has begun looks first whether they are `perhapsSent`.
  */
 export function approvalOpener(
   type: OpenedType,
   levels: ApprovalLevel[],
-  { keepsStatus = false, once = false } = {},
+  { keepsStatus = false, once = false, perhapsSent = false } = {},
 ) {
   const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
   let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** Whether the rows may be stored although nobody said so. */
-  let isUnsure = false
+  let isUnsure = perhapsSent
 
   async function isSent(recordId: number) {
     const rows = await foundOrNone(readApprovalRows(type, recordId))
@@ -201,14 +201,6 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
 
     /** Whether somebody still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
-
-    /** What all approvers have agreed to, where a record can be about several things. */
-    async agreedTo() {
-      const rows = await read()
-      return rows.every(({ approved_status }) => approved_status === 'Approved')
-        ? rows[0]?.purpose
-        : undefined
-    },
 
     /** Whether the user's approval would complete the level on which it is given. */
     async completesLevel() {

@@ -1,9 +1,11 @@
 import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/frame/amounts'
 import { screen_auth } from '@/frame/rights'
+import type { Question } from '@/kit/lists/filtered-list'
 import type { Column } from '@/kit/lists/record-rows'
-import { FinalError } from '@/kit/requests/save-failure'
-import type { Id } from '@/kit/values/ids'
+import { listOf } from '@/kit/requests/list-of'
+import { changeShared } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
 import {
   askByAddress,
   lookup,
@@ -57,12 +59,14 @@ const allBills = {
 export const readDues = (words: Record<string, unknown>) => readListed<Due>(openDues, words)
 export const readBills = (words: Record<string, unknown>) => readListed<ListedBill>(allBills, words)
 
-/** A bill as it stands now, as long as nobody has decided on it. */
-export async function readUndecided(id: number) {
-  const [now] = await readBills({ billing_no: [id] })
-  if (now?.status === 'created') return now
-  throw new FinalError('Somebody else has decided on this bill meanwhile.')
-}
+/** Goes on with a bill as it stands now, unless somebody has decided on it. */
+export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill) => Promise<Answer>) =>
+  changeShared({
+    held,
+    look: async () => (await readBills({ billing_no: [held.id] })).find(({ id }) => sameId(id, held.id)),
+    obstacle: ({ status }) => status !== 'created' && 'Somebody else has decided on this bill meanwhile.',
+    write,
+  })
 
 /** The days of contracts that can be billed. */
 export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
@@ -99,7 +103,11 @@ const columns: Column<ListedBill>[] = [
   { text: 'Action', value: 'actions' },
 ]
 
-/** The bills in one state, whatever else an answer holds. */
+/** Where no answer tells how many there are, a full page has a next one. */
+const countSoFar = ({ page, size, whole }: Question, answered: number, kept: number) =>
+  whole ? kept : answered < size ? (page - 1) * size + kept : page * size + 1
+
+/** The bills in one state, whatever else an answer holds: its total counts only where it holds nothing else. */
 const inState = (
   name: string,
   status: ListedBill['status'],
@@ -107,8 +115,11 @@ const inState = (
 ): ScopedList<ListedBill> => ({
   ...{ name, ...allBills, columns, buttons },
   async ask(question) {
-    const { data } = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
-    return { data: { ...data, data: data.data?.filter((bill) => bill.status === status) } }
+    const answer = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
+    const all = listOf<ListedBill>(answer)
+    const kept = all.filter((bill) => bill.status === status)
+    const total = kept.length === all.length ? answer.data.count : undefined
+    return { data: { data: kept, count: total ?? countSoFar(question, all.length, kept.length) } }
   },
 })
 

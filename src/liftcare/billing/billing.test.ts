@@ -61,27 +61,36 @@ test('a rejected bill can be raised again', async () => {
   await office.see(String(bill!.billing_no))
 })
 
-test('what a colleague has billed meanwhile is refused, and what was raised half is completed', async () => {
+test('what a colleague has billed meanwhile is refused', async () => {
   const client = await openClient('/billing')
   const { backend } = client
-  const colleague = await signIn('Administrator', 'acme', backend)
-  const [due] = backend.rows('contract_consolidate_payment').filter((row) => !row.bill_flag)
-  const flag = (bill_flag: boolean) =>
-    colleague('PUT', `/tapi/contract_consolidate_payment/${due!.id}`, {
-      contract_consolidate_payment: { bill_flag },
-    })
-  const bills = backend.rows('billing_details').length
   await client.click('Raise Bill CN-1001')
   await client.choose('HSN', '998718')
-  await flag(true)
-  const dialog = await client.beside('Vendor No')
-  await dialog.click('Raise Bill')
-  await client.see('Somebody else has billed this meanwhile')
-  expect(backend.rows('billing_details')).toHaveLength(bills)
 
-  await flag(false)
+  const colleague = await signIn('Administrator', 'acme', backend)
+  const [due] = backend.rows('contract_consolidate_payment').filter((row) => !row.bill_flag)
+  const { contract_detail_id: contract_id, payment_date } = due!
+  const question = `id=${contract_id}&payment_date[]=${payment_date}`
+  const { body } = await colleague('GET', `/tapi/billing_view?${question}`)
+  const { data, contract_lift_details } = body as Record<string, Record<string, unknown>[]>
+  const { start_period: period_from, end_period: period_to } = data![0]!
+  const ids = contract_lift_details!.map(({ contract_pmt_detail_id }) => contract_pmt_detail_id)
+  const billing_details = { contract_id, period_from, period_to, contract_payment_detail_id: ids }
+  await colleague('POST', '/tapi/billing_details', { billing_details })
+
+  await (await client.beside('Vendor No')).click('Raise Bill')
+  await client.see('is for this already')
+  expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
+})
+
+test('a bill that was raised half is raised by nobody else, and can be completed', async () => {
+  const client = await openClient('/billing')
+  const { backend } = client
+  const [due] = backend.rows('contract_consolidate_payment').filter((row) => !row.bill_flag)
+  await client.click('Raise Bill CN-1001')
+  await client.choose('HSN', '998718')
   client.cutOff('POST', 'tapi/billing_details')
-  await dialog.click('Raise Bill')
+  await (await client.beside('Vendor No')).click('Raise Bill')
   await client.see('The bill is not raised')
   // Its days are still on offer, for others as well.
   const other = await openClient('/billing', { backend })

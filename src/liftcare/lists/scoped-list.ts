@@ -69,14 +69,38 @@ export interface ScopedList<Stored extends object, Row extends object = Stored> 
   toRow?(stored: Stored): Row
 }
 
+interface Page<Stored> {
+  data: Stored[]
+  total_count?: number
+}
+
+/** These lists come in pages only, so whoever wants all records asks for large ones until the last has come. */
+export async function askInPages<Stored>(
+  { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
+  read: (page: number, size: number) => Promise<Page<Stored>>,
+): Promise<ListAnswer<Stored>> {
+  if (!whole) {
+    const { data, total_count: count } = await read(page, size)
+    return { data: { data, count } }
+  }
+  const LARGE = 1000
+  const all: Stored[] = []
+  for (let next = 1; ; next++) {
+    const { data, total_count: count } = await read(next, LARGE)
+    all.push(...data)
+    const isLast = count === undefined ? data.length !== LARGE : !data.length || all.length >= count
+    if (isLast) return { data: { data: all, count } }
+  }
+}
+
 /** Asks for a list with everything in the address, as most lists of lift maintenance have it. */
 export const askByAddress =
   (address: string, members: Record<string, unknown> = {}) =>
-  async <Stored>({ scope, page, size, whole, words }: Question & { scope: Scope }) => {
-    const range = { count_flag: 'true', page, pageSize: size, is_off_set: String(!whole) }
-    const { data } = await $api.get(address, { params: { ...members, ...scope, ...range, ...words } })
-    return { data: { data: data.data, count: data.total_count } } as ListAnswer<Stored>
-  }
+  <Stored>({ scope, words, ...range }: Question & { scope: Scope }) =>
+    askInPages<Stored>(range, async (page, pageSize) => {
+      const asked = { count_flag: 'true', page, pageSize, is_off_set: 'true' }
+      return (await $api.get(address, { params: { ...members, ...scope, ...asked, ...words } })).data
+    })
 
 /** All records of such a list that fit some of its words, as they stand now. */
 export async function readListed<Stored extends object>(

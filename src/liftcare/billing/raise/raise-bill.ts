@@ -7,11 +7,11 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
+import { changeShared } from '@/kit/requests/shared-record'
 import { isSameDay, readTimeStamp } from '@/kit/values/dates'
-import { sameId } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import type { BilledDays, BillLine } from '../bill'
-import { readBills, readDues, readUndecided, type ListedBill } from '../bill-lists'
+import { readBills, readDues, whileUndecided, type ListedBill } from '../bill-lists'
 
 interface Period {
   period_from: string | null
@@ -42,10 +42,7 @@ const overlap = (one: Period, other: Period) =>
   !isLater(one.period_from, other.period_to) && !isLater(other.period_from, one.period_to)
 
 /** Others may have billed these days since they were shown, and perhaps have not taken them off the list yet. */
-async function checkOpen({ contract_idP, consolidate_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
-  const open = await readDues({ contract_no: [contract_idP] })
-  if (!consolidate_idP.every((id) => open.some(({ ccp_id }) => sameId(ccp_id, id))))
-    throw new FinalError('Somebody else has billed this meanwhile.')
+async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill: NewBill) {
   const others = await readValid(contract_idP)
   for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
     const lines = listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`))
@@ -59,8 +56,9 @@ function following(
   id: () => number,
   levels: ApprovalLevel[],
   dues: () => Promise<number[]> | number[],
+  { perhapsSent = false } = {},
 ): Step[] {
-  const open = approvalOpener('Billing', levels, { once: true })
+  const open = approvalOpener('Billing', levels, { once: true, perhapsSent })
   return [
     {
       failure: 'The bill is raised, but its dates can still be billed again.',
@@ -79,6 +77,8 @@ function following(
 export function billRaiser(days: BilledDays, bill: () => NewBill, levels: ApprovalLevel[]) {
   const create = createOnce({
     find: billsLike,
+    // Nobody had billed these days before.
+    known: () => [],
     create: async (billing_details: NewBill) =>
       (await $tenant.post('/billing_details', { billing_details })).data.data as { id: number },
   })
@@ -87,8 +87,14 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
     {
       failure: 'The bill is not raised.',
       async run() {
-        if (!(await create.stored())) await checkOpen(days, bill())
-        id = (await create(bill())).id
+        const raised = await changeShared({
+          held: days,
+          look: async () => {
+            if (!(await create.stored())) await checkOpen(days, bill())
+          },
+          write: () => create(bill()),
+        })
+        id = raised.id
       },
     },
     ...following(
@@ -105,22 +111,19 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
 }
 
 /** Does what is missing of a bill that was raised only half. */
-export const billCompleter = (
-  { id, contract_no }: ListedBill,
-  lines: readonly BillLine[],
-  levels: ApprovalLevel[],
-) =>
+export const billCompleter = (bill: ListedBill, lines: readonly BillLine[], levels: ApprovalLevel[]) =>
   tellingChain(
     following(
-      () => id,
+      () => bill.id,
       levels,
-      async () => {
+      () =>
         // The days of a bill that was refused meanwhile are to be billed again.
-        await readUndecided(id)
-        return (await readDues({ text_search_query: contract_no }))
-          .filter((due) => due.contract_no === contract_no)
-          .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
-          .map(({ ccp_id }) => ccp_id)
-      },
+        whileUndecided(bill, async ({ contract_no }) =>
+          (await readDues({ text_search_query: contract_no }))
+            .filter((due) => due.contract_no === contract_no)
+            .filter((due) => lines.some((line) => isSameDay(line.payment_date, due.schedule_bill_date)))
+            .map(({ ccp_id }) => ccp_id),
+        ),
+      { perhapsSent: true },
     ),
   )

@@ -1,12 +1,13 @@
 import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { sharedEntries } from '@/kit/requests/shared-record'
 import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../bill'
-import { readUndecided, type ListedBill } from '../bill-lists'
+import { whileUndecided, type ListedBill } from '../bill-lists'
 
 export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): BillEntries => ({
   ...{ tax_flag: Number(tax_flag) === 1 ? 1 : 0, hsn, narration, vendor_no },
@@ -26,18 +27,20 @@ export function approveSteps(
     {
       failure: 'The bill is not approved.',
       sends: form,
-      async run() {
-        const now = await readUndecided(bill.id)
-        // On a level that one approver passes for all, a colleague may have been faster.
-        if (!(await approval.isOpen())) throw new FinalError('There is nothing left for you to decide here.')
-        const merged = merge(form(), entriesOf(now))
-        const billing_details = {
-          ...{ contract_no: bill.contract_no, ...merged, vendor_no: vendorNumber(merged.vendor_no) },
-          ...billAmounts(billed(), merged.tax_flag),
-          ...{ updated_by: session.number('USER_ID'), entity_id: session.number('ENTITY_ID') },
-        }
-        await $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
-      },
+      run: () =>
+        whileUndecided(bill, async (now) => {
+          // On a level that one approver passes for all, a colleague may have been faster.
+          if (!(await approval.isOpen()))
+            throw new FinalError('There is nothing left for you to decide here.')
+          const merged = merge(form(), entriesOf(now))
+          const entries = { ...merged, vendor_no: vendorNumber(merged.vendor_no) }
+          const billing_details = {
+            ...{ contract_no: bill.contract_no, ...blanksAsRead(entries, entriesOf(now), now) },
+            ...billAmounts(billed(), merged.tax_flag),
+            ...{ updated_by: session.number('USER_ID'), entity_id: session.number('ENTITY_ID') },
+          }
+          await $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
+        }),
     },
     { failure: 'The bill is not approved.', run: () => approval.decide('approve') },
     {
