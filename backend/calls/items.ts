@@ -68,7 +68,7 @@ const filtered = list('item', {
   when: [forMe, soldIn, underCode],
   date: 'created_date',
   answers: `item_code name division_name section_name item_category_name item_type_name item_classification_name
-    bar_code vendor_bar_code item_selling_uom_name created_date created_at created_by created_by_name
+    vendor_bar_code item_selling_uom_name created_date created_at created_by created_by_name
     approved_status authorization_status_arr image_name image_url`,
   names: NAMES,
   search: 'item_code name item_category_name bar_code vendor_bar_code brand',

@@ -154,6 +154,7 @@ const ANSWERED: Record<string, string> = {
   payment_term_mstr: 'list read? add change? activate inactivate',
   payment_type_mstr: 'list read? add change? activate inactivate',
   performance_rating: 'list read? add? change? activate? inactivate?',
+  po_excel_upload: 'list?',
   policy_type_mstr: 'list read? add? change? activate inactivate',
   price_mstr: 'read? add? change?',
   process: 'list add change activate? inactivate?',

@@ -1,9 +1,10 @@
 import type { LocationQuery, RouteLocationRaw } from 'vue-router'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
-import { listOf } from '@/kit/requests/list-of'
+import { global_push_toast } from '@/kit/messages/toast'
+import { wasRefused } from '@/kit/requests/create-once'
+import { reasonOf } from '@/kit/requests/save-failure'
 import { toId, type Id } from '@/kit/values/ids'
-import { universalFilter } from './universal-filter'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -40,18 +41,24 @@ export const reopenItem = (id: Id) =>
 export type ItemErrand = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
 /**
- * Whether there is still something to do on an item: to decide on it, or to bring it up again. No longer once that is
- * stored, although its answer was lost, and once somebody else has done it.
+ * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is
+ * stored, and nothing tells: then the user is told to look, and the decision counts as done.
  */
-export async function isDue(id: Id, errand: NonNullable<ItemErrand>): Promise<boolean> {
-  const isOnHold = errand === 'resubmit' || errand.reopens
-  const asked = {
-    approved_status: isOnHold ? ['Hold'] : ['Open', 'Reopen', 'Hold'],
-    item_names_id: [id],
-    to_approve: errand !== 'resubmit',
+export function decisionSender() {
+  let isUnclear = false
+
+  return async function send(decision: () => Promise<unknown>, done: ['success' | 'info', string]) {
+    try {
+      await decision()
+    } catch (error) {
+      const wasUnclear = isUnclear
+      isUnclear = !wasRefused(error)
+      if (!wasUnclear || isUnclear) throw error
+      const hint = `Perhaps your first try is stored: look at the item in its list. ${reasonOf(error)}`
+      return void global_push_toast('warning', hint)
+    }
+    global_push_toast(...done)
   }
-  const question = { ...universalFilter(asked), is_off_set: 'false' }
-  return listOf(await $api.post('items_mstr_by_universal_filters', question)).length > 0
 }
 
 /** The page on which an approver decides; an item on hold is brought up again there. */

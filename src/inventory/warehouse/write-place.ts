@@ -1,14 +1,17 @@
 import { $api } from '@/frame/http'
 import { recordWriter } from '@/frame/masters/write-record'
 import { session } from '@/frame/session'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { recordOrRow } from '@/kit/requests/record-or-row'
 import { sendEach } from '@/kit/requests/requests'
 import { reasonOf, TellingError } from '@/kit/requests/save-failure'
-import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import { alike, sameId } from '@/kit/values/ids'
 import { LEVELS, levelOf, depthOf, type StoragePlace } from './levels'
 
+type Read = Partial<StoragePlace> & { active?: boolean }
 type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>
 
 /** The fields of a stored place that a form holds. */
@@ -17,13 +20,33 @@ const sameFields = (form: NewPlace, stored: StoragePlace) =>
     Object.keys(form).map((field) => [field, Reflect.get(stored, field) ?? null]),
   ) as unknown as NewPlace
 
-export const readPlaces = async () =>
+const readPlaces = async () =>
   listOf<StoragePlace>(await $api.get('ware_house_with_expand_records', { params: { active: true } }))
+
+const GONE = 'This place has been taken out of use meanwhile.'
+
+/**
+ * Reads a stored place in the list of those in use. It does not hold what only bins have, so these are read by themselves
+ * where the service answers that. The second look goes the same way: both show the same members.
+ */
+export function placeReader(id: number, isBin: boolean) {
+  const readRow = () => stillListed(readPlaces, { id }, GONE)
+  const readBin = async () => (await $api.get<{ data: Read }>(path`ware_house/${id}`)).data.data
+  let look: () => Promise<Read> = isBin ? readBin : readRow
+  const readRows = () => {
+    look = readRow
+    return readPlaces()
+  }
+  return {
+    open: () => recordOrRow<Read>(id, look, readRows) as Promise<StoragePlace>,
+    look: () => look(),
+  }
+}
 
 const comparable = (name: string) => name.trim().toLowerCase()
 
-/** Stores a place, new or changed; places under the same one bear different names. */
-export function placeWriter() {
+/** Stores a place, new or changed; places under the same one bear different names. `look` reads a stored one again. */
+export function placeWriter(look?: () => Promise<Read>) {
   const writer = recordWriter(
     { client: $api, table: 'ware_house' },
     {
@@ -35,13 +58,15 @@ export function placeWriter() {
 
   async function change(place: NewPlace, stored: StoragePlace) {
     merge ??= sharedEntries(sameFields(place, stored), { name: 'the name' }, 'other entries')
-    return changeShared({
-      read: async () => (await $api.get(path`ware_house/${stored.id}`)).data.data,
-      obstacle: ({ active }: StoragePlace & { active?: boolean }) =>
-        active === false && 'This place has been taken out of use meanwhile.',
+    return changeShared<StoragePlace & Read, NewPlace>({
+      held: stored,
+      look,
+      obstacle: ({ active }) => active === false && GONE,
       async write(now) {
-        const merged = merge!(place, sameFields(place, now))
-        await writer.change(stored.id, { ...merged, updated_by: session.text('USER_ID') })
+        const before = sameFields(place, now)
+        const merged = merge!(place, before)
+        const ware_house = blanksAsRead(merged, before, now)
+        await writer.change(stored.id, { ...ware_house, updated_by: session.text('USER_ID') })
         return merged
       },
     })

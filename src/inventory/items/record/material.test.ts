@@ -63,6 +63,18 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
   await client.at('/item_mstr')
 })
 
+it('ends a save although the purchase order cannot be read, and says so', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/item_mstr/add_material?flag=uploads&excel_id=7', { backend })
+  await client.choose('Copy from an item', 'Ashoka/P-1020/Cabin')
+  await expect.poll(() => client.valueOf('Item Name')).toBe('Ashoka/P-1020/Cabin')
+  await client.fill('Part No', 'P-9')
+  await client.click('Save')
+  await client.see('The lines of the purchase order could not be read')
+  await client.at('/item_mstr')
+  expect(backend.rows('item').at(-1)).toMatchObject({ colors: 'P-9' })
+})
+
 it('keeps the former picture until the new one is stored', async () => {
   const client = await openClient('/item_mstr/edit/12')
   await client.see('Edit Item')

@@ -1,5 +1,6 @@
 import type { LocationQuery } from 'vue-router'
 import { $api } from '@/frame/http'
+import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -14,7 +15,7 @@ interface OrderLine {
   similar_unique_string: string
 }
 
-/** Completes the lines for which the form was opened, if it was, with the new item. */
+/** Completes the lines for which the form was opened, if it was, with the new item. Nothing else waits for them. */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []
   const readLines = readOnce(async () =>
@@ -26,8 +27,14 @@ export function orderLines({ flag, excel_id }: LocationQuery) {
     {
       failure: 'The item is saved, but does not stand in the purchase order yet.',
       async run() {
+        const lines = await readLines().catch((error: unknown) => {
+          logFailure('Lines of a purchase order', error)
+          const told = 'The lines of the purchase order could not be read: enter the new item there by hand.'
+          global_push_toast('warning', told)
+          return []
+        })
         const { id: item_mstr_id, name } = item()
-        const rows = (await readLines()).map(({ po_qty, due_date, rate, similar_unique_string }) => ({
+        const rows = lines.map(({ po_qty, due_date, rate, similar_unique_string }) => ({
           ...{ item_mstr_id, name, po_qty, due_date, rate, unique_string: similar_unique_string },
         }))
         if (rows.length)

@@ -1,3 +1,4 @@
+import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { sharedEntries } from '@/kit/requests/shared-record'
 
@@ -11,7 +12,7 @@ interface SharedRows<Entries extends object> {
 
 export interface ReadRows {
   reading: NeededRead
-  /** Takes over what stands there now, where the user has not changed it. */
+  /** Takes over what stands there now, where the user has not changed it. A read that fails says nothing of that. */
   refresh(): Promise<void>
 }
 
@@ -34,7 +35,9 @@ export function sharedRows<Entries extends object>({
   return {
     reading,
     async refresh() {
-      if (reading.state === 'done') take(merge(held(), await read()))
+      if (reading.state !== 'done') return
+      const now = await read().catch((error: unknown) => logFailure(`Second look at ${name}`, error))
+      if (now) take(merge(held(), now))
     },
   }
 }

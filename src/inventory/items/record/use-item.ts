@@ -1,14 +1,12 @@
 import { computed, reactive, ref } from 'vue'
-import { $api } from '@/frame/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
 import { allTaken } from '@/kit/requests/halfway'
-import { listOf } from '@/kit/requests/list-of'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
-import { FinalError } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
-import { decideItems, isDue, reopenItem, type ItemErrand } from '../decisions'
+import { decideItems, decisionSender, reopenItem, type ItemErrand } from '../decisions'
+import { hasApprovers } from '../stored-items'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
 import type { ItemMode } from './modes'
 import { useItemParts } from './use-parts'
@@ -20,28 +18,18 @@ export type ItemModel = ReturnType<typeof useItem>
 
 /** The decision that goes with a save, when the page was opened for one. */
 function decisionStep(id: () => Id, errand: NonNullable<ItemErrand>): Step {
-  const isStored = async () => !(await isDue(id(), errand))
+  const send = decisionSender()
   if (errand === 'resubmit') {
-    const run = async () => {
-      await reopenItem(id())
-      global_push_toast('success', 'Item Reopened Successfully')
+    return {
+      failure: 'The item is saved, but still on hold.',
+      run: () => send(() => reopenItem(id()), ['success', 'Item Reopened Successfully']),
     }
-    return { failure: 'The item is saved, but still on hold.', isStored, run }
   }
   const status = errand.reopens ? 'Reopen' : 'Approved'
   return {
     failure: 'The item is saved, but not your decision.',
-    isStored,
-    async run() {
-      await decideItems([errand.waiting], status)
-      global_push_toast('info', `${status} Successfully`)
-    },
+    run: () => send(() => decideItems([errand.waiting], status), ['info', `${status} Successfully`]),
   }
-}
-
-const hasApprovalRows = async (id: Id) => {
-  const params = { transaction_type: 'ItemMaster', transaction_type_id: id }
-  return listOf(await $api.get('approval_process', { params })).length > 0
 }
 
 /** What the form of an item holds, and how all of it is stored. */
@@ -95,7 +83,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
     : []
   const opening: Step = {
     failure: 'The item is saved, but was not sent for approval.',
-    isStored: () => hasApprovalRows(id.value!),
+    isStored: () => hasApprovers(id.value!),
     run: () => mode.openApproval(approval.levels, id.value!),
   }
   const pictured: Step = {
@@ -126,9 +114,6 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
 
     /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
     async save() {
-      // Its page may have been left open while somebody decided elsewhere.
-      if (errand && !chain.hasBegun && !(await isDue(id.value!, errand)))
-        throw new FinalError('This item waits for you no longer.')
       await parts?.refresh()
       await picture.store(id.value)
       await allTaken(chain.run())

@@ -1,20 +1,25 @@
+import { isAxiosError } from 'axios'
 import { reactive } from 'vue'
 import { $api } from '@/frame/http'
+import { global_push_toast } from '@/kit/messages/toast'
+import { wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { sharedRows, type ReadRows } from './shared-rows'
 
 interface VendorCode {
   id: Id
   bar_code: string
+  item_mstr_id: Id
 }
 
 const readCodes = async (item: Id) =>
   listOf<VendorCode>(
     await $api.get('item_vendor_product_code', { params: { active: true, item_mstr_id: item } }),
-  )
+  ).filter(({ item_mstr_id }) => sameId(item_mstr_id, item))
 
 export type VendorCodesModel = ReturnType<typeof useVendorCodes>
 
@@ -22,19 +27,32 @@ export type VendorCodesModel = ReturnType<typeof useVendorCodes>
 export function useVendorCodes(item: Id | null) {
   /** Whether any are stored. */
   let isStored = false
+
+  async function read() {
+    const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
+    isStored = codes.length > 0
+    return { codes }
+  }
+  /** Where the service does not answer the stored ones, the list opens without them and says so. */
+  function openEmpty(error: unknown) {
+    if (model.reading.state === 'done' || !isAxiosError(error) || !error.response) throw error
+    logFailure('Vendor codes', error)
+    model.isUnread = true
+    return { codes: [] }
+  }
+
   const shared: ReadRows = sharedRows({
     name: 'the vendor codes',
-    async read() {
-      const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
-      isStored = codes.length > 0
-      return { codes }
-    },
+    read: () => read().catch(openEmpty),
     held: () => ({ codes: model.codes }),
     take: ({ codes }) => void (model.rows = codes.map((bar_code) => ({ bar_code }))),
   })
   const model = reactive({
     rows: [] as { bar_code: string }[],
+    /** The item may have codes that are not among the rows; new ones take their place. */
+    isUnread: false,
     ...shared,
+    refresh: async () => void (model.isUnread || (await shared.refresh())),
 
     /** Those that are filled in. */
     get codes(): string[] {
@@ -44,12 +62,22 @@ export function useVendorCodes(item: Id | null) {
 
     /** The present ones have been stored. An empty list changes nothing: then the old ones are switched off one by one. */
     async stored(id: Id) {
-      if (isStored && model.reading.state === 'done' && !model.codes.length)
-        await sendEach(await readCodes(id), (code) =>
-          $api.put(path`item_vendor_product_code/${code.id}/inactivate`, {}),
-        )
+      if (isStored && model.reading.state === 'done' && !model.codes.length) await switchOff(id)
       isStored = model.codes.length > 0
     },
   })
   return model
+}
+
+/** The rest of the item is stored also where the service does not do this. */
+async function switchOff(item: Id) {
+  try {
+    await sendEach(await readCodes(item), ({ id }) =>
+      $api.put(path`item_vendor_product_code/${id}/inactivate`, {}),
+    )
+  } catch (error) {
+    if (!wasRefused(error)) throw error
+    logFailure('Vendor codes', error)
+    global_push_toast('error', 'The vendor codes could not be taken out: the item still has them.')
+  }
 }

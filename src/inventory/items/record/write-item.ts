@@ -1,31 +1,28 @@
 import { $api } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
+import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { signedIn, type Creator } from '../creator'
-import { universalFilter } from '../universal-filter'
+import { readStored } from '../stored-items'
 import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
 
-interface ListedItem {
-  id: Id
-  item_code: string | null
-  name: string | null
-  created_by: Id | null
-}
-
-const STATES = ['Open', 'Approved', 'Hold', 'Reject', 'Reopen']
-
-/** The items that look like one that was sent: those with its bar code, else with its code and name. */
-async function itemsLike({ bar_code, only_code, name }: ItemFields): Promise<ListedItem[]> {
-  const asked = bar_code ? { bar_code: [bar_code] } : { search_Text_value: name?.trim() }
-  const question = { ...universalFilter({ ...asked, approved_status: STATES }), is_off_set: 'false' }
-  const found = listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
-  const isAlike = (one: ListedItem) => one.item_code === only_code && one.name === name
-  return bar_code ? found : found.filter(isAlike)
+/**
+ * The items that look like one that was sent: those with its bar code, else those of that moment with its code and name.
+ * Nobody has had the bar code before.
+ */
+async function itemsLike({ bar_code, only_code, name }: ItemFields, sentAt: string) {
+  if (bar_code) return readStored({ bar_code: [bar_code] })
+  const found = await readStored({ search_Text_value: name?.trim() })
+  return found.filter(
+    (one) =>
+      one.item_code === only_code &&
+      one.name === name &&
+      readTimeStamp(one.created_date)?.isSame(readTimeStamp(sentAt)),
+  )
 }
 
 export const readItem = async (id: Id): Promise<StoredItem> =>
@@ -61,15 +58,20 @@ interface Written {
 /** Stores one item, at every save what is entered then; a new one is created once. */
 export function itemWriter(stored: StoredItem | undefined, { body, status }: Written) {
   let id: Id | null = stored?.id ?? null
+  let held = stored
   let merge = stored && sharedEntries(grouped(fieldsOf(stored)), NAMED)
 
   const put = (id: Id, item: ItemFields) =>
     $api.put(path`item/${id}`, { item: { ...body(item), updated_by: signedIn().userId } })
 
+  /** When the new item was sent last. */
+  let sentAt = ''
   const create = createOnce({
-    find: (item: ItemFields & { created_by: Id }) => itemsLike(item),
+    find: (item: ItemFields & { created_by: Id }) => itemsLike(item, sentAt),
+    known: () => [],
     create: async (item) => {
       const creator = signedIn()
+      sentAt = creator.now
       const sent = { ...body(item), ...creation(creator), ...status(creator) }
       return (await $api.post('item', { item: sent })).data.data as { id: Id }
     },
@@ -95,11 +97,13 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
       const known = id
       if (known)
         await changeShared({
-          read: () => readItem(known),
+          held: held!,
+          look: () => readItem(known),
           obstacle: ({ active }) => active === false && 'This item has been taken out of use.',
           write: (now) => put(known, flat(merge!(grouped(item), grouped(fieldsOf(now))))),
         })
       else id = (await create({ ...item, created_by: signedIn().userId })).id
+      held ??= { ...item, id: id! }
       merge ??= sharedEntries(grouped({ ...item }), NAMED)
       return id!
     },

@@ -1,25 +1,11 @@
 import { $api } from '@/frame/http'
 import { wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { sendEach } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
-import { universalFilter, type ItemFilter } from '../universal-filter'
+import { readStored } from '../stored-items'
 import type { ItemBody } from './batch-bodies'
-
-const STATES = ['Open', 'Approved', 'Hold', 'Reject', 'Reopen']
-
-interface ListedItem {
-  id: Id
-  bar_code: string | null
-  created_by: Id | null
-  authorization_status_arr?: unknown[] | null
-}
-
-/** Items in whatever state of approval. */
-export async function readStored(chosen: ItemFilter) {
-  const question = { ...universalFilter({ ...chosen, approved_status: STATES }), is_off_set: 'false' }
-  return listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
-}
 
 /**
  * Stores many items, each of them once: when an answer was lost, those that are there after all are found by their bar
@@ -32,12 +18,12 @@ export function itemStorer() {
   let unclear: readonly ItemBody[] = []
 
   async function look() {
-    const found = await readStored({ bar_code: unclear.map(({ bar_code }) => bar_code!) })
-    const byCode = new Map(found.map((item) => [item.bar_code, item]))
-    for (const { seq_no, bar_code, created_by } of unclear) {
-      const item = byCode.get(bar_code)
-      if (item && sameId(item.created_by, created_by)) ids.set(seq_no, item.id)
-    }
+    // The answer does not say which bar code an item has: each is asked for by itself.
+    await sendEach(unclear, async ({ seq_no, bar_code, created_by }) => {
+      const found = await readStored({ bar_code: [bar_code!] })
+      const item = found.find((one) => sameId(one.created_by, created_by))
+      if (item) ids.set(seq_no, item.id)
+    })
     unclear = []
   }
 

@@ -6,9 +6,9 @@ import { isBlank, type Id } from '@/kit/values/ids'
 import { approvalRows, type ItemLevel } from '../approval'
 import type { Attribute } from '../attributes'
 import { signedIn } from '../creator'
+import { hasApprovers } from '../stored-items'
 import { partBodies, type StoredIds } from './batch-bodies'
 import { isPictureLink, type BatchItem } from './batch-item'
-import { readStored } from './store-items'
 
 /** What has been stored since a page was opened. */
 export const noTotals = () => ({ items: 0, attributes: 0, units: 0, conversions: 0 })
@@ -50,10 +50,7 @@ export function partSteps(
     },
     {
       failure: 'They have not been sent for approval.',
-      async isStored() {
-        const [first] = await readStored({ item_names_id: [...ids.values()].slice(0, 1) })
-        return Boolean(first?.authorization_status_arr?.length)
-      },
+      isStored: () => hasApprovers([...ids.values()][0]!),
       async run() {
         const approval_process = approvalRows(levels, [...ids.values()], signedIn())
         if (approval_process.length === 0) return
