@@ -39,8 +39,6 @@ interface ApprovalRow {
 export type StoredApprovalRow = ApprovalRow & {
   id: number
   active?: boolean
-  /** What was asked for, where that can be a change of a record that has been approved before. */
-  purpose?: string | null
 }
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */

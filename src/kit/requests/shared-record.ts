@@ -35,7 +35,7 @@ export async function changeShared<Stored extends object, Answer>({
  * No write waits for a second look. Only what it shows counts: a look that fails, finds nothing or lacks a member says
  * nothing of that. It ends the write by a `FinalError` of its own alone, as `stillListed` does.
  */
-async function secondLook<Stored extends object>(
+export async function secondLook<Stored extends object>(
   held: Stored,
   look?: () => Promise<Seen<Stored>>,
 ): Promise<Stored> {

@@ -1,9 +1,8 @@
 import type { RouteLocationRaw } from 'vue-router'
-import type { DecidedRecord, TransactionType } from '@/frame/approvals/kinds'
-import { $api } from '@/frame/http'
+import type { TransactionType } from '@/frame/approvals/kinds'
 import { decisionPage } from '@/inventory/items/decisions'
-import { path } from '@/kit/requests/path'
 import { decisionPlace } from '../contracts/purpose'
+import { readContractRecord } from '../contracts/stored-contract'
 
 /** A record that the user has decided on, or still has to. */
 export interface InboxRow {
@@ -50,8 +49,7 @@ export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
   Contract: {
     name: 'contract_view',
     async find({ transaction_mstr_id: id }) {
-      const { data } = await $api.get<{ data: DecidedRecord }>(path`contract_details/${id}`)
-      return decisionPlace(id, data.data)
+      return decisionPlace(id, await readContractRecord(id))
     },
   },
   Receipt: {

@@ -69,6 +69,9 @@ export async function readStoredContract(id: Id, version = 0): Promise<ContractA
   return (await $api.get<ContractAnswer>('/contract_details_edit', { params })).data
 }
 
+/** The contract alone, as it stands now. */
+export const readContractRecord = async (id: Id) => (await readStoredContract(id)).data
+
 /** The same with all its rows, in the form in which pages show it and reckon with it. */
 export async function readContract(id: Id, lists: AgreementLists, version = 0): Promise<LoadedContract> {
   const answer = await readStoredContract(id, version)

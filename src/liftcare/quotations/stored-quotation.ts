@@ -39,6 +39,9 @@ export async function readStoredQuotation(id: Id, version = 0): Promise<StoredQu
   return (await $api.get<StoredQuotation>('/quotation_details_edit', { params })).data
 }
 
+/** The quotation alone, as it stands now. */
+export const readQuotationRecord = async (id: Id) => (await readStoredQuotation(id)).data
+
 /** The same with all its rows, in the form in which pages show it and reckon with it. */
 export async function readQuotation(id: Id, lists: AgreementLists, version = 0): Promise<LoadedQuotation> {
   const stored = await readStoredQuotation(id, version)

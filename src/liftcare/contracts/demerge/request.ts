@@ -9,7 +9,7 @@ import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import { pressable } from '../../schedules/records/pressable'
-import type { LoadedContract } from '../stored-contract'
+import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { onlyWhen, unlessWaiting, writeContract } from '../views/request'
 import { isInForce } from '../write/into-force'
 import { leaving, readDemerges, type Demerge } from './demerges'
@@ -40,15 +40,13 @@ const storedRow = (contract_id: number, version: number | null, row: Demerge) =>
 
 type SentDemerge = ReturnType<typeof storedRow>
 
-interface Contract {
-  id: number
-  version: number | null
-}
+type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
 
 /** Notes which lifts want to leave; somebody looks at that before the approvers do. */
-export function demergeRequest({ id, version }: Contract, lifts: () => readonly Demerge[]) {
+export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {
+  const { id, version } = contract
   return pressable([
-    unlessWaiting(id),
+    unlessWaiting(contract),
     {
       failure: 'The demerge is not requested.',
       sends: () => lifts().map(({ lift_id }) => lift_id),
@@ -126,7 +124,7 @@ export function demergeReview(contract: Contract, rows: () => readonly ReviewedD
   const { id } = contract
   const review = () => reviewChanges(contract, rows())
   return pressable([
-    unlessWaiting(id, unlessSent),
+    unlessWaiting(contract, unlessSent),
     {
       failure: 'The review is not saved.',
       sends: review,
@@ -147,10 +145,11 @@ export function demergeReview(contract: Contract, rows: () => readonly ReviewedD
 }
 
 /** Asks the approvers; without any the lifts leave at once. */
-export function demergeSubmission(id: number, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
+export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], lifts: () => readonly Id[]) {
+  const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: true })
   return pressable([
-    unlessWaiting(id, unlessSent),
+    unlessWaiting(contract, unlessSent),
     { failure: 'The demerge was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), [leaving(id, lifts)]),
   ])

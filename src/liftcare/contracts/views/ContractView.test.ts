@@ -53,7 +53,7 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   ])
 })
 
-test('what the approvers have agreed to can be finished after its page was closed', async () => {
+test('a cancellation that was interrupted can be finished after its page was closed', async () => {
   const backend = createBackend()
   const { id, lift_ids } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')
   const manager = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
@@ -67,9 +67,11 @@ test('what the approvers have agreed to can be finished after its page was close
   await last.see('but the contract still runs')
 
   const later = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
-  await later.see('This contract waits for its cancellation.')
+  await later.click('Cancel Contract')
+  const dialog = await later.beside('Reason for Cancellation')
+  await later.choose('Reason for Cancellation', 'Price too high')
   later.fail('GET', 'tapi/updateStatus/forLift')
-  await later.click('Complete cancellation')
+  await dialog.click('Cancel Contract')
   await later.see('but its lifts are not')
 
   const again = await openClient(`/Contract/View/${id}`, { backend })

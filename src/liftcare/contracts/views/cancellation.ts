@@ -2,13 +2,16 @@ import { approvalOpener } from '@/frame/approvals/requests'
 import { isLastDecision, type ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
+import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { wasRefused } from '@/kit/requests/create-once'
+import { TellingError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
-import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../../schedules/lift-entry'
 import { pressable } from '../../schedules/records/pressable'
-import type { LoadedContract } from '../stored-contract'
+import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { isInForce } from '../write/into-force'
 import { onlyWhen, unlessWaiting, writeContract, type Approvers } from './request'
 
@@ -55,15 +58,28 @@ export const ending = (id: number): Step[] => [
   },
 ]
 
-interface StoredAmounts {
-  lift_id: Id
-  cancellation_date: string | null
-  accured: Typed
-  inadvance: Typed
+/** Sends the amounts once: nobody tells which are stored, and a second set would be added to the first. */
+function amountsWriter() {
+  let sent: string | null = null
+  return async (rows: readonly object[]) => {
+    if (sent !== null) {
+      if (sent !== essence(rows))
+        global_push_toast('warning', 'The amounts of the lifts stay as they were first sent.')
+      return
+    }
+    sent = essence(rows)
+    try {
+      await $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows })
+    } catch (error) {
+      if (!wasRefused(error))
+        throw new TellingError(
+          'No answer has arrived, so perhaps they are. The next try leaves them as they are.',
+        )
+      sent = null
+      throw error
+    }
+  }
 }
-
-const readAmounts = async (contract_id: number) =>
-  listOf<StoredAmounts>(await $api.get('cancellation_details', { params: { contract_id } }))
 
 interface Entry {
   reason: Id | null
@@ -71,11 +87,12 @@ interface Entry {
 }
 
 /** Asks the approvers of a contract to end it; without any it ends at once. */
-export function cancellationRequest(id: number, levels: ApprovalLevel[], entry: () => Entry) {
+export function cancellationRequest(contract: ContractRecord, levels: ApprovalLevel[], entry: () => Entry) {
+  const { id } = contract
   const open = approvalOpener('Contract', levels, { keepsStatus: !levels.length })
   const day = today()
   return pressable([
-    unlessWaiting(id),
+    unlessWaiting(contract),
     {
       failure: 'The cancellation is not requested.',
       sends: () => entry().reason,
@@ -90,14 +107,7 @@ export function cancellationRequest(id: number, levels: ApprovalLevel[], entry: 
           ...{ cancellation_date: day, contract_id: id, lift_id: lift.id },
           ...{ entity_id: session.number('ENTITY_ID'), outstanding: String(lift.outstanding) },
         })),
-      // A second set must not be added to the first.
-      async isStored(rows: StoredAmounts[]) {
-        const stored = await readAmounts(id)
-        return rows.every((row) =>
-          stored.some((one) => alike(one, row, 'lift_id', 'cancellation_date', 'accured', 'inadvance')),
-        )
-      },
-      run: (rows) => $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows }),
+      run: amountsWriter(),
     } as Step,
     { failure: 'The cancellation is saved, but was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), ending(id)),

@@ -6,7 +6,9 @@ import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { obstacleOf } from '../purpose'
+import { readContractRecord } from '../stored-contract'
 
 /** What stands behind every change that is wanted of a running contract. */
 
@@ -17,30 +19,27 @@ export const signature = () => ({
 export const writeContract = (id: number, fields: object) =>
   $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })
 
-const readRecord = async (id: number) =>
-  (await $api.get<{ data: DecidedRecord }>(path`contract_details/${id}`)).data.data
+/** A request that somebody still has to decide on. Where nobody tells of any, none holds up another one. */
+const isUndecided = (id: number) =>
+  approvalOf('Contract', id)
+    .isWaiting()
+    .catch(() => false)
 
-/** How far the latest request to the approvers of a contract has come. It waits until its last step is taken. */
-async function readProgress(id: number) {
-  const approval = approvalOf('Contract', id)
-  const [record, isUndecided, agreed] = await Promise.all([
-    readRecord(id),
-    approval.isWaiting(),
-    approval.agreedTo(),
-  ])
-  const isUnfinished = agreed !== 'contract' && agreed === contractPurpose(record)
-  return { record, agreed, isWaiting: isUndecided || isUnfinished }
-}
+type Asked = DecidedRecord & { id: number }
 
 /** Goes before the first write: a colleague can have asked for something else meanwhile. */
-export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
+export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {
+  const { id } = contract
   let isChecked = false
   return {
     failure: 'Nothing is saved.',
     async run() {
       if (isChecked) return
-      const { record, isWaiting } = await readProgress(id)
-      const reason = obstacle(record, isWaiting)
+      const [now, isWaiting] = await Promise.all([
+        secondLook(contract, () => readContractRecord(id)),
+        isUndecided(id),
+      ])
+      const reason = obstacle(now, isWaiting)
       if (reason) throw new FinalError(reason)
       isChecked = true
     },
@@ -48,11 +47,11 @@ export function unlessWaiting(id: number, obstacle = obstacleOf): Step {
 }
 
 /** Goes before a decision: what its user has read can have been refused meanwhile, and something else asked for. */
-export const unlessReplaced = ({ id, ...read }: DecidedRecord & { id: number }): Step => ({
+export const unlessReplaced = (read: Asked): Step => ({
   failure: 'Your decision is not saved.',
   async run() {
     const subject = (record: DecidedRecord) => [contractPurpose(record), record.new_demerged_ids ?? ''].join()
-    if (subject(await readRecord(id)) !== subject(read))
+    if (subject(await secondLook(read, () => readContractRecord(read.id))) !== subject(read))
       throw new FinalError('Something else is asked for by now. Open the contract again.')
   },
 })
@@ -64,12 +63,12 @@ export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =
 /** What has to be known of the approvers of a contract before anything is wanted of it. */
 export async function readApprovers(id: number) {
   const approval = approvalOf('Contract', id)
-  const [levels, isTurn, { agreed, isWaiting }] = await Promise.all([
+  const [levels, isTurn, isWaiting] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
-    readProgress(id),
+    isUndecided(id),
   ])
-  return { approval, levels, isTurn, agreed, isWaiting }
+  return { approval, levels, isTurn, isWaiting }
 }
 export type Approvers = Awaited<ReturnType<typeof readApprovers>>
 

@@ -1,10 +1,8 @@
 import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
-import { $api } from '@/frame/http'
 import { screen_auth } from '@/frame/rights'
 import { session } from '@/frame/session'
-import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
-import type { QuotationRecord } from '../../quotations/stored-quotation'
+import { readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { ENDED } from '../purpose'
@@ -30,10 +28,10 @@ export function lockOf({ status }: ContractRecord): string {
 /** Where its quotation is still open, a contract was only begun: the earlier ones that it replaces may still run. */
 async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecord) {
   if (status !== 'Contract Incomplete' || !id) return
-  const { data } = (await $api.get<{ data: QuotationRecord }>(path`quotation_details/${id}`)).data
-  if (data.status === 'Quotation Approved')
+  const { status: state, quotation_no } = await readQuotationRecord(id)
+  if (state === 'Quotation Approved')
     throw new NoContractError(
-      `This contract was only begun. Create it from quotation ${data.quotation_no} again, and it goes on there.`,
+      `This contract was only begun. Create it from quotation ${quotation_no} again, and it goes on there.`,
     )
 }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
@@ -32,18 +33,18 @@ function refuseTaken(lifts: readonly LiftSummary[]) {
 /** Everything that a new contract builds on: an approval level that was not read would not be asked. */
 export async function readNewContract(customer_id: number, lift_ids: readonly number[]) {
   const summaries = readLiftSummaries(lift_ids)
-  const [levels, customer, kinds, lifts, lists, contract] = await Promise.all([
+  const [levels, customer, kinds, lifts, lists] = await Promise.all([
     readApprovalLevels('Contract'),
     readCustomer(customer_id),
     summaries,
     readQuotedLifts(lift_ids, summaries),
     readAgreementLists(),
-    newContract({ customer_id, lift_ids }),
   ])
   refuseTaken(kinds)
+  const contract = newContract({ customer_id, lift_ids })
   const stillFree = once({
     failure: 'Nothing is saved.',
-    run: async () => refuseTaken(await readLiftSummaries(lift_ids)),
+    run: async () => refuseTaken(await secondLook(kinds, () => readLiftSummaries(lift_ids))),
   })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
   return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }

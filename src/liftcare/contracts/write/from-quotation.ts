@@ -4,9 +4,10 @@ import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { secondLook } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
-import { readQuotation, type QuotationRecord } from '../../quotations/stored-quotation'
+import { readQuotation, readQuotationRecord, type QuotationRecord } from '../../quotations/stored-quotation'
 import { readLiftSummaries } from '../../quotations/write/quoted-lifts'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -36,12 +37,12 @@ async function readStart(quotation_id: number) {
   const { record } = quotation
   refuse(record)
   const { customer_id, lift_ids } = record
-  const [levels, groups, kinds, contract] = await Promise.all([
+  const [levels, groups, kinds] = await Promise.all([
     readApprovalLevels('Contract'),
     readTermGroups('Contract'),
     readLiftSummaries(lift_ids),
-    newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id }),
   ])
+  const contract = newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id })
   return { lists, quotation, levels, groups, kinds, contract }
 }
 
@@ -101,8 +102,7 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
   const stillApproved: Step = {
     failure: 'Nothing is saved.',
     async run() {
-      if (!contract.id())
-        refuse((await $api.get<{ data: QuotationRecord }>(path`quotation_details/${quotationId}`)).data.data)
+      if (!contract.id()) refuse(await secondLook(record, () => readQuotationRecord(quotationId)))
     },
   }
   const quotationDone = once({

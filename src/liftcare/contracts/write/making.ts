@@ -9,11 +9,11 @@ import { FinalError } from '@/kit/requests/save-failure'
 import type { TermGroup } from '../../schedules/stored'
 import type { Term } from '../../schedules/terms'
 import { whileDraft } from '../../schedules/records/overtaken'
-import { contractFamily } from '../../schedules/records/record-family'
 import { endFault } from '../../schedules/workbench/checks'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import type { Schedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
+import { readContractRecord } from '../stored-contract'
 import type { contractSets } from './contract-sets'
 import { submission } from './into-force'
 
@@ -37,7 +37,7 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 
-  const draft = whileDraft(contractFamily, id)
+  const draft = whileDraft(id, readContractRecord)
   const head: Step = {
     failure: 'The contract is not submitted.',
     sends: () => terms.chosen.map((term) => term.id),
@@ -53,7 +53,7 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
       })
     },
   }
-  const start = [...begin, draft]
+  const start = [draft, ...begin]
 
   const errors = formErrors()
   const complete: Step = {

@@ -1,11 +1,11 @@
-import { $api } from '@/frame/http'
-import { listOf } from '@/kit/requests/list-of'
 import { shownDate } from '@/kit/values/dates'
+import { readListed } from '../../lists/scoped-list'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import type { StoredAgreement } from '../../schedules/stored'
 import { termsIn } from '../../schedules/terms'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
+import { contractApproved, type ListedContract } from '../list/contract-lists'
+import { readStoredContract } from '../stored-contract'
 import type { ContractPage } from './contract-page'
 import { newSchedule, readNewContract } from './creation'
 import { paymentFault } from './faults'
@@ -13,23 +13,15 @@ import { contractMaking } from './making'
 import { writeOutstanding } from './outstanding'
 
 /** A contract that runs already, which lifts can join. */
-export interface RunningContract {
-  id: number
-  contract_no: string
-  status: string
-}
+export type RunningContract = Pick<ListedContract, 'id' | 'contract_no'>
 
 export async function readRunningContracts(customer_id: number): Promise<RunningContract[]> {
-  const params = { active: true, customername_id: [customer_id], is_off_set: 'false' }
-  const contracts = listOf<RunningContract>(await $api.get('/get_approved_contract', { params }))
+  const contracts = await readListed(contractApproved(), { customername_id: [customer_id] })
   return contracts.filter(({ status }) => status === 'Contract Approved')
 }
 
 async function readRunning({ id }: RunningContract) {
-  const params = { contract_detail_id: id, version: 0, view_screen: true }
-  const { terms, payment_schedule } = (
-    await $api.get<StoredAgreement<unknown>>('/contract_details_edit', { params })
-  ).data
+  const { terms, payment_schedule } = await readStoredContract(id)
   const end = payment_schedule?.payment_end_date?.slice(0, 10)
   if (!end) throw new Error('A running contract without an end')
   return { end, groups: terms ?? [] }

@@ -4,23 +4,19 @@ import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { pressable } from '../../schedules/records/pressable'
-import { quotationFamily } from '../../schedules/records/record-family'
-import type { QuotationRecord } from '../stored-quotation'
+import { readQuotationRecord, type QuotationRecord } from '../stored-quotation'
 
 const CANCELLED = 'Quotation Cancelled'
-
-const readStatus = async (id: number): Promise<string> =>
-  (await $api.get(path`quotation_details/${id}`)).data.data.status
 
 /** Cancels a quotation as a whole; its lifts can be quoted again. */
 export function cancellationOf(quotation: QuotationRecord, reason: () => string | null) {
   const { id } = quotation
   return pressable([
-    unlessOvertaken(quotationFamily, quotation),
+    unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
       failure: 'The quotation is not cancelled.',
       sends: reason,
-      isStored: async () => (await readStatus(id)) === CANCELLED,
+      isStored: async () => (await readQuotationRecord(id)).status === CANCELLED,
       run: (reason_for_cancellation) =>
         $api.put(path`quotation_details/${id}`, {
           quotation_details: {
@@ -55,7 +51,7 @@ export function liftCancellationOf(quotation: QuotationRecord, lifts: () => read
     )
   const staying = () => lifts().flatMap((lift) => (lift.cancellation_reason ? [] : [lift.lift_id]))
   return pressable([
-    unlessOvertaken(quotationFamily, quotation),
+    unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
       failure: 'No lift is cancelled.',
       sends: leaving,

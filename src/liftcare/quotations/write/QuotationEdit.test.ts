@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { $api } from '@/frame/http'
+import { readQuotationRecord } from '../stored-quotation'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -16,8 +17,7 @@ async function openPeriods(client: Client) {
   await client.see('For all lifts')
   return new Person(document.querySelector('[role="dialog"]')!)
 }
-const statusOf = async (id: number) =>
-  (await $api.get<{ data: { status: string } }>(`quotation_details/${id}`)).data.data.status
+const statusOf = async (id: number) => (await readQuotationRecord(id)).status
 
 test('a change makes the next version and asks the approvers once', async () => {
   const client = await openClient(`/Quotation/Edit/${RESUBMITTED}`)

@@ -26,7 +26,7 @@ import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedule
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
-import { isClosed, readQuotation } from '../stored-quotation'
+import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
 import { ofAuthor } from './new-quotation'
 
 export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
@@ -70,7 +70,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     ofPeriod: previousPrice,
     isLoaded: true,
   })
-  const overtaken = unlessOvertaken(quotationFamily, record, SUBMITTED)
+  const overtaken = unlessOvertaken(record, () => readQuotationRecord(id), SUBMITTED)
 
   const openApproval = approvalOpener('Quotation', levels)
   const approvalRows: Step = {

@@ -17,6 +17,7 @@ import { readTermGroups, type Term } from '../../schedules/terms'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
+import { readQuotationRecord } from '../stored-quotation'
 import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
@@ -77,9 +78,9 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
   const status = levels.length ? 'Quotation Generated' : 'Quotation Approved'
   const openApproval = approvalOpener('Quotation', levels)
 
-  const draft = whileDraft(quotationFamily, () => id)
+  const draft = whileDraft(() => id, readQuotationRecord)
   const presses = {
-    periods: repeatable([head, draft, sets.periods.write, sets.visits.write]),
+    periods: repeatable([draft, head, sets.periods.write, sets.visits.write]),
     visits: repeatable([draft, sets.visits.write]),
     payment: repeatable([draft, ...sets.payment.write]),
     submit: repeatable([

@@ -4,6 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { TellingError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 
@@ -70,7 +71,7 @@ export function quotationCreator<Sent extends NewQuotation>(known: readonly List
 
   async function check(lifts: readonly number[]) {
     const isNew = ({ id }: ListedQuotation) => !known.some((one) => sameId(one.id, id))
-    former = await readQuotations()
+    former = await secondLook(known, readQuotations)
     isChecked = true
     if (areQuoted(former.filter(isNew), lifts))
       throw new TellingError('Some of its lifts have got another one meanwhile. Try again if they need both.')

@@ -1,14 +1,11 @@
-import { $api } from '@/frame/http'
 import type { Step } from '@/kit/requests/chain'
-import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import type { RecordFamily } from './record-family'
+import { secondLook } from '@/kit/requests/shared-record'
 
 /** A colleague has saved the record since it was read. */
 export class OvertakenError extends FinalError {}
 
 interface Versioned {
-  id: number
   version: number | null
   status: string
   lift_ids: readonly number[]
@@ -28,7 +25,8 @@ export function unlessChanged(
     failure: 'Nothing is saved.',
     async run() {
       if (isChecked) return
-      if (await hasChanged()) throw overtaken()
+      const { isOther } = await secondLook({ isOther: false }, async () => ({ isOther: await hasChanged() }))
+      if (isOther) throw overtaken()
       isChecked = true
     },
     lookAgain: () => void (isChecked = false),
@@ -39,13 +37,17 @@ export function unlessChanged(
  * Goes before every press of a page that makes the next version of a record. Once the page has written, the record has
  * that version, and perhaps one of the statuses that come with it.
  */
-export function unlessOvertaken({ head }: RecordFamily, read: Versioned, ownStatuses: string[] = []): Step {
+export function unlessOvertaken(
+  read: Versioned,
+  look: () => Promise<Versioned>,
+  ownStatuses: string[] = [],
+): Step {
   let [version, statuses] = [Number(read.version), [read.status]]
   const lifts = String(read.lift_ids)
   return {
     failure: 'Nothing is saved.',
     async run() {
-      const now = (await $api.get<{ data: Versioned }>(path`${head}/${read.id}`)).data.data
+      const now = await secondLook(read, look)
       const isSame = statuses.includes(now.status) && String(now.lift_ids) === lifts
       if (!isSame || Number(now.version) > version) throw overtaken()
       version = Number(read.version) + 1
@@ -58,13 +60,16 @@ export function unlessOvertaken({ head }: RecordFamily, read: Versioned, ownStat
  * Goes before every press of a page that makes a record: left open, it would write over what was finished meanwhile where
  * stored ones are changed. Whatever the page itself has `submitted` can go on.
  */
-export function whileDraft({ head }: RecordFamily, id: () => number): Step & { submitted(): void } {
+export function whileDraft(
+  id: () => number,
+  look: (id: number) => Promise<{ status: string }>,
+): Step & { submitted(): void } {
   let isOwn = false
   return {
     failure: 'Nothing is saved.',
     async run() {
-      if (isOwn) return
-      const { status } = (await $api.get<{ data: Versioned }>(path`${head}/${id()}`)).data.data
+      if (isOwn || !id()) return
+      const { status } = await secondLook({ status: 'Incomplete' }, () => look(id()))
       if (!status.endsWith('Incomplete')) throw new FinalError('This has been submitted already.')
     },
     submitted: () => void (isOwn = true),
