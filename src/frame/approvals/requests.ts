@@ -172,15 +172,17 @@ const decisions = { approve: approval, reject: rejection, resubmit: resubmission
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
 export function approvalOf(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
   const read = () => readApprovalRows(type, recordId, stage)
+  const readToDecide = () =>
+    read().catch((error: unknown) => {
+      throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
+    })
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
   let decided: { deed: Deed; decision: Decision } | undefined
   let written: Written | undefined
 
   async function store(deed: Deed): Promise<Decision> {
-    const rows = await read().catch((error: unknown) => {
-      throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
-    })
+    const rows = await readToDecide()
     if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
     const decision = decisions[deed](rows, actingUser())
     if (!decision) throw new TellingError('There is nothing left for you to decide here.')
@@ -204,7 +206,7 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
 
     /** Whether the user's approval would complete the level on which it is given. */
     async completesLevel() {
-      const { approval_process_bulk: rows } = approval(await read(), actingUser()) ?? {}
+      const { approval_process_bulk: rows } = approval(await readToDecide(), actingUser()) ?? {}
       return Boolean(rows?.every(({ approved_status }) => approved_status === 'Approved'))
     },
 

@@ -52,6 +52,17 @@ test('two administrators at one level are both right', async () => {
   })
 })
 
+test('a level is changed where nobody lists the others', async () => {
+  const backend = createBackend({ withProposals: false })
+  const [level] = backend.rows('approval_list')
+  const client = await openClient(`/approval_list/edit/${level!.id}`, { backend })
+  await client.see('Vikram Nair')
+  await client.choose('Approvers', 'Asha Rao')
+  await client.click('Save')
+  await client.see('Approval level saved')
+  expect(backend.rows('approval_list')[0]).toMatchObject({ users_id: [2, 1], level: level!.level })
+})
+
 test('an approver finds the record in the inbox and rejects it with a reason', async () => {
   const backend = createBackend()
   const client = await openClient('/approval_inbox', { backend, as: 'manager' })

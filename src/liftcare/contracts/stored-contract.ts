@@ -66,7 +66,9 @@ export interface LoadedContract extends LoadedAgreement<ContractRecord> {
 /** A contract as the back end answers it; version 0 is the latest. */
 export async function readStoredContract(id: Id, version = 0): Promise<ContractAnswer> {
   const params = { contract_detail_id: id, version, view_screen: true }
-  return (await $api.get<ContractAnswer>('/contract_details_edit', { params })).data
+  const { data } = await $api.get<ContractAnswer>('/contract_details_edit', { params })
+  // Many contracts have neither, and need not name them.
+  return { ...data, deposits: data.deposits ?? [], merger_details: data.merger_details ?? [] }
 }
 
 /** The contract alone, as it stands now. */
