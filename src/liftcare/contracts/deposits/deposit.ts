@@ -1,11 +1,13 @@
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
 import { path } from '@/kit/requests/path'
 import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
 import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
@@ -101,15 +103,18 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
 
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
+const UNDECIDED = 'Deposit Created'
+
 /** A deposit can be changed until somebody has decided on it. Nobody is told that of an own decision. */
 const changeOpen = (
   id: Id,
   deposits: Partial<Deposit> & { status?: DepositDecision; updated_by?: number | null },
 ) =>
   changeShared({
-    read: () => readDeposit(id),
+    held: { status: UNDECIDED },
+    look: () => readDeposit(id),
     obstacle: ({ status }) =>
-      !['Deposit Created', deposits.status].includes(status) && 'This deposit has been decided on meanwhile.',
+      ![UNDECIDED, deposits.status].includes(status) && 'This deposit has been decided on meanwhile.',
     write: async ({ status }) =>
       status !== deposits.status && (await $api.put(path`deposits/${id}`, { deposits })),
   })
@@ -128,6 +133,10 @@ async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]
   return (await $api.get('/contract_details_edit', { params })).data.deposits
 }
 
+/** Tells deposits of one kind apart. */
+const paperOf = ({ emd_instrument_no, emd_amount, sd_instrument_no, sd_amount }: Deposit) =>
+  essence([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
+
 /** Stores the deposit of a contract. What was stored of the same kind before is changed. */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
@@ -135,9 +144,14 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   function writer(isSecurity: boolean) {
     if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => changeDeposit(stored.id, deposit)
     return createOnce({
-      find: async () => (await readDeposits(contract())).filter(ofKind(isSecurity)),
-      async create(deposit: Deposit) {
-        const deposits = { ...deposit, contract_id: contract(), status: 'Deposit Created' }
+      find: async (sent: Deposit) =>
+        (await readDeposits(contract()))
+          .filter(ofKind(isSecurity))
+          .filter((one) => paperOf(one) === paperOf(sent)),
+      // Nobody leaves the same paper twice.
+      known: () => [],
+      async create(deposit) {
+        const deposits = { ...deposit, contract_id: contract(), status: UNDECIDED }
         await $api.post('/deposits', { deposits })
       },
       change: ({ id }, deposit) => changeDeposit(id, deposit),

@@ -1,6 +1,7 @@
 import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import type { Step } from '@/kit/requests/chain'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { secondLook } from '@/kit/requests/shared-record'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { depositRow } from '../../contracts/list/deposit-list'
 import { readListed } from '../../lists/scoped-list'
 import { unlessChanged } from '../../schedules/records/overtaken'
@@ -11,11 +12,19 @@ import { isApprovedAtOnce, laysBills } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
 import { useReceiptBills } from './use-receipt-bills'
 
-/** A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. */
-export async function isUnsent(id: number, contract?: Id | null): Promise<boolean> {
-  if (await approvalOf('Receipt', id).hasRows()) return false
+async function wasSent(id: number, contract?: Id | null): Promise<boolean> {
+  if (await approvalOf('Receipt', id).hasRows()) return true
   const waiting = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})
-  return waiting.some((receipt) => receipt.id === id)
+  return !waiting.some((receipt) => sameId(receipt.id, id))
+}
+
+/**
+ * A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. Where
+ * nobody says who was asked, it counts as whole.
+ */
+export async function isUnsent(id: number, contract?: Id | null): Promise<boolean> {
+  const { isSent } = await secondLook({ isSent: true }, async () => ({ isSent: await wasSent(id, contract) }))
+  return !isSent
 }
 
 /** Does the rest of such a booking. */
@@ -30,11 +39,11 @@ export async function completionSteps(id: number): Promise<Step[]> {
   if (!isLaid) bills.lay(form.amount)
   const booked = {
     ...{ id, form, bills, isLaid, contract: () => receipt.cont_id },
-    unchanged: unlessChanged(async () => !(await isUnsent(id, receipt.cont_id))),
+    unchanged: unlessChanged(() => wasSent(id, receipt.cont_id)),
   }
   const share = liftsPaid(booked, () => isApprovedAtOnce(levels))
   const deposit = receipt.deposit_flag ? await readDepositOf(id) : undefined
-  const open = approvalOpener('Receipt', levels, { once: true })
+  const open = approvalOpener('Receipt', levels, { once: true, perhapsSent: true })
   return [
     ...(laysBills(levels) && !receipt.deposit_flag
       ? [

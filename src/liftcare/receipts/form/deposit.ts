@@ -2,7 +2,8 @@ import { $api } from '@/frame/http'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { secondLook } from '@/kit/requests/shared-record'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import {
   depositRow,
@@ -21,9 +22,10 @@ export interface PaidDeposit {
 
 /** A page that was left open, or opened once more, does not know what else has been paid of its deposit. */
 export async function checkDeposit({ id, full, pending }: PaidDeposit) {
-  const now = await readListedDeposit({ deposit_no_id: [id] })
+  const look = async () => [await readListedDeposit({ deposit_no_id: [id] })]
+  const [now] = await secondLook<(StoredDeposit | undefined)[]>([], look)
+  if (!now || !sameId(now.deposit_id, id)) return
   const isSame =
-    now &&
     hundredths(now.pending_amount) === hundredths(pending) &&
     hundredths(depositRow(now).amount) === hundredths(full)
   if (!isSame || !isReceiptDue(now))
@@ -48,7 +50,10 @@ export const payDeposit = ({ id, full, pending }: PaidDeposit, amount: () => Amo
 })
 
 /** The deposit whose last receipt this is: only then is it known what a correction leaves of it. */
-export const readDepositOf = (receipt: Id) => readListedDeposit({ receipt_id: [receipt] })
+export async function readDepositOf(receipt: Id) {
+  const deposit = await readListedDeposit({ receipt_id: [receipt] })
+  return sameId(deposit?.receipt_id, receipt) ? deposit : undefined
+}
 
 /** Does the same once the amount of that receipt is corrected. */
 export function correctDeposit(

@@ -110,10 +110,10 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
       sends: record,
       async run(sent) {
         if (!(await create.stored())) {
+          if (isLaid) await checkBills()
           if (deposit) await checkDeposit(deposit)
           else if (listOf(await $api.get(path`/check_receipt_exists/${contract()!}`)).length)
             throw new FinalError(PENDING)
-          if (isLaid) await checkBills()
         }
         id = Number((await create(sent as ReturnType<typeof record>)).id)
       },

@@ -12,15 +12,15 @@ export async function readStanding(id: number, approval: ReturnType<typeof appro
   const [read, isOpen] = await Promise.all([readReceipt(id), approval.isOpen()])
   const { cont_id, deposit_flag } = read.receipt
 
-  async function mode(): Promise<Mode> {
-    if (isOpen) return 'decides'
-    if (!cont_id || !screen_auth('SCN_FMS_RECEIPT', 'edit_screen')) return 'reads'
-    const approved = await readApproved(id, { contract_no_id: [cont_id] })
-    return approved && isCorrectable(approved) ? 'corrects' : 'reads'
+  async function findMode(): Promise<Mode> {
+    const approved = cont_id && (await readApproved(id, { contract_no_id: [cont_id] }))
+    if (!approved) return isOpen ? 'decides' : 'reads'
+    return isCorrectable(approved) && screen_auth('SCN_FMS_RECEIPT', 'edit_screen') ? 'corrects' : 'reads'
   }
+  const mode = await findMode()
   return {
     ...read,
-    mode: await mode(),
-    deposit: isOpen && deposit_flag ? await readDepositOf(id) : undefined,
+    mode,
+    deposit: mode === 'decides' && deposit_flag ? await readDepositOf(id) : undefined,
   }
 }

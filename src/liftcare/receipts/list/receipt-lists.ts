@@ -6,7 +6,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
-import { isBlank, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'
 import {
   askByAddress,
@@ -139,5 +139,5 @@ export async function readApproved(
   words: { search_Text_value: string } | { contract_no_id: [Id] },
 ) {
   const found = await readListed(receipts('Approved', ['approved', 'Approved']), words)
-  return found.find((receipt) => receipt.id === id)
+  return found.find((receipt) => sameId(receipt.id, id))
 }
