@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 
 type Body = Record<string, Record<string, unknown>>
@@ -29,6 +30,22 @@ test('one bill over two dates is raised once, whatever breaks off', async () => 
   expect(backend.rows('billing_details')).toHaveLength(bills + 1)
   expect(flags()).toBe(billed + 2)
   expect(client.sent('GET', 'tapi/update_billing_status/')).toHaveLength(1)
+})
+
+test('a bill is raised and approved by what the service has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const office = await openClient('/billing', { backend })
+  await office.click(`Raise Bill ${CONTRACT}`)
+  await office.choose('HSN', '998718')
+  await (await office.beside('Vendor No')).click('Raise Bill')
+  await office.see('Bill Raised Successfully')
+  const { id, billing_no } = backend.rows('billing_details').at(-1)!
+
+  const approver = await openClient('/billing?tab=raised_bill', { backend, as: 'manager' })
+  await approver.click(`Review ${billing_no}`)
+  await (await approver.beside('Vendor No')).click('Approve')
+  await approver.see('Bill Approved Successfully')
+  expect(backend.row('billing_details', { id }).status).toBe('approved')
 })
 
 test('an approver corrects a bill before it is approved, and nothing passes without the correction', async () => {

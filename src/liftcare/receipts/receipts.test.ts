@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 
@@ -182,4 +183,26 @@ test('whoever sees an approved receipt can note once what the bank has paid', as
   await client.see('Realized Successfully')
   await client.missAfterwards('Receipt RC-501')
   expect(client.offers('Book Realization')).toBe(false)
+})
+
+test('a receipt is booked and opened where nobody says who was asked, and only its decision needs that', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = contract({ backend }, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '15000')
+  await client.click('Save')
+  await client.at('/receipt')
+  const booked = backend.rows('receipt').at(-1)!
+  expect(booked).toMatchObject({ status: 'Approved', amt: '15000' })
+
+  await client.goTo(`/receipt/view/${booked.id}`)
+  await client.see('Total Allocation')
+  await client.goTo(`/receipt/edit/${booked.id}`)
+  await client.fill('Instrument No', '881205')
+  await client.click('Save')
+  await client.see(`Receipt no - ${booked.id} Updated Successfully`)
+  await client.goTo(`/receipt/edit/${backend.row('receipt', { rc_no: 'RC-504' }).id}`)
+  await client.click('Approve')
+  await client.see('Its approvers could not be read')
 })
