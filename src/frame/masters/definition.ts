@@ -58,7 +58,8 @@ export interface MasterDefinition extends MasterScreens {
 export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
->
+> &
+  Partial<Pick<MasterDefinition, 'list'>>
 
 /** A master of a group that fills in some things for its members; what a member says itself goes before that. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &
@@ -224,6 +225,8 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   address?: string
   /** Finds all records that look like a new one, where no look-up of names answers them. */
   find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
+  /** Those that were there before; without it, the user is told to look where `find` shows one. */
+  known?(): readonly { id: Id }[]
   /** The record that is written; by default what the fields hold, and the entity of a new record. */
   record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */

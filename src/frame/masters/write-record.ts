@@ -20,8 +20,9 @@ export function recordWriter(
   {
     address = table,
     find,
+    known,
     isNamesake = () => true,
-  }: Pick<FormDefinition, 'address' | 'find' | 'isNamesake'> = {},
+  }: Pick<FormDefinition, 'address' | 'find' | 'known' | 'isNamesake'> = {},
 ) {
   let answer: Answer | undefined
   const creation = (isFree: boolean) =>
@@ -32,7 +33,7 @@ export function recordWriter(
         return listOf<StoredRecord>(await client.get(namesakes)).filter((one) => isNamesake(one, sent))
       },
       // Who has a name to look up has just done so: it was free.
-      known: find && !isFree ? undefined : () => [],
+      known: known ?? (find && !isFree ? undefined : () => []),
       create: async ({ sent }) => void (answer = (await client.post(address, { [wrapper]: sent })).data),
       change: async ({ id }, { sent }) => (answer = await change(id, sent)),
     })

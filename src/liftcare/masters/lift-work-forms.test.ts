@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { MasterDefinition, FormDefinition, StoredRecord } from '@/frame/masters/definition'
 import { blankValues, keptValues, storedValues } from '@/frame/masters/form-values'
 import { given } from '@/frame/masters/given'
+import { recordReader } from '@/frame/masters/read-record'
 import { openClient } from '../../../test/client'
 import { materialMasters } from './materials/material-masters'
 import { placeMasters } from '@/masters/places/place-masters'
@@ -119,7 +120,7 @@ it('changes nothing of a record that is saved as it was read', async () => {
     const record = () => filled(backend.rows(table)[0]!)
     const before = record()
     const id = String(before.id)
-    const loaded: StoredRecord = await read(master, `${table}/${id}`)
+    const loaded = await recordReader(master, id).open()
     const known = given({ id, loaded })
     const values = keptValues(edit.fields, { ...storedValues(edit.fields, loaded), ...edit.values?.(loaded) })
     const question = edit.check?.(values, known)

@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import type { MasterDefinition } from '@/frame/masters/definition'
 import { keptValues } from '@/frame/masters/form-values'
 import { given } from '@/frame/masters/given'
+import { recordReader } from '@/frame/masters/read-record'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import { contractTypeMasters } from '@/liftcare/masters/contract-types'
@@ -33,10 +34,8 @@ it('every master of names is listed, looked up, added to and changed as the back
   for (const master of masters) await useMaster(master, (table) => backend.rows(table).at(-1)!)
 })
 
-async function useMaster(
-  { title, table, client, list, add, edit }: MasterDefinition,
-  newest: (table: string) => Record<string, unknown>,
-) {
+async function useMaster(master: MasterDefinition, newest: (table: string) => Record<string, unknown>) {
+  const { title, table, client, list, add, edit } = master
   const key = add!.fields[0]!.key
   const read = async (address: string) => (await client.get(address)).data.data
   const names = async (active: boolean) =>
@@ -55,7 +54,7 @@ async function useMaster(
   if (taken) expect(await read(taken), title).toHaveLength(1)
 
   const id = String(newest(table).id)
-  const known = given({ id, loaded: await read(`${table}/${id}`) })
+  const known = given({ id, loaded: await recordReader(master, id).open() })
   const own = edit!.check?.(typed, known)
   if (own) {
     const found: Record<string, unknown>[] = await read(own)

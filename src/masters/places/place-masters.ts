@@ -176,7 +176,8 @@ const route = liftMaster({
     taken: 'Name is exists!',
     record: (values, given) => ({
       ...values,
-      location_name: locationNames(values.location_id, given),
+      // Without its locations, which the list of routes does not name, their names stay as well.
+      location_name: locationNames(values.location_id, given) || undefined,
     }),
   }),
 })

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
+import { openClient } from '../../../test/client'
+
+test('a record is changed although the service has promised its list alone', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/Industry', { as: 'owner', backend })
+  const { id, name } = backend.rows('industry').find(({ active }) => active)!
+  await (await client.beside(String(name))).click('Edit')
+  await expect.poll(() => client.valueOf('Name')).toBe(name)
+  await client.fill('Name', 'Aviation')
+  await client.click('Save')
+  await client.see('Industry updated successfully!')
+  expect(backend.rows('industry').find((one) => one.id === id)).toMatchObject({ name: 'Aviation' })
+})
+
+test('a record that only its list answers is changed, and keeps what the list does not tell', async () => {
+  const client = await openClient('/Subchannel')
+  const { id } = client.backend.insert('sub_channels', { name: 'Hills', channel_id: 2, entity_id: 1 })
+  client.fail('GET', `tapi/sub_channels/${id}`, 404)
+  await client.goTo(`/subchannel/edit/${id}`)
+  await client.see('Stays as it is while empty')
+  expect(await client.valueOf('Subchannel')).toBe('Hills')
+  await client.fill('Subchannel', 'Hill towns')
+  await client.click('Update')
+  await client.at('/Subchannel')
+  expect(client.backend.rows('sub_channels').at(-1)).toMatchObject({ name: 'Hill towns', channel_id: 2 })
+})
+
+test('nobody changes such a record once a colleague has inactivated it', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id } = backend.insert('store', { code: 'S1', name: 'Mall', zone: 'North', entity_id: 1 })
+  const client = await openClient(`/store/edit/${id}`, { backend })
+  await expect.poll(() => client.valueOf('Name')).toBe('Mall')
+  const colleague = await signIn('Administrator', 'acme', backend)
+  await colleague('PUT', `/tapi/store/${id}/inactivate`, {})
+  await client.fill('Zone', 'South')
+  await client.click('Update')
+  await client.see('This record has been inactivated meanwhile.')
+  expect(backend.rows('store').find((store) => store.id === id)).toMatchObject({ zone: 'North' })
+})

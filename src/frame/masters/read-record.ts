@@ -1,0 +1,37 @@
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { recordOrRow } from '@/kit/requests/record-or-row'
+import { sameId } from '@/kit/values/ids'
+import type { FormsOfMaster, StoredRecord } from './definition'
+import type { FormValues } from './form-values'
+import { given } from './given'
+
+/**
+ * How a form reads its record. Not every master answers one by itself; the lists of the master have it as well, though they
+ * can know less of it. The second look goes the way on which the record was found, so that both show the same members.
+ */
+export function recordReader({ client, table, list }: FormsOfMaster, id: string) {
+  const readItself = async (): Promise<FormValues> => (await client.get(path`${table}/${id}`)).data.data
+
+  async function findRow(): Promise<FormValues | undefined> {
+    for (const active of list ? [true, false] : []) {
+      const rows = listOf<StoredRecord>(await client.get(list!(active, given())))
+      const row = rows.find((one) => sameId(one.id, id))
+      if (row) return { active, ...row }
+    }
+  }
+
+  let look: () => Promise<FormValues | undefined>
+  const findInstead = async () => {
+    look = findRow
+    return [(await findRow()) ?? {}]
+  }
+
+  return {
+    open() {
+      look = readItself
+      return recordOrRow<FormValues>(id, readItself, findInstead)
+    },
+    look: () => look(),
+  }
+}
