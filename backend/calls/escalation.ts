@@ -26,6 +26,7 @@ export const escalationCalls: Calls = {
   'GET esclation_get_all_scenarios/:scenarios_id': list('esclation', { where: { active: true }, by: '' }),
 
   'POST esclationtriggerbulk': bulk('esclationtrigger'),
+  'PUT esclationtrigger/:id/inactivate': closeTriggers,
   'GET esclationtriggerupdate/:task_id/:user_id/onlytsk': closeTaskTriggers,
   'GET esclationtriggerupdate/:task_id/:subtask_id/:user_id/onlysubtsk': closeTriggers,
   'GET esclationtriggerupdate/:task_id/:case_instance_id/onlytskcase': closeTaskTriggers,

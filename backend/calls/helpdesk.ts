@@ -26,6 +26,9 @@ export const helpdeskCalls: Calls = {
     answers: 'from to percentage',
   }),
 
-  'GET discussion/by_ticket_no': list('ticket_discussion', { by: 'ticket_no entity_id' }),
+  'GET discussion/by_ticket_no': list('ticket_discussion', {
+    by: 'ticket_no entity_id',
+    answers: 'raised_to',
+  }),
   'GET esclationtriggerTicket/:user_id/:ticket_id': list('esclationtrigger', { where: { active: true } }),
 }

@@ -5,7 +5,7 @@ import { visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
-import { isTicketPerson } from './tickets'
+import { hasStatus, isTicketPerson } from './tickets'
 
 const tickets = findTable('tickets')
 export const ENDED = ['Closed', 'Cancelled']
@@ -34,11 +34,9 @@ export const ticketReportCalls: Calls = {
     return { data: days.toSorted().slice(0, 1) }
   },
   'GET gettickets/TicketSummary/byFilter': (call) => {
-    const statuses = call.query.list('status').filter((status) => status !== 'status')
+    const statuses = call.query.list('status')
     const withOpen = call.query.one('open_status') === 'get_open'
-    const isAsked = ({ ticket_status }: Row) =>
-      (!statuses.length && !withOpen) || (ticket_status ? statuses.includes(String(ticket_status)) : withOpen)
-    return report(call, SUMMARY, isAsked)
+    return report(call, SUMMARY, (row) => hasStatus(row, statuses, withOpen))
   },
   'GET gettickets/getAllTickets/ageingFilter': (call) => report(call, AGEING),
 }

@@ -3,7 +3,7 @@ import { chosen, filterRows, readKeys } from '../engine/filters'
 import { presenter } from '../engine/present'
 import { unguarded, visibleRow, visibleRows } from '../engine/scope'
 import type { Row } from '../engine/store'
-import { same, toIds } from '../engine/values'
+import { same, toIds, words } from '../engine/values'
 import { list } from '../mechanisms/list'
 import { writeMail } from '../mechanisms/outbox'
 import { addRow, changeRow } from '../mechanisms/write'
@@ -29,8 +29,11 @@ const EVENTS: Partial<Record<string, string>> = {
 
 /** A ticket with its files and with the names that people read. */
 export const WHOLE = [...tickets.record, ...Object.keys(tickets.names ?? {})]
-/** Files would be the whole answer. */
-const LISTED = WHOLE.filter((name) => !['file_details', 'closed_attach', 'active'].includes(name))
+const LISTED =
+  words(`tkt_id raised_date raised_by raised_by_name description service_category service service_id
+  ticket_status excepted_close_date assignedto_list`)
+const PART = words(`assigned_to assigned_status sequence_status sequence_order expected_closure_date
+  ticket_expected_close_date`)
 
 const MAILED = ['mail_flag', 'assign_flag', 'hold_flag', 'reopen_flag']
 
@@ -59,8 +62,12 @@ export const ticketCalls: Calls = {
     query.passOver('user_id')
     const found = visibleRows(call, tickets).filter((row) => {
       const day = String(row.raised_date ?? '').slice(0, 10)
-      const fits = row.ticket_status ? statuses.includes(String(row.ticket_status)) : withOpen
-      return fits && day >= since && day <= until && (all || isTicketPerson(call, row))
+      return (
+        hasStatus(row, statuses, withOpen) &&
+        day >= since &&
+        day <= until &&
+        (all || isTicketPerson(call, row))
+      )
     })
     const listed = filterRows(records, tickets, found, query, readKeys('entity_id'))
     return { data: listed.map(presenter(records, tickets, LISTED)) }
@@ -83,7 +90,11 @@ export const ticketCalls: Calls = {
     ...allocations,
     where: { status: 'completed' },
   }),
-  'GET allocation_ticket/by_ticket_no': list('ticket_allocation', allocations),
+  // Only what a copy of the ticket takes over.
+  'GET allocation_ticket/by_ticket_no': (call) => {
+    const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
+    return { data: data.map((row) => Object.fromEntries(PART.map((name) => [name, row[name]]))) }
+  },
   // Whose turn it is: in a fixed order the first who has not finished.
   'GET current_assignee/ticket_allocation': (call) => {
     const { data } = list('ticket_allocation', allocations)(call) as { data: Row[] }
@@ -92,6 +103,14 @@ export const ticketCalls: Calls = {
     return { data: open.toSorted((a, b) => turn(a) - turn(b) || a.id - b.id).slice(0, 1) }
   },
 }
+
+/**
+ * Whether a ticket has one of the statuses asked for. The word "status" stands for all but open: who wants those too says so
+ * by itself. A question that names no status at all is not about it.
+ */
+export const hasStatus = ({ ticket_status }: Row, statuses: readonly string[], withOpen: boolean) =>
+  !statuses.length ||
+  (ticket_status ? ['status', String(ticket_status)].some((status) => statuses.includes(status)) : withOpen)
 
 const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, unknown>
 

@@ -1,5 +1,7 @@
+import { computed, reactive } from 'vue'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 
@@ -16,6 +18,16 @@ export interface TicketEvent {
 /** The events of all tickets. */
 export const useTicketHistory = () =>
   useRecordList<TicketEvent>(path`ticket_history?entity_id=${session.text('ENTITY_ID')}`)
+
+/** The same list for a screen that can do without it: one that is refused counts as empty. */
+export const answered = (list: ListedRows<TicketEvent>) =>
+  reactive({
+    rows: [],
+    count: computed(() => (list.failed ? 0 : list.count)),
+    reading: computed(() => list.reading),
+    failed: false,
+    readAgain: list.readAgain,
+  })
 
 /** When each ticket was raised, by its id: the ticket itself only knows the day. */
 export const raisedMoments = (events: readonly TicketEvent[]) =>

@@ -36,7 +36,7 @@ const levels = (): FilterLevel[] => {
       key: 'ser_category',
       label: 'Service Category',
       none: 'serviceCategory',
-      address: path`service_category?entity_id=${entity_id}`,
+      address: path`service_category?active=true&entity_id=${entity_id}`,
     },
   ]
 }

@@ -5,8 +5,10 @@ import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
+import { noteTicket } from '../tickets/known-tickets'
+import { isAdmin, listTickets } from '../tickets/listed-tickets'
 import type { ReadTicket } from '../tickets/ticket'
-import { statusQuestion, unfinishedStatuses } from './statuses'
+import { OPEN, unfinishedStatuses } from './statuses'
 import { ticketWindow } from './ticket-window'
 
 /** The tickets that a user may see, with the choices that narrow them. They last while their page is gone and back. */
@@ -21,40 +23,29 @@ export function useTickets() {
     statuses: unfinishedStatuses.map(({ value }) => value),
     entities: [Number(entity_id)] as Id[],
   }))
-  const isAdmin = ref(false)
+  const asAdmin = ref(false)
   const { rows, show, ...listed } = useListedRows<ReadTicket>('Tickets')
 
   async function readTickets() {
     const { from, to, statuses, entities: chosen } = choice.value
-    const { status, open } = statusQuestion(statuses)
+    const question = { from, to, statuses, withOpen: statuses.includes(OPEN), asAdmin: asAdmin.value }
     const answers = await Promise.all(
       (chosen.length ? chosen : [entity_id]).map((entity) =>
-        $tenant.get('getTickets/filter', {
-          params: {
-            from_date: from || 'fromDate',
-            to_date: to || 'toDate',
-            status,
-            user_id: user,
-            openStatus: open,
-            admin_flag: isAdmin.value ? 'admin_flag' : 'not_admin',
-            entity_id: entity,
-          },
-        }),
+        listTickets<ReadTicket>({ ...question, entity }),
       ),
     )
-    const tickets = answers.flatMap((answer) => listOf<ReadTicket>(answer))
+    const tickets = answers.flat()
+    tickets.forEach(noteTicket)
     // Whoever has just raised a ticket looks for it first.
     return { data: { data: tickets.toSorted((a, b) => Number(b.id) - Number(a.id)) } }
   }
 
   /** Whose tickets are seen, and since when, has to be known before the list is read. */
   async function begin() {
-    const params = { entity_id }
-    const roles = await $tenant.get('getUserRoles', { params: { id: user, ...params } })
-    isAdmin.value = listOf<string>(roles).includes('Admin')
+    asAdmin.value = await isAdmin()
     if (!choice.value.from) {
       const [earliest] = listOf<string>(
-        await $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, ...params } }),
+        await $tenant.get('getMinDate/ForTicket/landing', { params: { user_id: user, entity_id } }),
       )
       Object.assign(choice.value, ticketWindow(earliest))
     }

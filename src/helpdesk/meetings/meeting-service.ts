@@ -30,22 +30,20 @@ export async function getTicketDatas(
           service_category: { name: 'Meeting', entity, department_id: departments[0] ?? null },
         }),
   )
-  const service = await one<ListedService>(
-    known?.service_id
-      ? $tenant.get(path`service/${known.service_id}`)
-      : $tenant.post('service', {
-          service: {
-            name: 'Minutes Of Meeting',
-            department_ids: departments,
-            person_incharge: people,
-            secondary_users: [session.number('USER_ID')],
-            service_category_id: category.id,
-            ...{ sl_resolution: '1', sl_resolution_timespan: 'days', sla_reslove_tme: DAY },
-            ...{ sl_response: '1', sl_response_timespan: 'days', sla_response_tme: DAY },
-            ...{ cat_assgn: false, assign_type: false, master_template_id: 0, user_flag: true },
-            entity,
-          },
-        }),
-  )
-  return { category, service }
+  if (known?.service_id)
+    return { category, service: await one<ListedService>($tenant.get(path`service/${known.service_id}`)) }
+
+  const service = {
+    name: 'Minutes Of Meeting',
+    department_ids: [...departments],
+    person_incharge: [...people],
+    secondary_users: [session.number('USER_ID')!],
+    service_category_id: category.id,
+    ...{ sl_resolution: '1', sl_resolution_timespan: 'days' as const, sla_reslove_tme: DAY },
+    ...{ sl_response: '1', sl_response_timespan: 'days' as const, sla_response_tme: DAY },
+    ...{ cat_assgn: false, assign_type: false, master_template_id: 0, user_flag: true },
+    entity,
+  }
+  const { id } = await one<{ id: Id }>($tenant.post('service', { service }))
+  return { category, service: { ...service, subdepartment_ids: null, id } }
 }

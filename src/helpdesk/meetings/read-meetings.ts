@@ -1,9 +1,8 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
-import { FinalError } from '@/kit/requests/save-failure'
+import { stillListed } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
 import type { Meeting, MeetingRule } from './meeting'
 
 /** The meetings of the user. */
@@ -23,13 +22,8 @@ const read = async <Stored>({ address, params }: { address: string; params: obje
 export const readMeetings = () => read<Meeting>(ownMeetings())
 export const readRules = () => read<MeetingRule>(meetingRules())
 
-function find<Stored extends { id: Id }>(all: readonly Stored[], id: Id, missing: string) {
-  const found = all.find((one) => sameId(one.id, id))
-  if (!found) throw new FinalError(missing)
-  return found
-}
 /** A meeting as it stands now. */
-export const readMeeting = async (id: Id) =>
-  find(await readMeetings(), id, 'This meeting is not among yours any more.')
-export const readRule = async (id: Id) =>
-  find(await readRules(), id, 'This meeting does not have to be held any more.')
+export const readMeeting = (meeting: Meeting) =>
+  stillListed(readMeetings, meeting, 'This meeting is not among yours any more.')
+export const readRule = (rule: MeetingRule) =>
+  stillListed(readRules, rule, 'This meeting does not have to be held any more.')

@@ -3,6 +3,7 @@ import { session } from '@/frame/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
+import { changeShared } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { ticketCreator } from '../tickets/raise-ticket'
@@ -21,24 +22,26 @@ interface Ground {
 /** Actions whose tickets may be there while their meeting does not say so yet; they outlast the window that was closed. */
 const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
 
-/** The minutes as they stand now. */
-const readMinutes = async ({ id }: Meeting): Promise<Minute[]> => (await readMeeting(id)).minutes ?? []
-
 /**
  * Stores the minutes of a meeting, however often its user has to try, beside those that others write. Every new action
  * becomes a ticket once; those that could not be raised stay new, and are named. `unsaved` says why the meeting itself was
  * not changed; its raised actions have their tickets all the same.
  */
 export function minutesSaver(meeting: Meeting) {
+  let held = meeting
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
   let meetingService: MeetingService | undefined
   let layOver = minutesMerger(meeting.id, meeting.minutes ?? [])
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
+  /** The minutes as they stand now. */
+  const readMinutes = () =>
+    changeShared({ held, look: () => readMeeting(held), write: async ({ minutes }) => minutes ?? [] })
+
   async function newActions(minutes: readonly Minute[]) {
     const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
     if (!actions.some(({ id }) => known.has(id))) return actions
-    const there = await readMinutes(meeting)
+    const there = await readMinutes()
     return actions.filter(({ id }) => !known.has(id) || !hasTicket(there.find((one) => one.id === id)))
   }
 
@@ -61,7 +64,7 @@ export function minutesSaver(meeting: Meeting) {
       const settled = minutes.map((minute) =>
         raised.includes(minute.id) ? { ...minute, edit_flag: false } : minute,
       )
-      const { minutes: stored, own } = layOver(settled, await readMinutes(meeting))
+      const { minutes: stored, own } = layOver(settled, await readMinutes())
       const action_points = raised.map((id) => {
         const { edit_flag: _, ...minute } = own.get(id)!
         return minute
@@ -69,6 +72,7 @@ export function minutesSaver(meeting: Meeting) {
       const discussion_points = stored.filter((minute) => minute.minutes_type === 'Discussion')
       const meetings = { action_points, minutes: stored, minutes_type: 'Closed', discussion_points }
       await $tenant.put(path`meeting/${meeting.id}`, { meetings })
+      held = { ...held, minutes: stored }
       layOver = minutesMerger(meeting.id, stored)
       known = new Set(stored.map(({ id }) => id))
       for (const { item } of done) raisers.delete(keyOf(item))

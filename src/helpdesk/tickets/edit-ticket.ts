@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { resumable } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
@@ -7,7 +8,8 @@ import { sendAll } from '@/kit/requests/requests'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
-import { doneMeanwhile, readTicket } from './shared-ticket'
+import { listedTicket } from './listed-tickets'
+import { doneMeanwhile } from './shared-ticket'
 import { slaText } from './sla-due'
 import type { Allocation, ReadTicket, Ticket } from './ticket'
 import { assignsItself, candidatesOf, formOfTicket, type ListedService, type TicketForm } from './ticket-form'
@@ -39,13 +41,15 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
 
   const storeTicket = ({ form, service, department_id }: Entries) =>
     changeShared({
-      read: () => readTicket(ticket.id),
+      held: ticket,
+      look: () => listedTicket(ticket),
       obstacle: (now) => isOver(now) && doneMeanwhile(now),
       async write(now) {
-        const merged = merge(form, formOfTicket(now))
+        const shown = formOfTicket(now)
+        const merged = merge(form, shown)
         const isOwnService = sameId(merged.service_id, form.service_id)
         isMoved ||= !sameId(merged.service_id, now.service_id)
-        needsPeople = isOwnService && !now.assigned_to?.length
+        needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
         const changed = {
           department_id: isOwnService ? department_id : now.department_id,
           service_id: merged.service_id!,
@@ -55,7 +59,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           file_details: merged.file_details,
           raised_by: ticket.raised_by,
         }
-        await changeTicket('changed', ticket.id, {
+        const written = {
           ...changed,
           updated_by: session.text('USER_ID'),
           excepted_close_date: merged.excepted_close_date,
@@ -63,7 +67,8 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           person_incharge: merged.person_incharge,
           sla: isOwnService ? slaText(service.sla_reslove_tme) : now.sla,
           service_dept: merged.service_dept,
-        })
+        }
+        await changeTicket('changed', ticket.id, blanksAsRead(written, shown, now))
         updateTicketHistory(ticket, changed)
       },
     })

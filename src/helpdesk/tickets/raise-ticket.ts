@@ -1,17 +1,16 @@
 import { syncReportRows } from '@/analytics/report-sync'
-import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { alike, type Id } from '@/kit/values/ids'
 import { leastLoadedAssigner } from './least-loaded'
+import { listTickets } from './listed-tickets'
 import { slaText } from './sla-due'
 import type { ReadTicket, Ticket } from './ticket'
-import { assignsItself, candidatesOf, type ListedService, type TicketForm } from './ticket-form'
+import { assignsItself, candidatesOf, END_OF_DAY, type ListedService, type TicketForm } from './ticket-form'
 import { changeTicket, createTicket } from './ticket-writes'
 
 type NewTicket = Partial<Ticket>
@@ -30,25 +29,33 @@ export const newTicket = (form: TicketForm, service: ListedService, department_i
   sla: slaText(service.sla_reslove_tme),
 })
 
-/** The tickets that look like the one sent; dates are reckoned to the second. */
-async function findTickets(sent: NewTicket) {
-  const params = {
-    ...{ from_date: sent.raised_date, to_date: sent.raised_date },
-    ...{ status: sent.ticket_status ? [sent.ticket_status] : 'status', openStatus: 'get_open' },
-    ...{ user_id: session.text('USER_ID'), entity_id: sent.entity },
-  }
-  return listOf<ReadTicket>(await $tenant.get('getTickets/filter', { params })).filter((ticket) =>
+/** The tickets of the same day that look like the one sent. */
+async function findTickets({ raised_date: day, entity, ...sent }: NewTicket) {
+  const tickets = await listTickets<ReadTicket>({ from: day, to: day, entity })
+  return tickets.filter((ticket) =>
     alike(ticket, sent, 'service_id', 'raised_by', 'description', 'excepted_close_date'),
   )
 }
 
+/** Dates are reckoned to the second, and no older ticket has the same; one picked by hand can mean the end of a day. */
+const isUnique = ({ excepted_close_date: date }: NewTicket) => Boolean(date) && !date!.endsWith(END_OF_DAY)
+
 /** Stores one ticket, however often its user has to try. */
-export const ticketCreator = (event: 'raised' | 'raisedInMeeting') =>
-  createOnce({
-    find: findTickets,
-    create: (ticket: NewTicket) => createTicket(event, ticket),
-    change: ({ id }, ticket) => changeTicket('changed', id, ticket),
-  })
+export function ticketCreator(event: 'raised' | 'raisedInMeeting') {
+  const creation = (known?: () => []) =>
+    createOnce({
+      find: findTickets,
+      known,
+      create: (ticket: NewTicket) => createTicket(event, ticket),
+      change: ({ id }, ticket) => changeTicket('changed', id, ticket),
+    })
+  let create: ReturnType<typeof creation> | undefined
+
+  return (ticket: NewTicket) => {
+    if (!create?.tried()) create = creation(isUnique(ticket) ? () => [] : undefined)
+    return create(ticket)
+  }
+}
 
 /** Raises one ticket, however often its user has to try, and gives it away where its service does so by itself. */
 export function ticketRaiser() {

@@ -1,12 +1,38 @@
 import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
+import { recordOrRow } from '@/kit/requests/record-or-row'
 import { changeShared } from '@/kit/requests/shared-record'
 import { alike, type Id } from '@/kit/values/ids'
+import type { StoredService } from '../services/service'
+import { knownTicket, type SeenTicket } from './known-tickets'
+import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
 import { changeTicket, type TicketEvent } from './ticket-writes'
 
-export const readTicket = async (id: Id) =>
-  (await $tenant.get<{ data: ReadTicket }>(path`tickets/${id}`)).data.data
+const one = async <Stored>(address: string) => (await $tenant.get<{ data?: Stored }>(address)).data.data
+
+export async function readService(id: Id): Promise<StoredService> {
+  const service = await one<StoredService>(path`service/${id}`)
+  if (!service) throw new Error('The answer holds no service')
+  return service
+}
+
+/** A ticket for its page. Made of rows, it can lack its files and people. */
+export const readTicket = (id: Id) =>
+  recordOrRow(
+    id,
+    () => one<ReadTicket>(path`tickets/${id}`),
+    () => rowsOf(id),
+  )
+
+async function rowsOf(id: Id): Promise<ReadTicket[]> {
+  const known = knownTicket(id)
+  const listed = await listedTicket({ ...known, id })
+  if (!known && !listed) return []
+  const ticket = { ...known, ...listed } as ReadTicket
+  const { service_category_id } = ticket.service_category_id ? ticket : await readService(ticket.service_id)
+  return [{ ...ticket, service_category_id: service_category_id! }]
+}
 
 const DEEDS: Record<TicketStatus | '', string> = {
   '': 'opened again',
@@ -34,16 +60,22 @@ interface Limits {
 }
 
 /** Changes a ticket that others may have moved on since it was shown, however often its user has to try. */
-export function ticketMover(id: Id, { allows, gone }: Limits) {
+export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   const tried: Partial<Ticket>[] = []
-  const isOwn = (now: ReadTicket) =>
-    tried.some((sent) => sent.ticket_status && alike(now, sent, ...MARKS.filter((mark) => mark in sent)))
+  /** What the last look has shown of it. */
+  let seen: Partial<SeenTicket> = {}
+  const isOwn = () =>
+    tried.some(
+      (sent) =>
+        sent.ticket_status && alike(seen, sent, ...MARKS.filter((mark) => mark in sent && mark in seen)),
+    )
 
   const changeNow = <Answer>(write: (now: ReadTicket) => Promise<Answer>) =>
     changeShared({
-      read: () => readTicket(id),
+      held: ticket,
+      look: async () => (seen = (await listedTicket(ticket)) ?? {}),
       obstacle(now) {
-        if (allows(now) || isOwn(now)) return ''
+        if (allows(now) || isOwn()) return ''
         gone?.()
         return doneMeanwhile(now)
       },
@@ -57,7 +89,7 @@ export function ticketMover(id: Id, { allows, gone }: Limits) {
       changeNow((now) => {
         const fields = fieldsOf(now)
         tried.push(fields)
-        return changeTicket(event, id, fields)
+        return changeTicket(event, ticket.id, fields)
       }),
   }
 }

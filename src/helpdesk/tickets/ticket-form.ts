@@ -55,6 +55,8 @@ export const candidatesOf = (
   return [...new Set(found)].filter((id) => !sameId(id, except) && users.some((user) => sameId(user.id, id)))
 }
 
+export const END_OF_DAY = '23:59:59'
+
 /** A day picked by hand keeps the time that stood there; the first one means the end of the day. */
 export const pickedMoment = (day: string | null, before: string | null) =>
-  day && `${day} ${before?.slice(11) || '23:59:59'}`
+  day && `${day} ${before?.slice(11) || END_OF_DAY}`

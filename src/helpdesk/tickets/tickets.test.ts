@@ -88,13 +88,14 @@ it('keeps what two people have changed in one ticket, and tells the second what 
   const client = await openClient('/ticket/edit/4')
   const saved = () => client.backend.row('tickets', { id: 4 })
   await client.fill('Description', 'The lamp in the hall')
-  await $tenant.put('tickets/4', { ticket: { person_incharge: [3], description: 'A lamp' } })
+  const excepted_close_date = '2030-05-06 12:00:00'
+  await $tenant.put('tickets/4', { ticket: { excepted_close_date, description: 'A lamp' } })
   await client.click('Save')
   await client.see('Somebody else has changed the description meanwhile.')
   expect(saved().description).toBe('A lamp')
   await client.click('Save')
   await client.see('Ticket saved')
-  expect(saved()).toMatchObject({ description: 'The lamp in the hall', person_incharge: [3] })
+  expect(saved()).toMatchObject({ description: 'The lamp in the hall', excepted_close_date })
 })
 
 it('does not save over a ticket that has been closed meanwhile', async () => {

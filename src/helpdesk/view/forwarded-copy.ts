@@ -6,9 +6,10 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import type { Allocation, Ticket } from '../tickets/ticket'
+import { listTickets } from '../tickets/listed-tickets'
+import type { Allocation, ReadTicket, Ticket } from '../tickets/ticket'
 import { createTicket } from '../tickets/ticket-writes'
-import { activeRows, allocationAdder } from '../work/allocation-rows'
+import { allocationAdder } from '../work/allocation-rows'
 
 /** What a rejected ticket asks for, raised anew for the same people and the same day. */
 export const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
@@ -33,8 +34,10 @@ export const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial
   parent_ticket_id: ticket.id,
 })
 
+type Part = Omit<Allocation, 'id'>
+
 /** Somebody's part of the copy, not done yet; named tasks are not taken over. */
-const copiedRow = (row: Allocation, copy: CopiedTicket): Omit<Allocation, 'id'> => ({
+const copiedRow = (row: Part, copy: CopiedTicket): Part => ({
   ticket_no: copy.tkt_id,
   ticket_id: copy.id,
   assigned_to: row.assigned_to,
@@ -46,27 +49,23 @@ const copiedRow = (row: Allocation, copy: CopiedTicket): Omit<Allocation, 'id'> 
   entity: session.text('ENTITY_ID'),
 })
 
-const STATUSES = ['Assigned', 'In progress', 'Hold', 'Reopened', 'Awaiting response', 'Closed', 'Cancelled']
-
 type CopiedTicket = Pick<Ticket, 'id' | 'tkt_id'>
 
 async function findCopies(ticket: Ticket, number: string): Promise<CopiedTicket[]> {
-  const params = {
-    from_date: readTimeStamp(ticket.closed_date)?.format(STORED_DATE) ?? today(),
-    to_date: today(),
-    status: STATUSES,
-    user_id: session.text('USER_ID'),
-    openStatus: 'get_open',
-    admin_flag: 'not_admin',
-    entity_id: session.text('ENTITY_ID'),
-  }
-  const tickets = listOf<Ticket>(await $tenant.get('getTickets/filter', { params }))
+  const from = readTimeStamp(ticket.closed_date)?.format(STORED_DATE) ?? today()
+  const tickets = await listTickets<ReadTicket>({ from, to: today() })
   return tickets.filter(({ tkt_id }) => tkt_id === number)
 }
 
 /** The copy of a rejected ticket, if it has been raised. Nobody sees it but its own people. */
 export const findCopy = async (ticket: Ticket, number: string): Promise<CopiedTicket | undefined> =>
   (await findCopies(ticket, number))[0]
+
+/** The parts as their people had them. */
+async function formerParts(ticket_no: string): Promise<Part[]> {
+  const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
+  return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
+}
 
 /** Raises the copy of a rejected ticket, gives everybody the part that they had, and then does what is left to do. */
 export function copySteps(ticket: Ticket, number: string, done: () => unknown): Step[] {
@@ -89,7 +88,7 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
     {
       failure: `${number} was created, but not everybody has got their part of it.`,
       async run() {
-        parts ??= (await activeRows(ticket.tkt_id)).map((row) => {
+        parts ??= (await formerParts(ticket.tkt_id)).map((row) => {
           const add = allocationAdder()
           return () => add(copiedRow(row, copy))
         })

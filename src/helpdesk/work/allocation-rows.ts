@@ -10,8 +10,8 @@ type NewAllocation = Omit<Allocation, 'id'>
 
 /** The parts of a ticket that count, by the ticket's number. */
 export async function activeRows(ticket_no: string): Promise<Allocation[]> {
-  const params = { ticket_no, entity_id: session.text('ENTITY_ID') }
-  return listOf(await $tenant.get('allocation_ticket/by_ticket_no?active=true', { params }))
+  const params = { ticket_no, entity: session.text('ENTITY_ID') }
+  return listOf(await $tenant.get('get_total/ticket_allocation?active=true', { params }))
 }
 
 /** Adds one row however often it is tried; `former` are the rows that stood there before. */

@@ -4,7 +4,7 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import type { Id } from '@/kit/values/ids'
 import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
@@ -90,13 +90,12 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
  */
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
-  const messages = listOf<{ id: Id; raised_by: Id; raised_to: Id[] | null }>(
+  const messages = listOf<{ id: Id; raised_to: Id[] | null }>(
     await $tenant.get('discussion/by_ticket_no', { params }),
   )
-  const readers = ticketPeople({ ...ticket, assigned_to: [...users] })
-  for (const { id, raised_by, raised_to } of messages) {
-    if (raised_to?.length) continue
-    const others = readers.filter((reader) => !sameId(reader, raised_by))
-    await $tenant.put(path`ticket_discussion/${id}`, { ticket_discussion: { raised_to: others } })
+  const raised_to = ticketPeople({ ...ticket, assigned_to: [...users] })
+  for (const message of messages) {
+    if (message.raised_to?.length) continue
+    await $tenant.put(path`ticket_discussion/${message.id}`, { ticket_discussion: { raised_to } })
   }
 }

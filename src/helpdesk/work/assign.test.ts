@@ -42,6 +42,6 @@ test('an assignment that stopped halfway is done once, also after its page was o
   await client.see('Ticket Assigned Successfully')
   expect(parts().map(({ assigned_to }) => assigned_to)).toEqual([vikram, imran])
   // The person in charge keeps what was asked before anybody had the ticket.
-  expect(backend.row('ticket_discussion', { id: message.id }).raised_to).toEqual([asha, vikram, imran])
+  expect(backend.row('ticket_discussion', { id: message.id }).raised_to).toEqual([3, asha, vikram, imran])
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })

@@ -56,12 +56,15 @@ export function useTicketDeeds({ ticket, entry, asksAtClosing, ended }: Options)
     return ended()
   }
 
+  /** Whether nobody else has assigned it; lists can tell that by its status alone. */
+  const isLeft = (now: ReadTicket) =>
+    alike(now, ticket, 'assigned_to') && (hasAssignees || now.ticket_status !== 'Assigned')
+
   /** Others may have moved the ticket on, or given it to somebody else, since it was shown. */
   const moverFor = (chosen: Action) =>
-    ticketMover(ticket.id, {
+    ticketMover(ticket, {
       allows: (now) =>
-        offeredActions(paneActions, now, user).includes(chosen) &&
-        (chosen !== 'Assign' || alike(now, ticket, 'assigned_to')),
+        offeredActions(paneActions, now, user).includes(chosen) && (chosen !== 'Assign' || isLeft(now)),
       gone() {
         // What has been written may still be sent once the ticket is open again.
         if (!entry.comments && !entry.files.length) void ended()

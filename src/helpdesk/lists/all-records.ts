@@ -1,0 +1,11 @@
+import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/record-list'
+import { session } from '@/frame/session'
+import { derivedList } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
+
+/** The records of a master, former ones too: what was done with them is still there. */
+export function useAllRecords<Row = NamedRecord>(table: string) {
+  const active = useActiveRecords<Row>(table)
+  const former = useRecordList<Row>(path`${table}?active=false&entity_id=${session.text('ENTITY_ID')}`)
+  return derivedList(() => [...active.rows, ...former.rows], active, former)
+}

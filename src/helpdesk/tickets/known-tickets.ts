@@ -1,0 +1,18 @@
+import { session } from '@/frame/session'
+import type { Id } from '@/kit/values/ids'
+import type { ReadTicket } from './ticket'
+
+export type SeenTicket = Partial<ReadTicket> & { id: Id }
+
+/**
+ * What its user has seen of each ticket in lists and cards, and written to it since. The pages of a ticket begin with that
+ * where the service answers none by itself.
+ */
+const known = new Map<string, SeenTicket>()
+
+const keyOf = (id: Id) => [session.text('domain'), session.text('USER_ID'), id].join(' ')
+
+export const knownTicket = (id: Id) => known.get(keyOf(id))
+
+export const noteTicket = (ticket: SeenTicket) =>
+  void known.set(keyOf(ticket.id), { ...knownTicket(ticket.id), ...ticket })
