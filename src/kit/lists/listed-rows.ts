@@ -20,6 +20,10 @@ export interface ListedRows<Row> {
 /** What tables, cards and pick lists show: rows as they are, or a list that is read. */
 export type Rows<Row> = readonly Row[] | ListedRows<Row>
 
+/** The rows of a list that has been read: before that nobody knows them, for `known` of `createOnce`. */
+export const readRows = <Row>({ count, rows }: ListedRows<Row>): Row[] | undefined =>
+  count === undefined ? undefined : rows
+
 /** Rows that did not have to be read are a list all the same. */
 export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>
   'readAgain' in rows

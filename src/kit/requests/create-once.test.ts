@@ -89,9 +89,12 @@ test('a list that is refused holds no second try up', async () => {
   expect(stored).toHaveLength(2)
 })
 
-test('what nothing tells from an older record is left alone, until its user has looked', async () => {
+test.each([
+  ['without a list', undefined],
+  ['while the list has not been read', () => undefined],
+])('%s, a record like the new one is left alone until its user has looked', async (_, known) => {
   const { stored, line, find, create, change } = service({ name: 'Asha' })
-  const add = createOnce({ find, create, change })
+  const add = createOnce({ find, known, create, change })
   line.meanwhile = () => {
     line.meanwhile = () => {}
     throw lost

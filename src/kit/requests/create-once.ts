@@ -26,9 +26,10 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   find(sent: Sent): Promise<readonly Found[]>
   /**
    * The records like it that were there before the first try, such as those that the screen lists; none where there can
-   * be no other. Left out, nothing tells an older record from the new one: then the user is told to look.
+   * be no other. Left out, or while they have not been read, nothing tells an older record from the new one: then the
+   * user is told to look.
    */
-  known?(): readonly WithId[]
+  known?(): readonly WithId[] | undefined
   /** Answers the new record, or nothing where the back end does not say enough of it. */
   create(sent: Sent): Promise<Created>
   /** Writes the present entries into the record of an earlier try. Without it, other entries are another record. */
@@ -54,6 +55,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   change,
 }: Creation<Sent, Found, Created>) {
   const former = new Set<string>()
+  let isKnown = false
   /** What was sent and has perhaps been stored. */
   let tried: { sent: Sent } | undefined
   let record: Found | Extract<Created, WithId> | undefined
@@ -65,7 +67,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   async function look(sent: Sent) {
     const found = await foundOrNone(find(sent))
     const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
-    if (!known && alike.length) {
+    if (!isKnown && alike.length) {
       // Whoever saves again has looked.
       note(alike)
       tried = undefined
@@ -76,7 +78,11 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   }
 
   async function store(sent: Sent) {
-    if (!tried && known) note(known())
+    if (!tried) {
+      const before = known?.()
+      isKnown = Boolean(before)
+      note(before ?? [])
+    }
     tried = { sent }
     try {
       record = ((await create(sent)) ?? undefined) as typeof record
