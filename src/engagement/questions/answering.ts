@@ -11,6 +11,10 @@ export interface StoredQuestion {
   answer_text: (string | null)[] | null
 }
 
+/** Answers are stored after their question: one that has none yet is the one just sent. */
+export const hasNoAnswers = ({ answer_text }: StoredQuestion) =>
+  (answer_text ?? []).every((text) => text === null)
+
 /** A question as a respondent sees it. */
 export interface AskedQuestion {
   id: Id

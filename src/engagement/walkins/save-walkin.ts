@@ -1,40 +1,48 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { dayjs } from '@/kit/values/dates'
 import { alike, type Id } from '@/kit/values/ids'
-import { walkinBody, type WalkinForm } from './walkin'
+import { fullTime } from '@/kit/values/time-of-day'
+import { readWalkins } from './read-walkins'
+import { toWalkinForm, walkinBody, type StoredWalkin, type WalkinForm } from './walkin'
 
 type NewWalkin = ReturnType<typeof walkinBody> & { branch_id: string }
 
+const writer = () => ({ user: session.text('USER_ID'), entity: session.text('ENTITY_ID') })
+
+const putWalkin = (id: Id, walkin: object) => $tenant.put(path`/walkins/${id}`, { walkin })
+
 async function findWalkins(sent: NewWalkin) {
-  const answer = await $tenant.get('walkins', { params: { active: true, entity_id: sent.entity } })
-  return listOf<NewWalkin & { id: Id }>(answer).filter((row) =>
-    alike(row, sent, 'name', 'mobile_no', 'email', 'in_date', 'in_time'),
+  const day = { from_date: sent.in_date, to_date: sent.in_date }
+  return listOf<NewWalkin & { id: Id }>(await readWalkins(day, [sent.created_by])).filter(
+    (row) =>
+      fullTime(row.in_time) === fullTime(sent.in_time) && alike(row, sent, 'name', 'mobile_no', 'email'),
   )
 }
 
-/** Stores one form, however often its user has to try. */
-export function walkinSaver(id?: Id) {
-  const writer = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
-  const change = async (stored: Id, walkin: object) => {
-    await $tenant.put(path`/walkins/${stored}`, { walkin })
-    return { id: stored }
-  }
+/** Stores one new walk-in, however often its user has to try; answers its id where the back end names it. */
+export function walkinAdder() {
   const create = createOnce({
     find: findWalkins,
-    create: async (walkin: NewWalkin) =>
-      (await $tenant.post<{ data: { id: Id } }>('walkins', { walkin })).data.data,
-    change: (stored, { branch_id: _, ...walkin }) => change(stored.id, walkin),
+    // Nobody comes in twice in the same minute.
+    known: () => [],
+    create: async (walkin: NewWalkin): Promise<{ id: Id } | undefined> =>
+      (await $tenant.post('walkins', { walkin })).data?.data ?? undefined,
+    change: ({ id }, { branch_id: _, ...walkin }) => putWalkin(id, walkin),
   })
   // The moment stays the same over several tries, or the first one could not be found again.
-  const arrived = dayjs()
+  const arrived = dayjs().format('HH:mm:ss')
 
-  return async (form: WalkinForm) => {
-    if (id) return change(id, walkinBody(form, dayjs().format('HH:mm'), writer))
-    const body = walkinBody(form, arrived.format('HH:mm:ss'), writer)
-    return create({ ...body, branch_id: session.text('BRANCH_ID') })
-  }
+  return async (form: WalkinForm) =>
+    (await create({ ...walkinBody(form, arrived, writer()), branch_id: session.text('BRANCH_ID') }))?.id
+}
+
+/** Changes a walk-in; what is not known of it stays as it is stored. */
+export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>) {
+  const shown = walkinBody(toWalkinForm(stored), '', writer())
+  return putWalkin(id, blanksAsRead(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored))
 }

@@ -1,4 +1,5 @@
-import type { Id } from '@/kit/values/ids'
+import { essence } from '@/kit/forms/unsaved'
+import { sameId, type Id } from '@/kit/values/ids'
 import { chosenText, OTHERS, toChoice, type WordOrText } from './others'
 
 /** A visitor, or several together, as the list shows them. */
@@ -19,8 +20,17 @@ export interface Walkin {
 }
 
 export interface AddedWalkin {
-  id: Id
+  /** Not every answer names it. */
+  id?: Id
   in_date: string | null
+}
+
+/** What a list says otherwise of a walk-in now than when it was shown. */
+export function changesOf(walkin: Walkin, listed: readonly Walkin[]) {
+  const now = listed.find(({ id }) => sameId(id, walkin.id))
+  const isChanged = ([field, value]: [string, unknown]) =>
+    essence(value) !== essence(Reflect.get(walkin, field))
+  return now && (Object.fromEntries(Object.entries(now).filter(isChanged)) as Partial<Walkin>)
 }
 
 export const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair', OTHERS]
@@ -45,9 +55,11 @@ const PLAIN = [
   'division_id',
 ] as const
 
-type PlainFields = Record<(typeof PLAIN)[number], string | null>
+type PlainFields = Record<Exclude<(typeof PLAIN)[number], 'walk_heads'>, string | null> &
+  Pick<Walkin, 'walk_heads'>
 
 export type StoredWalkin = PlainFields & {
+  id: Id
   existing: boolean | number
   about: string | null
   customer_type: string | null
@@ -70,11 +82,11 @@ export const newWalkin = (today: string): WalkinForm => ({
   customer_type: toChoice(null, CUSTOMER_TYPES),
 })
 
-export const toWalkinForm = (stored: StoredWalkin): WalkinForm => ({
+export const toWalkinForm = (stored: Partial<StoredWalkin>): WalkinForm => ({
   ...plainFields(stored),
   existing: Boolean(Number(stored.existing)),
   // What was typed here shows as it is.
-  about: { word: stored.about, text: '' },
+  about: { word: stored.about ?? null, text: '' },
   customer_type: toChoice(stored.customer_type, CUSTOMER_TYPES),
 })
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { answeredQuestions } from './feedback/walkin-feedback'
 import { chosenText, OTHERS, toChoice } from './others'
@@ -30,6 +31,55 @@ test('stored answers become one question each, with all that was ticked', () => 
   const questions = answeredQuestions(rows)
   expect(questions.map(({ answervalue }) => answervalue)).toEqual([['A', 'C'], expect.any(Number)])
   expect(questions[1]!.answer_text[Number(questions[1]!.answervalue)]).toBe('3')
+})
+
+test('customers and walk-ins are added and changed with nothing but what the service has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/customer/add/Customer', { backend })
+  await client.fill('Name', 'Aurum')
+  await client.click('Add')
+  await client.see('Aurum added')
+  await client.at('/customer')
+
+  await client.goTo('/walkin/landing')
+  await client.click('Add walk-in')
+  await client.fill('Name', 'Meera Joshi')
+  client.loseAnswer('POST', 'tapi/walkins')
+  await client.click('Save')
+  await client.see('Walkins Added Sucessfully')
+  expect(backend.rows('walkins').filter(({ name }) => name === 'Meera Joshi')).toHaveLength(1)
+
+  const before = backend.row('walkins', { name: 'Farid Khan' })
+  await client.click('Edit Farid Khan')
+  await client.see('Not everything that is stored could be read')
+  const call = await signIn('Administrator', 'acme', backend)
+  await call('PUT', `/tapi/walkins/${before.id}`, { walkin: { name: 'Farid A. Khan' } })
+  await client.fill('Name', 'F. Khan')
+  await client.fill('Mobile', '9810099999')
+  await client.click('Save')
+  await client.see('Somebody else has changed the name meanwhile')
+  await client.click('Save')
+  await client.see('Walkins Updated Sucessfully')
+  const { about, occasions_id, campaigns_id } = before
+  expect(backend.row('walkins', { name: 'F. Khan' })).toMatchObject({
+    ...{ about, occasions_id, campaigns_id, mobile_no: '9810099999' },
+  })
+  expect([about, occasions_id, campaigns_id]).not.toContain(null)
+})
+
+test('a sale whose answer was lost is stored once, beside an older one like it', async () => {
+  const client = await openClient('/walkin/landing')
+  const sell = async () => {
+    await client.click('Gold rings')
+    await client.click('Save')
+  }
+  await client.click('Sales Farid Khan')
+  await sell()
+  await client.see('Gold rings saved')
+  client.loseAnswer('POST', 'tapi/walkintransactions')
+  await sell()
+  await client.see('2 of 2')
+  expect(client.sent('POST', 'tapi/walkintransactions')).toHaveLength(2)
 })
 
 test('another try to save a sale stores no second line, and the walk-in counts as converted', async () => {

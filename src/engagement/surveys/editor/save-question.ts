@@ -4,11 +4,11 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike, isBlank, type Id } from '@/kit/values/ids'
-import { adoptStored } from '../../questions/adopt-stored'
-import type { StoredQuestion } from '../../questions/answering'
+import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../delete-stored'
+import { adoptStored } from './adopt-stored'
 import {
   answerDetails,
   blankQuestion,
@@ -63,7 +63,8 @@ const questionCreator = (survey: Id) =>
         await $tenant.get('survey_questions', {
           params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
         }),
-      ).filter((stored) => alike(stored, sent, 'question', 'question_type')),
+      ).filter((stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type')),
+    known: () => [],
     create: async (sent) =>
       (
         await $tenant.post<{ data: { id: Id } }>('survey_questions', {
@@ -133,10 +134,12 @@ async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
     const survey_answer = { ...bodyOf(row), ...details }
     if (!isBlank(row.value_id)) await $tenant.put(path`survey_answers/${row.value_id}`, { survey_answer })
     else if (fresh === 'each') {
-      const { data } = await $tenant.post<{ data: { id: Id } }>('survey_answers', { survey_answer })
-      row.value_id = data.data.id
+      const { data } = await $tenant.post<{ data?: { id: Id } }>('survey_answers', { survey_answer })
+      // Not every answer names the new row; whoever edits the question later finds it by its text.
+      row.value_id = data.data?.id
     }
   }
+  if (fresh === 'each') return
   const left = rows.filter((row) => isBlank(row.value_id))
   if (!left.length) return
   const survey_answer = left.map(bodyOf)

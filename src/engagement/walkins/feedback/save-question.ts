@@ -1,11 +1,10 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { createOnce } from '@/kit/requests/create-once'
+import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
-import { adoptStored } from '../../questions/adopt-stored'
-import type { StoredQuestion } from '../../questions/answering'
+import { alike, isBlank, type Id } from '@/kit/values/ids'
+import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../../surveys/delete-stored'
@@ -17,30 +16,15 @@ export interface QuestionAtWork {
   form: QuestionForm
   /** Whether it was stored before it came into the form. */
   isEdited: boolean
-  /** Answers were being written when something failed: there may be some of which the form knows nothing. */
+  /** An answer was perhaps stored although nobody said so: its id, which every change of it needs, is not known. */
   unsure: boolean
   create: ReturnType<typeof questionCreator>
 }
 
-interface StoredRow {
-  id: Id
-  question_id: Id
-  answer_text: string | null
-}
-
-export const storedRows = async (question: Id): Promise<FormRow[]> =>
-  listOf<StoredRow>(
-    await $tenant.get('feedback_answer', {
-      params: { active: true, entity_id: session.text('ENTITY_ID') },
-    }),
-  )
-    .filter(({ question_id }) => sameId(question_id, question))
-    .map(({ id, answer_text }) => ({ value: answer_text ?? '', value_id: id }))
-
 export const deleteRow = (row: FormRow) => deleteStored(path`feedback_answer/${row.value_id}`)
 
-/** The answers go after their question. */
-export async function deleteQuestion(id: Id, rows: readonly FormRow[]) {
+/** The answers go after their question. Nobody sees them without it, so that those whose ids are not known may stay. */
+export async function deleteQuestion(id: Id, rows: readonly FormRow[] = []) {
   await deleteStored(path`feedback_question/${id}`)
   for (const row of rows) if (!isBlank(row.value_id)) await deleteRow(row)
 }
@@ -64,7 +48,8 @@ export const questionCreator = () =>
         await $tenant.get('getfeedback_questions_withOptions', {
           params: { entity: session.text('ENTITY_ID') },
         }),
-      ).filter((stored) => alike(stored, sent, 'question', 'question_type')),
+      ).filter((stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type')),
+    known: () => [],
     async create(sent) {
       const feedback_questions = { ...sent, ...creation() }
       return (await $tenant.post<{ data: { id: Id } }>('feedback_question', { feedback_questions })).data.data
@@ -79,9 +64,8 @@ export const questionCreator = () =>
 export async function saveQuestion(work: QuestionAtWork): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.unsure) adoptStored(form.answer_details, await storedRows(work.id!))
+  if (work.unsure) await beginAnew(work)
   await storeHeading(work)
-  work.unsure = true
   if (ticks) {
     for (const row of form.answer_details) {
       if (isBlank(row.value_id)) continue
@@ -91,7 +75,14 @@ export async function saveQuestion(work: QuestionAtWork): Promise<void> {
     form.answer_details = ticks.map((value) => ({ value }))
   }
   for (const row of form.answer_details) await storeRow(work, row)
-  work.unsure = false
+}
+
+/** Takes a half-stored question away, to be written as a new one. */
+async function beginAnew(work: QuestionAtWork) {
+  const { answer_details } = work.form
+  await deleteQuestion(work.id!, answer_details)
+  for (const row of answer_details) delete row.value_id
+  Object.assign(work, { id: null, isEdited: false, unsure: false, create: questionCreator() })
 }
 
 async function storeHeading(work: QuestionAtWork) {
@@ -100,7 +91,8 @@ async function storeHeading(work: QuestionAtWork) {
   else await changeHeading(work.id, sent)
 }
 
-async function storeRow({ id, form, isEdited }: QuestionAtWork, row: FormRow) {
+async function storeRow(work: QuestionAtWork, row: FormRow) {
+  const { id, form, isEdited } = work
   const { question_type, min, max, interval } = form
   const answer_text = row.value
   const scale_flag = isRanged(form) || ''
@@ -112,6 +104,11 @@ async function storeRow({ id, form, isEdited }: QuestionAtWork, row: FormRow) {
   }
   const created = { question_type, question_id: id, answer_text, ...creation() }
   const feedback_answers = { ...created, ...(isEdited ? {} : { scale_flag }), ...range }
-  const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
-  row.value_id = data.data.id
+  try {
+    const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
+    row.value_id = data.data.id
+  } catch (error) {
+    work.unsure = !wasRefused(error)
+    throw error
+  }
 }

@@ -1,12 +1,15 @@
 import { syncReportRows } from '@/analytics/report-sync'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { alike, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
 import { lineBody, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
+
+type ReportedLine = SalesLine & { walkins_id: Id }
 
 type Saved = Pick<SalesLine, 'id' | 'converted'>
 
@@ -16,8 +19,18 @@ export const linesOf = (walkin: Id) => ({
   entity_id: session.text('ENTITY_ID'),
 })
 
+/** The lines at a counter on the day of a walk-in. */
+async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
+  const params = {
+    ...{ from_date: in_date, to_date: in_date, div: division_id, subdiv: id },
+    ...{ empname: 'Empname', convet: 'Convet', branch: 'branch' },
+    entity_id: session.text('ENTITY_ID'),
+  }
+  return listOf<ReportedLine>(await $tenant.get('getwalkintransactions/filter', { params }))
+}
+
 /** Saves one line and marks its walk-in as converted. What has been stored is not written again by another try. */
-export function lineSaver(walkin: Walkin, at: Counter | SalesLine) {
+export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: ListedRows<SalesLine>) {
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')
   const counter = 'division_id' in at && 'name' in at ? at : null
@@ -31,11 +44,10 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine) {
   let changed: Saved | undefined
   const create = createOnce({
     find: async (sent: SalesLineForm): Promise<Saved[]> =>
-      listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin.id) })).filter(
-        (line) =>
-          line.subdivision_name === counter?.name &&
-          alike(line, sent, 'in_time', 'jwel_no', 'jwel_wt', 'comments'),
+      (await linesAt(counter!, walkin)).filter(
+        (line) => sameId(line.walkins_id, walkin.id) && alike(line, sent, 'jwel_wt', 'comments', 'follow_up'),
       ),
+    known: () => readRows(lines),
     create: (sent) =>
       send(
         $tenant.post('walkintransactions', {

@@ -1,5 +1,5 @@
 import { isBlank, sameId } from '@/kit/values/ids'
-import type { FormRow } from './question'
+import type { FormRow } from '../../questions/question'
 
 /**
  * Gives the rows of a form the ids under which an earlier try has stored them, although its answer was lost. One whose

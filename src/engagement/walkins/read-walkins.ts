@@ -1,0 +1,25 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import type { Id } from '@/kit/values/ids'
+import type { Walkin } from './walkin'
+
+interface Days {
+  from_date?: string | null
+  to_date?: string | null
+}
+
+/** The walk-ins that these people have noted, and how many there are: one page of them, or all. */
+export async function readWalkins(days: Days, people: readonly Id[], page?: { page: number; size: number }) {
+  const filters = {
+    live_date: 'noDate',
+    from_date: days.from_date || 'fromDate',
+    to_date: days.to_date || 'toDate',
+    user_id: people.length ? people : 'nouser',
+    entity_id: session.text('ENTITY_ID'),
+  }
+  const read = (part: object) => $tenant.get('getWalkins/filter', { params: { ...filters, ...part } })
+  const total = await read({ page: 'no_data', size: 'no_data', count: 'true' })
+  const count = Number(total.data.data[0]?.count ?? 0)
+  const rows = await read({ ...(page ?? { page: 1, size: Math.max(count, 1) }), count: 'false' })
+  return { data: { data: rows.data.data as Walkin[], count } }
+}
