@@ -1,11 +1,11 @@
 import { $tenant } from '@/frame/http'
+import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared } from '@/kit/requests/shared-record'
-import { FinalError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
-import type { attendanceBody, VisitPlan, VisitStatus } from '../visit'
+import type { attendanceBody, Visit, VisitPlan, VisitStatus } from '../visit'
 
 export const changeVisit = (id: Id, clientvisits: object) =>
   $tenant.put(path`clientvisits/${id}`, { clientvisits })
@@ -15,17 +15,18 @@ type StoredVisit = VisitPlan & { status: VisitStatus | null }
 export const readVisit = async (id: Id) =>
   (await $tenant.get<{ data: StoredVisit }>(path`clientvisits/${id}`)).data.data
 
-/** Why nothing more can be done with a visit. */
-const endOfVisit = ({ status }: Pick<StoredVisit, 'status'>) =>
-  (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`
-
-/** Changes a visit that is still to come; a colleague may have dealt with it meanwhile. */
-export const changeOpenVisit = (id: Id, clientvisits: object) =>
+/** Writes while a visit is still to come; a colleague may have dealt with it meanwhile. */
+const whileOpen = (visit: Visit, write: () => Promise<unknown>) =>
   changeShared({
-    read: () => readVisit(id),
-    obstacle: endOfVisit,
-    write: () => changeVisit(id, clientvisits),
+    held: { status: visit.status },
+    look: () => readVisit(visit.id),
+    obstacle: ({ status }) =>
+      (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`,
+    write,
   })
+
+export const changeOpenVisit = (visit: Visit, clientvisits: object) =>
+  whileOpen(visit, () => changeVisit(visit.id, clientvisits))
 
 type AttendanceBody = ReturnType<typeof attendanceBody>
 
@@ -34,10 +35,17 @@ const storedAttendances = async (entity: string) =>
     await $tenant.get('visittransaction', { params: { active: true, entity_id: entity } }),
   )
 
-const postAttendance = async (visittransaction: object) =>
-  void (await $tenant.post('visittransaction', { visittransaction }))
-const changeAttendance = ({ id }: { id: Id }, visittransaction: object) =>
-  $tenant.put(path`visittransaction/${id}`, { visittransaction })
+/** Nobody needs the id of an attendance: it cannot be changed. */
+const STORED = { id: 0 }
+async function postAttendance(visittransaction: object) {
+  await $tenant.post('visittransaction', { visittransaction })
+  return STORED
+}
+const tellUnchanged = () =>
+  global_push_toast(
+    'warning',
+    'The attendance is stored as it was sent first. What you have changed since is not.',
+  )
 
 const attendanceCreator = () =>
   createOnce({
@@ -46,7 +54,7 @@ const attendanceCreator = () =>
     // A visit has one proof.
     known: () => [],
     create: postAttendance,
-    change: changeAttendance,
+    change: tellUnchanged,
   })
 
 /** The visits whose proof may be stored already while they still count as scheduled. */
@@ -56,18 +64,15 @@ const begun = new Map<Id, ReturnType<typeof attendanceCreator>>()
  * Records that a visit took place: the proof first, then the visit's status. Another try never stores a second proof,
  * wherever it is made.
  */
-export async function attendVisit(attendance: AttendanceBody) {
-  const { visits_id } = attendance
-  let create = begun.get(visits_id)
-  if (!create) {
-    const end = endOfVisit(await readVisit(visits_id))
-    if (end) throw new FinalError(end)
-    create = attendanceCreator()
+export async function attendVisit(visit: Visit, attendance: AttendanceBody) {
+  const create = begun.get(visit.id) ?? attendanceCreator()
+  async function write() {
+    begun.set(visit.id, create)
+    await create(attendance)
+    await changeVisit(visit.id, { status: 'Attended' })
+    begun.delete(visit.id)
   }
-  begun.set(visits_id, create)
-  await create(attendance)
-  await changeVisit(visits_id, { status: 'Attended' })
-  begun.delete(visits_id)
+  await (begun.has(visit.id) ? write() : whileOpen(visit, write))
 }
 
 type UnplannedBody = Pick<
@@ -82,6 +87,8 @@ export const unplannedAttender = () =>
       (await storedAttendances(sent.entity)).filter(
         (row) => !row.visits_id && alike(row, sent, 'closed_by', 'sat_date', 'out_time', 'comments'),
       ),
+    // Nobody ends two visits in the same minute.
+    known: () => [],
     create: postAttendance,
-    change: changeAttendance,
+    change: tellUnchanged,
   })

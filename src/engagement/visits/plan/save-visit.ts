@@ -11,7 +11,12 @@ type VisitBody = Omit<ReturnType<typeof visitBody>, 'created_by'> & { created_by
 async function findVisits(sent: VisitBody) {
   const answer = await $tenant.get('clientvisits', { params: { active: true, entity_id: sent.entity } })
   return listOf<VisitBody & { id: Id }>(answer).filter((row) =>
-    alike(row, sent, 'created_by', 'company', 'name', 'sat_date', 'in_time'),
+    alike(
+      row,
+      sent,
+      ...(['created_by', 'company', 'name', 'sat_date', 'in_time'] as const),
+      ...(['assign_tome', 'assign_to_team_member'] as const),
+    ),
   )
 }
 
@@ -19,6 +24,8 @@ async function findVisits(sent: VisitBody) {
 export function visitAdder(status: VisitStatus) {
   const create = createOnce({
     find: findVisits,
+    // Nobody is on the same visit twice at the same time.
+    known: () => [],
     async create(visit: VisitBody): Promise<{ id: Id }> {
       const clientvisits = { ...visit, status, active: true }
       return (await $tenant.post('clientvisits', { clientvisits })).data.data
