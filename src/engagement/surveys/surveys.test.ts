@@ -110,6 +110,17 @@ test('those asked before keep a survey when others are chosen person by person',
   expect(stored.users).toHaveLength(before.length)
 })
 
+test('a survey is published although nobody can say whether it has questions', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/survey/publish/3', { backend })
+  await client.choose('Department', 'Sales')
+  await client.click('Manoj Gupta')
+  await client.click('Add')
+  await client.see('Publised Successfully!')
+  const { id } = backend.row('users', { name: 'Manoj Gupta' })
+  expect(backend.row('surveys', { id: 3 })).toMatchObject({ publish: true, users: [id] })
+})
+
 test('the edit page shows and changes the last day in force', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)

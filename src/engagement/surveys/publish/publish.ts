@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
@@ -26,12 +27,11 @@ export const publicationOf = (survey: Survey): Publication => ({
 /** Publishes a survey to employees, who get it by mail. Whom somebody else has asked meanwhile stays asked. */
 export function publisher(opened: Survey) {
   const merge = sharedEntries(publicationOf(opened), {})
-  return (publication: Publication) =>
-    changeShared({
-      async read() {
-        await needQuestions(opened.id)
-        return readSurvey(opened.id)
-      },
+  return async (publication: Publication) => {
+    await needQuestions(opened.id)
+    return changeShared({
+      held: opened,
+      look: () => readSurvey(opened.id),
       write: (now) =>
         $tenant.put(
           path`surveys/${opened.id}`,
@@ -46,11 +46,15 @@ export function publisher(opened: Survey) {
           { params: { mail_flag: true } },
         ),
     })
+  }
 }
 
-/** Nobody can answer a survey without questions. */
+/** Nobody can answer a survey without questions. One whose questions cannot be read goes out all the same. */
 export async function needQuestions(survey: Id) {
   const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
-  if (!listOf(await $tenant.get('survey_questions', { params })).length)
-    throw new FinalError('This survey has no questions yet. Write them first.')
+  const questions = await $tenant
+    .get('survey_questions', { params })
+    .then(listOf)
+    .catch((error: unknown) => logFailure('Questions of a survey', error))
+  if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Write them first.')
 }

@@ -14,12 +14,16 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const sheet = await readFirstSheet(file)
   if (!sheet.names.includes('name')) throw new SheetError('The workbook needs a column "Name".')
   const entity = session.text('ENTITY_ID')
-  const known = listOf<{ name: string }>(
-    await $tenant.get('getCustomerbyType', { params: { type, entity_id: entity } }),
+  const known = await Promise.all(
+    [true, false].map(async (active) =>
+      listOf<{ name: string }>(
+        await $tenant.get('getCustomerbyType', { params: { active, entity_id: entity, type } }),
+      ),
+    ),
   )
   const { fresh, existing, nameless } = sheetCustomers(
     sheet,
-    known.map(({ name }) => name),
+    known.flat().map(({ name }) => name),
   )
   const common = { active: true, entity, created_by: session.text('USER_ID'), surveys_id: survey, type }
   const { done, failed } = await sendAll(fresh, (customer) =>
@@ -42,8 +46,11 @@ const askOnce = () =>
       const asked = listOf<Person & { id: Id }>(await $tenant.get('survey_campaign/bySurvey', { params }))
       return asked.filter((person) => alike(person, sent, 'name', 'email'))
     },
-    create: async (survey_customer_upload) =>
-      void (await $tenant.post('survey_customer_uploads', { survey_customer_upload })),
+    async create(survey_customer_upload) {
+      await $tenant.post('survey_customer_uploads', { survey_customer_upload })
+      // The answer names no record, and none is needed: another address is another person.
+      return { id: survey_customer_upload.email }
+    },
   })
 
 /** Asks one person. The person gets the mail with the first write; another try only repeats the second. */
