@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -8,16 +9,22 @@ import type { ListedCustomer, newCustomerBody } from './customer'
 
 type CustomerBody = ReturnType<typeof newCustomerBody>
 
+export const customersOf = (type: string) => ({ active: true, entity_id: session.text('ENTITY_ID'), type })
+
 async function findCustomers({ type, ...sent }: CustomerBody): Promise<{ id: Id }[]> {
-  const params = { active: true, entity_id: session.text('ENTITY_ID'), type }
+  const params = customersOf(type)
   const listed = listOf<ListedCustomer>(await $tenant.get('getCustomerbyType', { params }))
   return listed.filter((row) => alike(row, sent, 'name', 'email', 'mobile', 'city', 'state'))
 }
 
-/** Stores one new customer, however often its user has to try, and answers its id. */
-export function customerAdder() {
+/**
+ * Stores one new customer, however often its user has to try, and answers its id. Customers may share a name: the `others`
+ * were there before.
+ */
+export function customerAdder(others: ListedRows<ListedCustomer>) {
   const create = createOnce({
     find: findCustomers,
+    known: () => readRows(others),
     create: async (customer: CustomerBody) =>
       (await $tenant.post<{ data: { id: Id } }>('customer', { customer })).data.data,
     change: ({ id }, customer) => $tenant.put(path`customer/${id}`, { customer }),

@@ -1,12 +1,13 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
-import { wasRefused } from '@/kit/requests/create-once'
+import { foundOrNone, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
+import { isCompleted, type Assignee } from '../surveys/landing/assignees'
 import type { Audience, Frequency } from '../surveys/survey'
 import { hasEmail, type ListedCustomer } from './customer'
 
@@ -25,9 +26,10 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
   const asked = new Set<Id>()
   /** Perhaps written down, although no answer has come. */
-  const unsure = new Set<Id>()
+  const unsure = new Set<ListedCustomer>()
 
-  async function writeDown({ id: customer_id, email }: ListedCustomer) {
+  async function writeDown(customer: ListedCustomer) {
+    const { id: customer_id, email } = customer
     if (asked.has(customer_id)) return
     const subdomain = session.text('domain')
     const survey_campaign = {
@@ -39,7 +41,7 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
       await $tenant.post('survey_campaigns', { survey_campaign })
       asked.add(customer_id)
     } catch (error) {
-      if (!wasRefused(error)) unsure.add(customer_id)
+      if (!wasRefused(error)) unsure.add(customer)
       throw error
     }
   }
@@ -47,9 +49,13 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
   async function findUnsure() {
     if (!unsure.size) return
     const params = { survey_id: id, entity_id: entity }
-    const there = listOf<{ customer_id: Id | null }>(await $tenant.get('survey_campaigns', { params }))
+    const there = await foundOrNone(
+      $tenant.get('survey_campaign/bySurvey', { params }).then(listOf<Assignee>),
+    )
+    // Who has answered was asked before.
+    const waiting = there.filter((person) => !isCompleted(person))
     for (const customer of unsure)
-      if (there.some(({ customer_id }) => sameId(customer_id, customer))) asked.add(customer)
+      if (waiting.some((person) => alike(person, customer, 'email'))) asked.add(customer.id)
     unsure.clear()
   }
 
