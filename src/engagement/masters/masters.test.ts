@@ -49,12 +49,12 @@ test.each([
   },
 )
 
-test('lead sources may share a name, and one whose answer was lost is stored once', async () => {
+test('lead sources may share a name: after a lost answer their user looks which is the new one', async () => {
   const client = await openClient('/lead_source/add')
   await client.fill('Lead Source', 'Website')
   client.loseAnswer('POST', 'tapi/leadsources')
   await client.click('Submit')
-  await client.at('/lead_source/landing')
+  await client.see('there is a record like this one')
   const names = client.backend.rows('leadsources').map(({ name }) => name)
   expect(names.filter((name) => name === 'Website')).toHaveLength(2)
 })
