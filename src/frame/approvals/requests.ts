@@ -3,7 +3,7 @@ import { foundOrNone, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { reasonOf, TellingError } from '@/kit/requests/save-failure'
+import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { $api } from '../http'
 import { session } from '../session'
@@ -167,6 +167,7 @@ async function writeRefusal(
     })
 }
 
+const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
@@ -185,7 +186,7 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     const rows = await readToDecide()
     if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
     const decision = decisions[deed](rows, actingUser())
-    if (!decision) throw new TellingError('There is nothing left for you to decide here.')
+    if (!decision) throw new TellingError(NOTHING_LEFT)
     decided = { deed, decision }
     await $api.put(decisionAddress(decision), decision).catch((error) => {
       if (wasRefused(error)) decided = undefined
@@ -197,6 +198,11 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
   return {
     /** Whether it is the user's turn: then there are buttons. Where nobody says so, the decision itself tells. */
     isOpen: () => read().then(isOpenIn, () => true),
+
+    /** Goes before whatever else a decision writes: it fails unless it is the user's turn. */
+    async needTurn() {
+      if (!isOpenIn(await readToDecide())) throw new FinalError(NOTHING_LEFT)
+    },
 
     /** Whether anybody has been asked to decide. */
     hasRows: async () => (await read()).length > 0,

@@ -52,7 +52,7 @@ test('a stored quotation and a stored contract are changed, and only a decision 
   const waiting = idOf(backend, 'quotation_details', 'Quotation Generated')
   await client.goTo(`/Quotation/Edit/${waiting}?approve_flag=true`)
   await client.click('Approve')
-  await client.see('Its approvers could not be read.')
+  await client.see('Nothing is decided. Its approvers could not be read.')
 })
 
 test('lifts ask to leave a contract, and are reviewed', async () => {

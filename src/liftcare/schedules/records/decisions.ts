@@ -1,25 +1,18 @@
 import type { approvalOf } from '@/frame/approvals/requests'
 import { repeatable, type Step } from '@/kit/requests/chain'
-import { FinalError } from '@/kit/requests/save-failure'
 
 export type Deed = 'approve' | 'reject' | 'resubmit'
 
 /** What each decision of an approver writes: everything as he leaves it, and then the decision. */
 export function decisionPresses(
-  approval: Pick<ReturnType<typeof approvalOf>, 'isOpen' | 'decide'>,
+  approval: Pick<ReturnType<typeof approvalOf>, 'needTurn' | 'decide'>,
   whole: readonly Step[],
   failure: string,
 ) {
   let reason = ''
   const press = (deed: Deed) =>
     repeatable([
-      {
-        failure: 'Nothing is decided.',
-        async run() {
-          if (!(await approval.isOpen()))
-            throw new FinalError('There is nothing left for you to decide here.')
-        },
-      },
+      { failure: 'Nothing is decided.', run: () => approval.needTurn() },
       ...whole,
       { failure, run: () => approval.decide(deed, reason) },
     ])
