@@ -4,8 +4,9 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
+import { changeShared } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
-import { isBlank } from '@/kit/values/ids'
+import { isBlank, sameId } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
 import type { CaseItem } from '../items/work-lists'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
@@ -13,8 +14,16 @@ import { getDifference, scoreOf, type Slab } from '../slab-score'
 export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id }: CaseItem) =>
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
-const readStatus = async (address: string) =>
-  (await $tenant.get<{ data: Pick<CaseItem, 'status'> }>(address)).data.data.status
+/** Whether it is closed by now, as far as another look at its case tells. */
+const isClosed = ({ id, casebased_id, status }: CaseItem) =>
+  changeShared<Pick<CaseItem, 'status'>, boolean>({
+    held: { status },
+    look: async () => {
+      const tasks = await $tenant.get(path`casebased_tasks/${casebased_id}/casebse_id?active=true`)
+      return listOf<Pick<CaseItem, 'id' | 'status'>>(tasks).find((one) => sameId(one.id, id))
+    },
+    write: (now) => Promise.resolve(now.status === 'completed'),
+  })
 
 interface Events {
   begins?(): unknown
@@ -41,12 +50,12 @@ export function closeCaseTask(
       {
         failure: notClosed,
         async run() {
-          const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
-          slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
-          if ((await readStatus(address)) === 'completed') {
+          if (await isClosed(item)) {
             gone?.()
             throw new FinalError('It has been closed already.')
           }
+          const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
+          slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
           begins?.()
         },
       },
@@ -61,7 +70,7 @@ export function closeCaseTask(
       },
       {
         failure: notClosed,
-        isStored: async () => (await readStatus(address)) === 'completed',
+        isStored: () => isClosed(item),
         async run() {
           const at = now()
           await $tenant.put(address, {

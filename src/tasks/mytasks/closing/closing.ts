@@ -9,7 +9,7 @@ import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { closeOnce, isClosed, type ClosingStatus } from '../items/stored-work'
+import { expectClosable, isClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
@@ -82,6 +82,8 @@ export interface KnownWork {
   taskClass?: TaskClass
   slabs?: Promise<readonly Slab[] | undefined>
   definition?: Promise<Definition | undefined>
+  /** It was found open just before its comment was stored: from then on it is written without another look. */
+  isOpen?: boolean
 }
 
 interface ClosingEvents {
@@ -179,41 +181,30 @@ export async function closeWork(
   let sequel: Awaited<ReturnType<typeof loadSequel>>
   const post = nextPoster()
   let next: NewOccurrence | null = null
+  /** Another try looks again. */
+  let isSeen = known.isOpen
   let isTried = false
   let isMailed = true
 
-  const notClosed = `${name} was not closed.`
   const steps: Step[] = [
     {
-      failure: notClosed,
+      failure: `${name} was not closed.`,
       async run() {
+        if (!isSeen) await expectClosable(item, gone)
+        isSeen = false
         sequel = await loadSequel()
         if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))
         definition = (await known.definition) ?? (await readDefinition(item))
+        await clearTriggers(item)
+        const { remarks, file_details } = given
+        const noted = { ...item, remarks, file_details }
+        const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, now())
+        const answer = await storeClosing<{ data?: { checklist_tasks_id?: Id } }>(item, record)
+        // It leaves the lists at once, whatever becomes of its next date.
+        given.Status = status
+        notesStored(given)
+        if (host.reports) sequel.syncReportRows('Checklist', answer?.data?.checklist_tasks_id ?? item.task_id)
       },
-    },
-    {
-      failure: notClosed,
-      run: () =>
-        closeOnce(
-          item,
-          status,
-          async () => {
-            await clearTriggers(item)
-            const { remarks, file_details } = given
-            const noted = { ...item, remarks, file_details }
-            const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, now())
-            const answer = await $tenant.put<{ data?: { checklist_tasks_id?: Id } }>(address, {
-              assigned__tasks: record,
-            })
-            // It leaves the lists at once, whatever becomes of its next date.
-            given.Status = status
-            notesStored(given)
-            if (host.reports)
-              sequel.syncReportRows('Checklist', answer.data.data?.checklist_tasks_id ?? item.task_id)
-          },
-          gone,
-        ),
     },
     {
       failure: `${name} is closed, but its next date is missing.`,

@@ -39,9 +39,14 @@ export function followingWork(
   return due && newOccurrence(closed, due)
 }
 
-/** Whether work would come back, so that it ends when it is closed where no next date is made. In doubt it would. */
-export const hasNextDate = (item: TaskItem, definition: Definition | undefined, daysOff: DaysOff) =>
-  !definition || followingWork(item, definition, daysOff) !== null
+/**
+ * Whether work would come back, so that it ends when it is closed where no next date is made. In doubt it would: lists of
+ * tasks need not tell their plans.
+ */
+export const hasNextDate = (item: TaskItem, definition: Partial<Definition> | undefined, daysOff: DaysOff) =>
+  definition?.active === undefined ||
+  definition.frequency === undefined ||
+  followingWork(item, definition as Definition, daysOff) !== null
 
 /** What people read of it: "Next date: 24-12-2026, 14:00." */
 export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_time'> | null) =>

@@ -8,7 +8,7 @@ import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
 import { notesStored } from '../items/notes'
-import { readWork, whyNotOpen, type StoredWork } from '../items/stored-work'
+import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 
 /** For this time, or with the whole assignment. */
@@ -71,7 +71,9 @@ export function handOver(
   let sent = unanswered.get(String(item.id))
   let isHandedOver = false
   const sends = () => (isHandedOver ? sent! : choice())
-  const changesHands = ({ users_id }: StoredWork) => sent !== undefined && sameId(users_id, sent.to)
+  /** The list of its holder shows that it has gone, not to whom: it went by the try without an answer. */
+  const hasChangedHands = (stored: Awaited<ReturnType<typeof lookAgain>>) =>
+    sent !== undefined && !isWithHolder(stored, item)
 
   const notHandedOver = `${name} was not handed over.`
   const steps: Step<HandOver>[] = [
@@ -80,9 +82,9 @@ export function handOver(
       sends,
       async run({ to }) {
         if (isBlank(to)) throw new TellingError('Choose who gets it.')
-        const stored = await readWork(item.id)
+        const stored = await lookAgain(item)
         // An answer can be lost although the work has gone to the one chosen before.
-        if ((isHandedOver = changesHands(stored))) return
+        if ((isHandedOver = hasChangedHands(stored))) return
         const reason = whyNotOpen(stored, item)
         if (reason) {
           gone?.()
@@ -106,7 +108,7 @@ export function handOver(
       failure: notHandedOver,
       sends,
       // Whoever has handed it over can change it no longer.
-      isStored: async () => changesHands(await readWork(item.id)),
+      isStored: async () => hasChangedHands(await lookAgain(item)),
       async run(chosen) {
         if (isHandedOver) return
         sent = chosen

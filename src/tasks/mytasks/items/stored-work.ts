@@ -1,7 +1,9 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Occurrence, TaskItem } from './task-item'
@@ -12,57 +14,74 @@ export type ClosingStatus = (typeof CLOSING_STATUSES)[number]
 export const isClosed = (status: string) => (CLOSING_STATUSES as readonly string[]).includes(status)
 
 /** Work as it is stored now; somebody else, or the same person on the phone, may have been quicker. */
-export type StoredWork = Pick<Occurrence, 'status' | 'users_id'>
+interface StoredWork {
+  status: string
+  /** Null once it has left the list of its holder. */
+  users_id: Id | null
+}
 
-export const readWork = async (id: Id) =>
-  (await $tenant.get<{ data: StoredWork }>(path`assigned_tasks/${id}`)).data.data
+/** The list in which the screen has found the work, asked in the same way. */
+const readList = async ({ users_id, listed_from }: TaskItem) =>
+  listOf<Occurrence>(
+    await $tenant.get(path`tasks_assigned/${users_id}/show/${listed_from}`, {
+      params: { entity_id: session.text('ENTITY_ID') },
+    }),
+  )
+
+const GONE = { users_id: null }
+
+/** Looks at work once more; where that cannot be done, it counts as unchanged. */
+export const lookAgain = (item: TaskItem) =>
+  changeShared<StoredWork, StoredWork>({
+    held: { status: item.Status, users_id: item.users_id },
+    look: async () => (await readList(item)).find(({ id }) => sameId(id, item.id)) ?? GONE,
+    write: (now) => Promise.resolve(now),
+  })
+
+export const isWithHolder = ({ users_id }: StoredWork, item: TaskItem) => sameId(users_id, item.users_id)
 
 /** Why nothing can be done with work any more; false as long as it waits for its holder. */
-export function whyNotOpen({ status, users_id }: StoredWork, item: TaskItem) {
-  if (!sameId(users_id, item.users_id)) return 'It has been handed to somebody else meanwhile.'
-  return isClosed(status) && 'It has been closed already.'
+export function whyNotOpen(stored: StoredWork, item: TaskItem) {
+  if (!isWithHolder(stored, item)) return 'It has left your list meanwhile.'
+  return isClosed(stored.status) && 'It has been closed already.'
 }
 
 /** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */
 const unanswered = new Map<string, ClosingStatus>()
 
 /** Why work cannot be closed any more; false as long as it can. */
-export const whyNotClosable = (stored: StoredWork, item: TaskItem) =>
-  (!sameId(stored.users_id, item.users_id) || stored.status !== unanswered.get(String(item.id))) &&
-  whyNotOpen(stored, item)
-
-/** Closes work that still waits for its holder; `write` sends it. */
-export async function closeOnce(
-  item: TaskItem,
-  status: ClosingStatus,
-  write: () => Promise<unknown>,
-  gone?: () => unknown,
-) {
-  const id = String(item.id)
-  await changeShared({
-    read: () => readWork(item.id),
-    obstacle(stored) {
-      const reason = whyNotClosable(stored, item)
-      if (reason) gone?.()
-      return reason
-    },
-    async write() {
-      unanswered.set(id, status)
-      await write()
-      unanswered.delete(id)
-    },
-  })
+export async function whyNotClosable(item: TaskItem) {
+  const stored = await lookAgain(item)
+  const isOwnTry = isWithHolder(stored, item) && stored.status === unanswered.get(String(item.id))
+  return !isOwnTry && whyNotOpen(stored, item)
 }
 
-/** Those of one person's tasks that still wait for their holder, read in one go. */
-export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<Item[]> {
-  const [from] = items.map(({ start_date }) => start_date).sort()
-  const answer = await $tenant.get(path`tasks_assigned/${items[0]!.users_id}/show/${from}`, {
-    params: { entity_id: session.text('ENTITY_ID') },
-  })
-  const stored = new Map(listOf<Occurrence>(answer).map((row) => [String(row.id), row]))
-  return items.filter((item) => {
-    const row = stored.get(String(item.id))
-    return row && !whyNotOpen(row, item)
-  })
+/** Ends the closing of work that does not wait for its holder any more. */
+export async function expectClosable(item: TaskItem, gone?: () => unknown) {
+  const reason = await whyNotClosable(item)
+  if (!reason) return
+  gone?.()
+  throw new FinalError(reason)
+}
+
+/** Stores that work is closed. */
+export async function storeClosing<Answer>(
+  { id }: TaskItem,
+  record: { status: ClosingStatus; [field: string]: unknown },
+) {
+  unanswered.set(String(id), record.status)
+  const answer = await $tenant.put<Answer>(path`assigned_tasks/${id}`, { assigned__tasks: record })
+  unanswered.delete(String(id))
+  return answer.data
+}
+
+/** Those of one person's tasks that still wait for their holder, read in one go; all of them where that fails. */
+export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<readonly Item[]> {
+  try {
+    const stored = new Map((await readList(items[0]!)).map((row) => [String(row.id), row]))
+    return items.filter((item) => !whyNotOpen(stored.get(String(item.id)) ?? { status: '', ...GONE }, item))
+  } catch (error) {
+    logFailure('Work to be closed', error)
+    return items
+  }
 }

@@ -45,6 +45,8 @@ export interface TaskItem extends Omit<
   'checklist_tasks_id' | 'checklist_subtasks_id' | 'status' | 'completion_date'
 > {
   sno: number
+  /** The first day of the list that holds it, "noDate" for everything there ever was. */
+  listed_from: string
   task_id: Id
   subtask_id: Id | null
   Status: string
@@ -56,11 +58,12 @@ export interface TaskItem extends Omit<
   project_type: 'NonCaseBased'
 }
 
-export function toTaskItem(occurrence: Occurrence, index: number): TaskItem {
+export function toTaskItem(occurrence: Occurrence, index: number, listed_from = 'noDate'): TaskItem {
   const { checklist_tasks_id, checklist_subtasks_id, status, completion_date, ...same } = occurrence
   return {
     ...same,
     sno: index + 1,
+    listed_from,
     task_id: checklist_tasks_id,
     subtask_id: checklist_subtasks_id,
     Status: status,

@@ -103,7 +103,10 @@ function lasting<Stored, Item extends Noted & Lasting>(toItem: (row: Stored, ind
  */
 export function useWorkLists(scope: Scope) {
   const entity_id = session.text('ENTITY_ID')
-  const tasks = useListedRows<Occurrence, TaskItem>('Tasks', lasting(toTaskItem))
+  const tasks = useListedRows<Occurrence, TaskItem>(
+    'Tasks',
+    lasting((row, index) => toTaskItem(row, index, last?.from ?? undefined)),
+  )
   const cases = useListedRows<CaseItem>('Tasks of cases', lasting(toCaseItem))
   const tickets = useListedRows<TicketItem>('Tickets', (row) => ({ ...row, project_flag: 'TKT' }))
   const visits = useListedRows<VisitItem>('Visits', (row) => ({ ...row, project_flag: 'VST' }))

@@ -11,7 +11,7 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { readSlabs } from '../closing/closing'
 import { clearTriggers, isActive, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
-import { closeOnce, type ClosingStatus } from '../items/stored-work'
+import { expectClosable, storeClosing, type ClosingStatus } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
 import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
@@ -85,35 +85,27 @@ export function settleWork(
 ): Promise<boolean> {
   const item = { ...given }
   const name = nameOfItem(item)
-  const address = path`assigned_tasks/${item.id}`
   const at = now()
   const insert = insertOnce()
   const isActiveTask = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
   const isLast = !isActiveTask || Number(item.switch_task_flags) === 1
-  let closing: object
+  let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
 
-  const notSettled = `${name} was not settled.`
   return runChain(
     [
       {
-        failure: notSettled,
+        failure: `${name} was not settled.`,
         async run() {
+          await expectClosable(item)
           const slabs = await readSlabs(item.checklist_id)
           missed = missedSince(item, await readDefinition(item), range, daysOff)
           closing = { ...closingFields(item, status, slabs, at), delayed: true }
+          await clearTriggers(item)
+          if (!missed) return
+          await storeClosing(item, { id: item.id, ...closing, entity: session.text('ENTITY_ID') })
+          given.Status = status
         },
-      },
-      {
-        failure: notSettled,
-        run: () =>
-          closeOnce(item, status, async () => {
-            await clearTriggers(item)
-            if (!missed) return
-            const assigned__tasks = { id: item.id, ...closing, entity: session.text('ENTITY_ID') }
-            await $tenant.put(address, { assigned__tasks })
-            given.Status = status
-          }),
       },
       {
         failure: `${name} is closed, but its missed and next dates are not stored.`,
@@ -130,6 +122,6 @@ export function settleWork(
       },
       { failure: `${name} is settled.`, run: ended },
     ],
-    address,
+    path`assigned_tasks/${item.id}`,
   )
 }
