@@ -53,7 +53,7 @@ test('a case that replaces another is not given up in silence, and holds what wa
   await client.click('Handover of a new lift')
   await client.click('Edit Harbour Office, lifts 1 and 2')
   await client.fill('Event Date', '28-12-2026')
-  await write(client, `users/${left.id}/inactivate`, {})
+  await write(client, `users/${left.id}/false/false/inactivate`, {})
   client.fail('POST', 'tapi/case_instance', 422)
   await client.click('SAVE')
   await client.see('The old case has gone, and the new one is not complete')

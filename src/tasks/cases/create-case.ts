@@ -91,7 +91,6 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
   }
 
   const create = createOnce({
-    // A case without any task has been begun and not gone on with.
     find: async (draft: CaseDraft) =>
       (await readCases(checklist)).filter(
         (found) =>
@@ -99,6 +98,8 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
           countText(found.total_record) === '0' &&
           alike(found, draft, 'start_date', 'particulars'),
       ),
+    // A case without any task has been begun and not gone on with, whoever it was.
+    known: () => [],
     async create({ start_date, particulars }) {
       const instance = {
         checklist_id: checklist,
