@@ -226,6 +226,7 @@ export const tasks = {
   `,
     {
       screen: 'SCN_CHCK_FORMS',
+      record: 'completed_form_data',
       names: {
         checklist_name: 'checklist_id',
         template_name: 'checklist_id.templatename',

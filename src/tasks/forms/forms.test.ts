@@ -105,16 +105,17 @@ test('typing narrows the list, taking letters back does not widen it, an empty f
   await client.see('Nothing found')
 })
 
-test('people are added to those who fill in a form already', async () => {
+test('the people chosen take the place of those who fill in a form, as the dialog says', async () => {
   const client = await openClient('/form_maintenance')
   const usersOf = () => formsOf(client, 'Visits of the insurer')[0]!.users as number[]
-  const before = usersOf()
+  expect(usersOf()).not.toEqual([2])
   await client.click('Assign Visits of the insurer')
-  await client.see('(+1 others)')
+  await client.see('takes the place of those who have the form now')
+  await client.choose('Department', 'Service')
   await client.choose('Users', 'Vikram Nair')
   await client.click('Save')
   await client.see('People assigned')
-  expect(usersOf()).toEqual([...before, 2])
+  expect(usersOf()).toEqual([2])
 })
 
 test('who may not change forms looks at them and fills them in', async () => {

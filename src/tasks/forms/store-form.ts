@@ -4,6 +4,7 @@ import { essence } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { stillListed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { DrawnForm, MasterForm } from './master-form'
 
@@ -26,18 +27,22 @@ const body = ({ form_name, description, form_data }: DrawnForm) => ({
 const sameness = ({ form_name, description, form_data }: DrawnForm | MasterForm) =>
   essence([form_name, description, form_data])
 
-async function findForms(drawn: DrawnForm) {
-  const answer = await $tenant.get('get_all_forms_master', { params: formsQuery() })
-  return listOf<MasterForm>(answer).filter((form) => sameness(form) === sameness(drawn))
-}
+const readForms = async () =>
+  listOf<MasterForm>(await $tenant.get('get_all_forms_master', { params: formsQuery() }))
+
+/** A form with all that its author has drawn up, which only the list tells. */
+export const readForm = (form: MasterForm) =>
+  stillListed(readForms, form, 'This form is no longer there for you.')
 
 export const changeForm = (id: Id, drawn: DrawnForm) =>
   $tenant.patch(path`form_maintenance/${id}`, body(drawn))
 
 /** Stores one new form, once, however often it is tried and whatever is changed in between. */
-export const formCreator = () =>
+export const formCreator = (known: () => readonly MasterForm[]) =>
   createOnce({
-    find: findForms,
+    find: async (drawn: DrawnForm) =>
+      (await readForms()).filter((form) => sameness(form) === sameness(drawn)),
+    known,
     create: async (drawn: DrawnForm) =>
       (await $tenant.post<{ data: MasterForm }>('form_maintenance', body(drawn))).data.data,
     change: ({ id }, drawn) => changeForm(id, drawn),

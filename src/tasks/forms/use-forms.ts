@@ -32,5 +32,5 @@ export function useForms() {
     return all.readAgain()
   }
 
-  return reactive({ list, search, find, readAgain })
+  return reactive({ all, list, search, find, readAgain })
 }
