@@ -4,7 +4,6 @@ import type { Row } from '../engine/store'
 import { toIds } from '../engine/values'
 import { isOpen } from '../mechanisms/first-work'
 import { list, type ListOptions } from '../mechanisms/list'
-import { askedPeople } from './task-reports'
 
 const SCORE = 'slab_flag with_slab without_slab'
 const closed = { active: true, status: 'completed' }
@@ -19,7 +18,7 @@ const HOLDERS: Record<string, string> = {
 /** Work is judged by those who have done it and by the heads above. */
 const ofLine = (name: string) => [
   (call: Call) => {
-    const people = call.query.list('user_id').length ? askedPeople(call) : usersBelow(call)
+    const people = usersBelow(call)
     return (row: Row) => toIds(row[HOLDERS[name]!]).some((id) => people.has(id))
   },
 ]

@@ -3,8 +3,7 @@ import { useRecordList } from '@/frame/record-list'
 import type { AnswerLine } from '@/kit/answers/answer-lines'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { changeShared } from '@/kit/requests/shared-record'
-import { sameId } from '@/kit/values/ids'
+import { changeShared, stillListed } from '@/kit/requests/shared-record'
 import type { TaskForm } from '../task-form'
 import type { Answered } from './pivot'
 
@@ -26,9 +25,14 @@ export function useAnswered({ template_name, checklist_tasks_id, checklist_subta
   /** Others may have answered since the list was read. */
   const change = (task: Answered, make: (now: AnswerLine[]) => AnswerLine[]) =>
     changeShared({
-      read: async () => listOf<Answered>(await $tenant.get(address)).find(({ id }) => sameId(id, task.id)),
-      obstacle: (now) => !now && 'This task is no longer there.',
-      write: (now) => store(task, make(now!.completed_form_data || [])),
+      held: task,
+      look: () =>
+        stillListed(
+          async () => listOf<Answered>(await $tenant.get(address)),
+          task,
+          'This task is no longer there.',
+        ),
+      write: (now) => store(task, make(now.completed_form_data || [])),
     })
 
   return { tasks, change, isCase }

@@ -80,6 +80,10 @@ export const caseRow = (task: ClosedCaseTask): ScoreRow => ({
   ...scored(task),
 })
 
+/** Tasks of cases can bear several names. */
+export const peopleIn = ({ employee_name }: ScoreRow) =>
+  (employee_name ?? '').split(',').map((name) => name.trim())
+
 export const scoreColumns: Column<ScoreRow>[] = [
   { text: 'Task Type', value: 'task_type' },
   { text: 'Task Category', value: 'task_category', lead: true },

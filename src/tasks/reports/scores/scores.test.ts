@@ -75,15 +75,15 @@ test('the report of one kind, and of all when one kind cannot be read', async ()
 
 test('people see how their own team has kept to its dates', async () => {
   const client = await openClient('/task_score_report', { as: 'manager' })
-  const address = 'tapi/assigned_tasks_completed_filter'
   await client.see('Clean the shaft pits')
-  const team = client.sent('GET', address)[0]!.query.getAll('user_id[]')
-  expect(team.length).toBeGreaterThan(1)
-  expect(team).not.toContain('1')
+  await client.see('Imran Sheikh')
+  const shown = () =>
+    new Set([...document.querySelectorAll('tbody tr td:last-child')].map((cell) => cell.textContent.trim()))
+  expect(shown().size).toBeGreaterThan(1)
   await client.choose('Users', 'Imran Sheikh')
   await client.click('Apply')
-  await until(() => client.sent('GET', address).length > 1, 'the work of one')
-  expect(client.sent('GET', address)[1]!.query.getAll('user_id[]')).toHaveLength(1)
+  await until(() => shown().size === 1, 'the work of one')
+  expect(shown()).toEqual(new Set(['Imran Sheikh']))
 })
 
 test('a figure that was not read is no 0', async () => {

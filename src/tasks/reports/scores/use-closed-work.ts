@@ -1,12 +1,12 @@
-import { reactive, ref } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { useTeam } from '@/frame/use-team'
 import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
-import { caseRow, taskRow, ticketRow, type ScoreRow } from './closed-work'
+import { sameId, type Id } from '@/kit/values/ids'
+import { caseRow, peopleIn, taskRow, ticketRow, type ScoreRow } from './closed-work'
 import { quarterOf } from './quarter'
 
 export type WorkType = 'all' | 'cmp' | 'tkt' | 'case'
@@ -24,10 +24,10 @@ export function useClosedWork() {
   function read<Stored>(type: WorkType, address: string, toRow: (stored: Stored) => ScoreRow) {
     const { show, ...listed } = useListedRows(address, toRow)
     async function ask() {
-      const { start_date, end_date, users, type: asked } = applied.value
+      const { start_date, end_date, type: asked } = applied.value
       if (!['all', type].includes(asked)) return { data: { data: [] } }
-      const user_id = users.length ? users : await team.read()
-      const params = { start_date, end_date, entity_id: session.text('ENTITY_ID'), user_id }
+      await team.read()
+      const params = { start_date, end_date, entity_id: session.text('ENTITY_ID') }
       return $tenant.get<{ data: Stored[] }>(address, { params })
     }
     return reactive({ ...listed, readAgain: () => show(ask()) })
@@ -37,7 +37,19 @@ export function useClosedWork() {
     read('tkt', '/get_ticketScore/ticket_allocation/filter', ticketRow),
     read('case', '/completed_casebased_tasks_filter', caseRow),
   ]
-  const list = derivedList(() => kinds.flatMap(({ rows }) => rows), ...kinds)
+  /** The answers are those of all people, and bear their names alone. */
+  const names = computed(() => {
+    const { users } = applied.value
+    const chosen = team.people.value.filter(
+      ({ id }) => !users.length || users.some((user) => sameId(user, id)),
+    )
+    return new Set(chosen.map(({ name }) => name))
+  })
+  const list = derivedList(
+    () =>
+      kinds.flatMap(({ rows }) => rows).filter((row) => peopleIn(row).some((name) => names.value.has(name))),
+    ...kinds,
+  )
 
   function apply() {
     applied.value = { ...filters.value }
