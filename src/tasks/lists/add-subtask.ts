@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/http'
+import type { NamedRecord } from '@/frame/record-list'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
@@ -34,11 +35,17 @@ export async function readOwner(work: Work): Promise<OwnerTask> {
 
 /**
  * Adds a subtask to a task, by which it is done as well, with the texts as they stand at each save. Saved again after a
- * failure, it goes on from there.
+ * failure, it goes on from there. `known` are the subtasks that the task has already.
  */
-export function subtaskAdder(work: Work, texts: () => Texts, owner: OwnerTask) {
+export function subtaskAdder(
+  work: Work,
+  texts: () => Texts,
+  owner: OwnerTask,
+  known: () => readonly NamedRecord[],
+) {
   const store = createOnce({
     find: (texts: Texts) => findAdded(subtasksAddress(work.task, true), texts),
+    known,
     create: async (chcklist_sub_tasks) =>
       (await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', { chcklist_sub_tasks })).data.data,
     change: ({ id }, chcklist_sub_tasks) =>

@@ -1,7 +1,14 @@
 import { $tenant } from '@/frame/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { column, form, text, type MasterDefinition, type MemberOf } from '@/frame/masters/definition'
+import {
+  column,
+  form,
+  text,
+  type MasterDefinition,
+  type MemberOf,
+  type StoredRecord,
+} from '@/frame/masters/definition'
 import { findAdded } from './find-added'
 
 /** Lists whose records belong to one checklist, or to one of its tasks. */
@@ -23,10 +30,11 @@ const partForm = (heading: string, name: string) => ({
   ready: () => true,
 })
 
-const tasksAddress = (checklist: Id, active: boolean) =>
+export const tasksAddress = (checklist: Id, active: boolean) =>
   path`chcklist_tasks/${checklist}/tasks?active=${active}`
 
-export const tasksOf = (checklist: Id): MasterDefinition =>
+/** `known` are the tasks that stand there before one is added. */
+export const tasksOf = (checklist: Id, known?: () => readonly StoredRecord[]): MasterDefinition =>
   partMaster({
     title: 'Tasks',
     one: 'task',
@@ -41,6 +49,7 @@ export const tasksOf = (checklist: Id): MasterDefinition =>
       ...partForm('Add Task', 'Task Name'),
       record: (values) => ({ ...values, checklist_id: checklist }),
       find: (sent) => findAdded(tasksAddress(checklist, true), sent),
+      known,
     }),
     edit: form(partForm('Edit Task', 'Task')),
   })

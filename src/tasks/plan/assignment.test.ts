@@ -47,7 +47,6 @@ async function openForm(page?: Client) {
 }
 
 const CALLS = (task: number) => [
-  ['GET', `chcklist_tasks/${task}`],
   ['PUT', `chcklist_tasks/${task}`],
   ['DELETE', `delete_existing/${task}/delete`],
   ['POST', 'checklist_frequency'],

@@ -29,7 +29,8 @@ export function storeEntries(
     sends: entries,
     run: (sent: Entries) =>
       changeShared({
-        read: () => readRecord(work),
+        held: record,
+        look: () => readRecord(work),
         obstacle: ({ active }) => active === false && 'It has been deleted meanwhile.',
         async write(now) {
           const { plan, ...people } = merge(sent, entriesOf(now))

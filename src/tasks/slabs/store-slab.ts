@@ -11,7 +11,7 @@ type Written = ReturnType<typeof slabFields> & { product_flag: string }
 export const slabsAddress = () => path`slab?active=true&entity=${session.text('ENTITY_ID')}`
 
 const sameness = (slab: Written | Slab, { ids }: SlabKind) =>
-  essence([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids), slab.product_flag])
+  essence([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids)])
 
 async function findSlabs(written: Written, kind: SlabKind) {
   const slabs = listOf<Slab>(await $tenant.get(slabsAddress()))
@@ -23,6 +23,8 @@ export function slabWriter(kind: SlabKind) {
   const signed = () => ({ created_by: session.text('USER_ID') })
   return createOnce({
     find: (written: Written) => findSlabs(written, kind),
+    // The same band twice says nothing more, whoever has stored it.
+    known: () => [],
     create: async (written) =>
       (
         await $tenant.post<{ data: Slab }>('/slab', {

@@ -16,8 +16,9 @@ interface Listed {
   name: string | null
   description: string | null
   templatename: string | null
-  totaltask: number
 }
+
+const tasksAddress = (checklist: Id | undefined) => path`chcklist_tasks/${checklist}/tasks?active=true`
 
 /** Copied checklists and their parts all carry this one. */
 const CREATOR = 1
@@ -39,13 +40,14 @@ export function checklistCopy(service: RowService) {
 
   const create = createOnce({
     // An earlier copy of the same template bears the same texts, but has tasks.
-    find: async ({ name, description, template }: CopiedChecklist) =>
-      (await service.list<Listed>('chcklistmasters?active=true')).filter(
-        (found) =>
-          Number(found.totaltask) === 0 &&
-          found.templatename === template &&
-          textsOf(found) === textsOf({ name, description }),
-      ),
+    async find({ name, description, template }: CopiedChecklist) {
+      const alike = (await service.list<Listed>('chcklistmasters?active=true')).filter(
+        (found) => found.templatename === template && textsOf(found) === textsOf({ name, description }),
+      )
+      const tasks = await Promise.all(alike.map(({ id }) => service.list(tasksAddress(id))))
+      return alike.filter((_, index) => tasks[index]!.length === 0)
+    },
+    known: () => [],
     create: async (fields) => ({
       id: await service.create('chcklistmasters', { chcklist: chcklist(fields) }),
     }),
@@ -70,7 +72,7 @@ export function checklistCopy(service: RowService) {
     table: 'chcklist_tasks',
     wrapper: 'chcklist_tasks',
     bodyOf: (row: TaskRow, rows) => ({ ...common(row, rows), checklist_id: new_chk_id }),
-    listOf: ({ checklist_id }) => path`chcklist_tasks/${checklist_id}/tasks?active=true`,
+    listOf: ({ checklist_id }) => tasksAddress(checklist_id),
   })
 
   async function savetasks(rows: readonly TaskRow[]) {

@@ -11,16 +11,17 @@ interface Target {
 
 /** The writes of one form into tasks and subtasks; another try with the same fields repeats only what has failed. */
 export function recordWrites() {
-  const stored = new Map<string, { sent: string; record: AssignedRecord }>()
+  const stored = new Map<string, { sent: string; record?: AssignedRecord }>()
 
-  async function put(work: Work, fields: object): Promise<AssignedRecord> {
+  /** Only tasks are answered as they are stored. */
+  async function put(work: Work, fields: object): Promise<AssignedRecord | undefined> {
     const address = addressOf(work)
     const sent = JSON.stringify(fields)
     const before = stored.get(address)
     if (before?.sent === sent) return before.record
-    const { data } = await $tenant.put<{ data: AssignedRecord }>(address, wrapped(work, fields))
-    stored.set(address, { sent, record: data.data })
-    return data.data
+    const { data } = await $tenant.put<{ data?: AssignedRecord } | null>(address, wrapped(work, fields))
+    stored.set(address, { sent, record: data?.data })
+    return data?.data
   }
 
   /** Fails with the names of those that have not got the fields. */
