@@ -41,6 +41,17 @@ it('adds an employee once, although the second step fails at first', async () =>
   ])
 })
 
+it('adds an employee with a service that answers only what it has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/employee', { backend })
+  await client.goTo('/employee_mstr/add')
+  await expect.poll(() => client.valueOf('Employee No')).toBe('E019')
+  await fillNewcomer(client)
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Zoya')).toMatchObject([{ email: 'zoya@acme.co', department_id: expect.any(Number) }])
+})
+
 it('stores an employee once, as corrected, although the first answer was lost', async () => {
   const client = await openClient('/employee_mstr/add')
   await fillNewcomer(client)

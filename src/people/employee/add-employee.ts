@@ -24,6 +24,8 @@ export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'
 export function employeeAdder() {
   const create = createOnce({
     find: findEmployees,
+    // Nobody shares both e-mail and number.
+    known: () => [],
     create: async (employee: ReturnType<typeof newEmployee>): Promise<{ id: Id; refno?: string }> =>
       (await $tenant.post('employee', { employee })).data.data,
     change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),

@@ -22,6 +22,8 @@ const stored = {
   effectivefrom: '2025-01-01',
   country: 'IN',
   state: 'KA',
+  city: null,
+  latitude: null,
   ef: { any: 1 },
   increment_details: [],
   documents: [],

@@ -28,6 +28,8 @@ export interface NewHead {
 export function headAdder(below: EmployeeRow) {
   const create = createOnce({
     find: findEmployees,
+    // Nobody shares both e-mail and number.
+    known: () => [],
     create: async (employee: NewHead): Promise<{ id: Id }> =>
       (await $tenant.post('employee', { employee })).data.data,
     change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),
