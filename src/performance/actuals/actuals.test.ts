@@ -135,6 +135,18 @@ it('stores every result once, however many tries that takes', async () => {
   expect(results()).toEqual(['Dec ', 'Jun 12', 'Mar ', 'Sep 7'])
 })
 
+it('stores a monthly result with a service that answers only what it has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/employee_kpi_updation', { backend })
+  await client.fill('Attendance, May Actuals', '64')
+  client.fail('GET', 'tapi/get_load_targets_actuals', 404)
+  await client.click('Save')
+  await client.see('You have Saved Actuals')
+  expect(backend.rows('monthly_actual')).toContainEqual(
+    expect.objectContaining({ month: 'May', actual: '64', active: true }),
+  )
+})
+
 it('keeps the results that somebody else enters meanwhile, and replaces them only knowingly', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
@@ -190,7 +202,13 @@ it('keeps the results of other days that somebody else enters meanwhile', async 
   await client.click('process')
   await client.see('Calls closed')
   const colleague = await signIn('Administrator', 'acme', backend)
-  await colleague('PUT', `/tapi/daily_actual/${first.id}`, { daily_actual: { actual: '71' } })
+  const { year, freq_date, freq_month } = first
+  const days = `year=${String(year)}&from_date=${String(freq_date)}&to_date=${String(freq_date)}`
+  const whose = `emp_id[]=${String(employee_id)}&kpi_id[]=${String(kpi_id)}`
+  await colleague('GET', `/tapi/updatefalse_daily_actual_multiple?${whose}&${days}`)
+  await colleague('POST', '/tapi/daily_actual_multiple_insert', {
+    daily_actual: [{ emp_id: employee_id, kpi_id, year, freq_date, freq_month, actual: '71', entity: 1 }],
+  })
 
   await client.fill(`Imran Sheikh, Calls closed, ${shownDate(second.freq_date)}, Actuals`, '72')
   client.fail('POST', 'tapi/daily_actual_multiple_insert')

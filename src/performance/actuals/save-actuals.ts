@@ -4,10 +4,11 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { HalfwayError, reasonOf } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, type Month } from '../year/appraisal-year'
 import type { Pair } from '../targets/read-targets'
-import type { ActualRow } from './actual-record'
+import type { ActualRow, LoadedActuals } from './actual-record'
 import { readActuals } from './read-actuals'
 import { catchUp, refuseReplacing } from './shared-results'
 
@@ -33,7 +34,8 @@ export function actualsSave({ year, whose, months }: ActualsSave) {
 
   /** Answers the rows that somebody else has filled otherwise than they are filled here. */
   async function changedRows(rows: readonly ActualRow[]) {
-    const { data } = await readActuals(year, whose)
+    const nothingNew = { data: [] as LoadedActuals[] }
+    const { data } = await secondLook(nothingNew, () => readActuals(year, whose))
     const known = new Map(data.map((kpi) => [keyOf(kpi), kpi]))
     return rows.filter((row) => {
       const kpi = known.get(keyOf(row.kpi))

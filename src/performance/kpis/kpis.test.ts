@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { FirstSheet } from '@/kit/values/sheets'
 import { planKpiUpload } from './kpi-upload'
@@ -45,6 +46,22 @@ it('adds a KPI, refuses a taken name, and changes what the library shows of it',
   await client.fill('KPI name', 'DOORS oiled')
   await client.click('Update')
   await client.see('KPI Updated Successfully!')
+})
+
+it('changes a KPI on its page with a service that answers only what it has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const kpi = backend.row('tbl_kpi_additions', { kpi_name: 'Visits done' })
+  const client = await openClient(`/tbl_kpi_additions/edit/${kpi.id}`, { backend })
+  await client.see('Edit KPI')
+  await expect.poll(() => client.valueOf('KPI name')).toBe('Visits done')
+  await client.fill('KPI name', 'Visits made')
+  await client.click('Update')
+  await client.at('/kpi_additions')
+  const shown = ['description', 'measures', 'dept_list', 'calc_method', 'age_variance_formula']
+  expect(backend.row('tbl_kpi_additions', { id: kpi.id })).toMatchObject({
+    ...Object.fromEntries(shown.map((field) => [field, kpi[field]])),
+    kpi_name: 'Visits made',
+  })
 })
 
 const sheetOf = (rows: Record<string, string | null>[]): FirstSheet => ({

@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -9,15 +10,18 @@ import type { Plan } from './idp'
 /** What is sent of a plan; the screens send different parts of it. */
 type Sent = Partial<Plan> & { created_by?: Id }
 
-const post = async (idp: Sent) => (await $tenant.post<{ data: { id: Id } }>('idp', { idp })).data.data
-
 async function find(sent: Sent) {
   const address = path`idp?active=true&entity_id=${session.text('ENTITY_ID')}`
   return listOf<Plan>(await $tenant.get(address)).filter((plan) =>
-    alike(plan, sent, 'plans', 'status', 'completion_date', 'tbl_kpi_additions_id'),
+    alike(plan, sent, 'plans', 'status', 'completion_date'),
   )
 }
 
-/** Adds one plan, once, however often it is tried and whatever is changed in between. */
-export const planAdder = () =>
-  createOnce({ find, create: post, change: ({ id }, idp) => $tenant.put(path`idp/${id}`, { idp }) })
+/** Adds one plan to those listed, once, however often it is tried and whatever is changed in between. */
+export const planAdder = (listed: ListedRows<Plan>) =>
+  createOnce({
+    find,
+    known: () => readRows(listed),
+    create: async (idp: Sent) => void (await $tenant.post('idp', { idp })),
+    change: ({ id }, idp) => $tenant.put(path`idp/${id}`, { idp }),
+  })

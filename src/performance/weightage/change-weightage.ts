@@ -19,7 +19,8 @@ export const unassignWeightage = ({ id }: Weightage, day: string) =>
 /** Lets it count again as it did, unless the KPI has got another weight since. */
 export const assignWeightage = ({ id, employee_id, kpi_id }: Weightage, day: string) =>
   changeShared({
-    read: () => readWeightages({ employee_id, kpi_id }),
+    held: [] as Weightage[],
+    look: () => readWeightages({ employee_id, kpi_id }),
     obstacle: ([now]) =>
       now &&
       `This KPI counts ${percentOf(now)} % already. Correct that weight in place of assigning this one.`,

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { newVersion, readWeightages, type Weightage, type WeightageLine } from './weightage'
+import { newVersion, readWeightages, type WeightageLine } from './weightage'
 
 type Place = Parameters<typeof newVersion>[1]
 type Created = ReturnType<typeof newVersion>['created']
@@ -18,7 +18,7 @@ export function weightageRun(lines: readonly WeightageLine[], place: Place, from
       find: findWeightages,
       known: () => (line.id === null ? [] : [{ id: line.id }]),
       create: async (set_weightage: Created) =>
-        (await $tenant.post<{ data: Pick<Weightage, 'id'> }>('set_weightages', { set_weightage })).data.data,
+        void (await $tenant.post('set_weightages', { set_weightage })),
     })
     return {
       line,

@@ -1,4 +1,4 @@
-import { sharedEntries } from '@/kit/requests/shared-record'
+import { secondLook, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import {
   completed,
@@ -36,9 +36,11 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
     merges.set(section, sharedEntries(cells, names))
   }
 
+  const readAgain = (section: Section) => secondLook(sheet[section], () => readSection(kind, id, section))
+
   /** What nobody has touched here stands as it is stored by now. */
   async function takeOver(section: Section) {
-    const stored = await readSection(kind, id, section)
+    const stored = await readAgain(section)
     const cells = merges.get(section)!(cellsOf(sheet[section]), cellsOf(completed(section, stored)))
     for (const row of sheet[section]) {
       row.id ??= stored.find(({ particular }) => particular === row.particular)?.id
@@ -49,7 +51,7 @@ export function useSharedSections(kind: StatementKind, id: Id, sheet: Sheet) {
 
   /** Takes rows as others have stored them by now, but for those into which something has been typed here. */
   async function follow(section: Section, isStored: (row: StatementRow) => boolean) {
-    const stored = await readSection(kind, id, section)
+    const stored = await readAgain(section)
     const typed = sheet[section].filter(isTyped)
     const followed = typed.filter(isStored)
     for (const row of followed) {

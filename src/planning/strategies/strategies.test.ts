@@ -34,6 +34,26 @@ test('a strategy needs a goal and nothing else, and is sent once', async () => {
   })
 })
 
+test('a note whose answer was lost is told before a corrected one is added', async () => {
+  const client = await openClient('/set_strategy', { as: 'manager' })
+  await client.see('Offers for builders')
+  await client.click('Details')
+  const notes = () => client.backend.rows('strategy_status').map(({ description }) => description)
+  const before = notes()
+  await client.fill('Status', 'Half done')
+  client.cutOff('POST', 'tapi/strategy_status')
+  await client.click('Add status')
+  await client.see('cannot be reached')
+  client.reconnect()
+  await client.fill('Status', 'Nearly done')
+  await client.click('Add status')
+  await client.see('"Half done" is stored already.')
+  expect(notes()).toEqual([...before, 'Half done'])
+  await client.click('Add status')
+  await client.see(/Half done.*Nearly done/)
+  expect(notes()).toEqual([...before, 'Half done', 'Nearly done'])
+})
+
 test('a search narrows what a filter has left; the list is whole again once it is emptied', async () => {
   const client = await openClient('/set_strategy', { as: 'manager' })
   await client.choose('Objective', 'Work safely')

@@ -18,8 +18,10 @@ export function useTrend<Row>(address: string, filters: [key: string, label: str
     async ask({ page, size, words }) {
       const params = { ...words, entity_id: session.text('ENTITY_ID'), page, size }
       const answer = await $tenant.get(address, { params })
-      all = listOf<Row>(answer, 'total_data')
-      return { data: { data: listOf<Row>(answer), count: all.length } }
+      const rows = listOf<Row>(answer)
+      // An answer without them leaves them as they were.
+      all = answer.data.total_data ?? all
+      return { data: { data: rows, count: Math.max(all.length, rows.length) } }
     },
     // An employee can stand here several times.
     toRow: (row, place) => ({ ...row, place: `row ${place}` }),

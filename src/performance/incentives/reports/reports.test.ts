@@ -108,6 +108,28 @@ it('keeps what somebody else has adjusted meanwhile, and replaces it only knowin
   expect(inForce()).toEqual(['400.00', '10.00'])
 })
 
+it('keeps its count, and stores adjustments, when an answer holds the page alone', async () => {
+  const backend = createBackend()
+  let isLean = false
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!isLean || !request.url.includes('get_usp_incentive_report')) return answer
+    return { ...answer, body: JSON.stringify({ data: JSON.parse(String(answer.body)).data }) }
+  }
+  const client = await openClient('/welcome', { backend: { ...backend, handle }, as: 'manager' })
+  await client.show('/reports', IncentiveReport, {})
+  await client.see('Imran Sheikh')
+  const range = /\d+-\d+ of \d+/.exec(client.text())?.[0]
+  isLean = true
+  await client.fill('Adjustment of Imran Sheikh', '70')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
+  await client.click('ok')
+  await client.see('70.00')
+  expect(range).toBeTruthy()
+  expect(client.reads(range!)).toBe(true)
+})
+
 test.each([
   [IncentiveReportWithOutPayOut, [], 'get_usp_incentive_reportWithOutPayOut', 'AppraisalBasedWithOUTPayOut'],
   [IncentiveReport, [], 'get_usp_incentive_report', 'AppraisalBased'],

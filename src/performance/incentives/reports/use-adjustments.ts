@@ -4,6 +4,7 @@ import { screen_auth } from '@/frame/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
 import { TellingError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { useWriting } from '@/kit/requests/writing'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
@@ -132,7 +133,7 @@ export function useAdjustments<Row extends ReportRow>(
    */
   async function catchUp() {
     const changed = new Set<string>()
-    const stored = new Map((await report.peek()).map((row) => [earnedFor(row), row]))
+    const stored = new Map((await secondLook([...rows()], report.peek)).map((row) => [earnedFor(row), row]))
     for (const row of rows()) {
       const { adjustment, adjustment_id } = stored.get(earnedFor(row)) ?? row
       if (sameId(adjustment_id, row.adjustment_id)) continue

@@ -58,7 +58,7 @@ export function useReport<Row extends ReportRow>(
   /** Without people and months nothing is asked until the user does. */
   const isAsked = ref(false)
   let newest: object = {}
-  /** What was asked for the rows that are shown. */
+  /** What was asked for the rows that are shown, with their page. */
   let answered: object = {}
   async function read() {
     isAsked.value = true
@@ -70,23 +70,19 @@ export function useReport<Row extends ReportRow>(
       $tenant.get<{ total_data?: object[] }>(source.address, { params }).then((answer) => {
         const data = listOf<object>(answer)
         if (asked === newest) {
-          answered = asked
+          answered = params
           delivered = (source.paged ? answer.data.total_data : data) ?? delivered
         }
-        return { data: { data, count: delivered.length } }
+        return { data: { data, count: Math.max(delivered.length, data.length) } }
       }),
     )
   }
   /** The rows of all pages. */
   const allRows = () => (source.asDelivered ? delivered : delivered.map(source.toRow)) as Row[]
 
-  /** The rows of all pages as they are stored now, without showing them. */
-  const peek = async () => {
-    const paging = { inc_table_search: 'no_inc_table_search', page: 1, size: 1 }
-    const params = { ...answered, ...(source.paged ? paging : {}) }
-    const answer = await $tenant.get(source.address, { params })
-    return listOf<object>(answer, source.paged ? 'total_data' : 'data').map(source.toRow)
-  }
+  /** The rows that are shown as they are stored now. */
+  const peek = async () =>
+    listOf<object>(await $tenant.get(source.address, { params: answered })).map(source.toRow)
 
   // The first question names the people below, once they are known, and the current year where it asks for one.
   watch(

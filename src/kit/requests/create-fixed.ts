@@ -1,0 +1,34 @@
+import { essence } from '../forms/unsaved'
+import { TellingError } from './save-failure'
+
+/** What `createOnce` answers. */
+interface Creator<Sent, Created> {
+  (sent: Sent): Promise<Created>
+  tried(): Sent | undefined
+  stored(): Promise<unknown>
+}
+
+/**
+ * Creates records that cannot be changed afterwards, one after the other. Whoever has corrected the entries of a try whose
+ * answer was lost is told what is stored, as `told` says; saved once more, they are another record.
+ */
+export function createFixed<Sent, Created>(
+  begin: () => Creator<Sent, Created>,
+  told: (stored: Sent) => string,
+) {
+  let creator = begin()
+
+  async function create(sent: Sent): Promise<Created> {
+    const former = creator.tried()
+    if (former && essence(former) !== essence(sent) && (await creator.stored())) {
+      creator = begin()
+      throw new TellingError(told(former))
+    }
+    const record = await creator(sent)
+    creator = begin()
+    return record
+  }
+
+  /** Whether an earlier try has stored its record after all. */
+  return Object.assign(create, { stored: () => creator.stored() })
+}

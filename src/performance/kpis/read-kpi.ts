@@ -1,0 +1,18 @@
+import { $tenant } from '@/frame/http'
+import { session } from '@/frame/session'
+import { listOf } from '@/kit/requests/list-of'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { StoredKpi } from './kpi'
+
+const readKpis = async (active: boolean) => {
+  const params = { active, entity_id: session.text('ENTITY_ID') }
+  return listOf<StoredKpi>(await $tenant.get('tbl_kpi_additions_filters', { params }))
+}
+
+/** One KPI of the library, in use or not. The lists know all of it, and nothing else tells of a single one. */
+export async function readKpi(id: Id): Promise<StoredKpi> {
+  const isAsked = (kpi: StoredKpi) => sameId(kpi.id, id)
+  const kpi = (await readKpis(true)).find(isAsked) ?? (await readKpis(false)).find(isAsked)
+  if (!kpi) throw new Error(`There is no KPI ${id}`)
+  return kpi
+}
