@@ -77,6 +77,10 @@ test('a ticket is raised once, whatever was looked up beside it', async () => {
   await client.fill('Contact Person Number', '98100')
   await client.choose('Ticket Category', 'Breakdown')
   client.loseAnswer('POST', 'tapi/ticket_detail')
+  client.fail('POST', 'tapi/fmsticket_detail_history')
+  await client.click('Raise Ticket')
+  await client.see('its history does not say so yet')
+  expect(client.offers('Search lifts')).toBe(false)
   await client.click('Raise Ticket')
   await client.see('Ticket Raised Successfully')
   const raised = client.backend
@@ -85,6 +89,28 @@ test('a ticket is raised once, whatever was looked up beside it', async () => {
   expect(raised).toHaveLength(1)
   const history = client.backend.rows('fmsticket_detail_history')
   expect(history.filter(({ ticket_no }) => ticket_no === raised[0]!.ticket_code)).toHaveLength(1)
+})
+
+test('a ticket is raised and assigned by what the service has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/fms_ticket_add', { backend })
+  await client.choose('Lift Code', 'L-001')
+  await client.click('Search lifts')
+  await client.see('Ticket for L-001')
+  await client.fill('Contact Person Name', 'Rekha')
+  await client.fill('Contact Person Number', '98100')
+  await client.choose('Ticket Category', 'Breakdown')
+  await client.click('Raise Ticket')
+  await client.at('/fms_tickets?tab=other_tickets')
+  const { id, ticket_code } = backend.rows('ticket_detail').at(-1)!
+  await client.fill('Search', ticket_code as string)
+  await client.click('Search for this text')
+  await client.click(`Edit Ticket ${ticket_code}`)
+  await client.click('ASSIGN')
+  await client.choose('Technician', 'Imran Sheikh')
+  await client.click('Submit')
+  await client.see('Ticket Assigned Successfully')
+  expect(backend.row('ticket_detail', { id }).status).toBe('Assigned')
 })
 
 test('a supervisor puts a technician on a call, and whoever looks later reads why it was cancelled', async () => {

@@ -1,5 +1,6 @@
 import { resumable, type Step } from '@/kit/requests/chain'
 import { allTaken } from '@/kit/requests/halfway'
+import { logFailure } from '@/kit/requests/log'
 import { FinalError } from '@/kit/requests/save-failure'
 import { useWriting } from '@/kit/requests/writing'
 import type { Action } from './offered-actions'
@@ -32,7 +33,7 @@ export function useDeeds(work: TicketWork) {
       entered.set(deed, entries)
       let chain = begun.get(deed)
       if (!chain) {
-        await work.read()
+        await work.read().catch((error) => logFailure('Second look at a ticket', error))
         if (!isOffered(deed))
           throw new FinalError(
             `Somebody has gone on with this ticket. It is "${work.whole?.tkt_status}" now.`,

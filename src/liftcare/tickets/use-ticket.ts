@@ -31,9 +31,11 @@ export function useTicket(id: Id, dispatches = false) {
       $tenant.get(path`get_tktallocate_data_order/${id}`),
       $tenant.get(path`get_emp_start_time/${id}/${userId}`),
     ])
+    const rows = listOf<Allocation>(allocations)
     Object.assign(known, {
-      ticket: listOf<Ticket>(ticket)[0] ?? null,
-      allocations: listOf<Allocation>(allocations),
+      // An answer that does not show it says nothing of it; a ticket without technicians has a row too.
+      ticket: listOf<Ticket>(ticket)[0] ?? known.ticket,
+      allocations: rows.length ? rows : known.allocations,
       order: listOf<{ assigned_to: Id }>(order).map(({ assigned_to }) => assigned_to),
       own: listOf<OwnTimes>(own).at(-1) ?? null,
     })

@@ -5,7 +5,8 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
+import type { Ticket } from '../ticket'
 import type { FoundLift } from './lift-search'
 
 export interface TicketForm {
@@ -52,22 +53,37 @@ export const ticketsOf = async (lift_id: Id, from_date: string, to_date: string)
     await $tenant.get('get_ticket_history_dtl', { params: { selected_lift: lift_id, from_date, to_date } }),
   )
 
+const hasHistory = async (ticket_no: string) =>
+  listOf(await $tenant.get(path`get_tkt_history_data/${ticket_no}`)).length > 0
+
+/** Whether a ticket is for this call, and nobody has gone on with it. */
+async function isNew({ tkt_id, ticket_no, status }: RaisedTicket, call: ReturnType<typeof ticketRecord>) {
+  if (status !== 'Open' || (await hasHistory(ticket_no))) return false
+  const [ticket] = listOf<Ticket>(await $tenant.get(path`get_tickets_view_tbl/${tkt_id}`))
+  return Boolean(ticket && alike(ticket, call, 'contact_person_name', 'contact_person_number'))
+}
+
 /** Raises a ticket and begins its history; a second try raises no second one. */
 export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[] {
   const create = createOnce({
     async find(sent: ReturnType<typeof ticketRecord>) {
       const day = dayjs(sent.ticket_date).format(STORED_DATE)
-      const open = (await ticketsOf(sent.lift_id, day, day)).filter(({ status }) => status === 'Open')
-      return open.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
+      const those = await ticketsOf(sent.lift_id, day, day)
+      const areNew = await Promise.all(those.map((ticket) => isNew(ticket, sent)))
+      return those
+        .filter((_, place) => areNew[place])
+        .map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
     },
+    // Older ones have a history.
+    known: () => [],
     create: async (ticket_detail) =>
       (await $tenant.post('ticket_detail', { ticket_detail })).data.data as StoredTicket,
-    change: ({ id }, ticket_detail) => $tenant.put(path`ticket_detail/${id}`, { ticket_detail }),
   })
   let ticket_no = ''
   return [
     {
       failure: 'The ticket is not raised.',
+      binds: true,
       sends: () => [form(), lift().lift_id],
       async run() {
         ticket_no = (await create(ticketRecord(form(), lift()))).ticket_code
@@ -75,10 +91,7 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
     },
     {
       failure: 'The ticket is raised, but its history does not say so yet.',
-      async isStored() {
-        const entries = await $tenant.get(path`get_tkt_history_data/${ticket_no}`)
-        return listOf(entries).length > 0
-      },
+      isStored: () => hasHistory(ticket_no),
       run: () =>
         $tenant.post('/fmsticket_detail_history', {
           fms_ticket_detail_history: { ticket_no, operation: 'Created', done_by: session.number('USER_ID') },
