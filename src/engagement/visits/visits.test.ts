@@ -41,6 +41,22 @@ test('another try to record a visit as made stores no second attendance', async 
   })
 })
 
+test('a correction after the attendance is stored makes no second one, and its user is told', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/visits/landing', { backend })
+  await client.click('Attendance Sunrise Towers')
+  await client.see('Comments')
+  client.fail('PUT', 'tapi/clientvisits/1')
+  await client.click('Submit')
+  await client.see('Not saved')
+  await client.fill('Comments', 'Wants an offer')
+  await client.click('Submit')
+  await client.see('What you have changed since is not')
+  await client.see('Attended')
+  expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
+  expect(backend.row('clientvisits', { id: 1 })).toMatchObject({ status: 'Attended' })
+})
+
 test('a purpose chosen for one visit is not recorded for the next, which has its own', async () => {
   const client = await openClient('/visits/landing')
   await client.click('Attendance Sunrise Towers')

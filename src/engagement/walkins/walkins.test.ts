@@ -121,7 +121,10 @@ test('an answer of a question is stored once, also when nobody hears of it', asy
   await client.see('Not saved')
   await client.click('Save')
   await client.see('1 . Will you come again?')
-  const { id } = backend.rows('feedback_question').at(-1)!
+  const [{ id }, ...others] = backend
+    .rows('feedback_question')
+    .filter(({ question }) => question === 'Will you come again?')
+  expect(others).toEqual([])
   const stored = backend.rows('feedback_answer').filter(({ question_id }) => question_id === id)
   expect(stored.map(({ answer_text }) => answer_text)).toEqual(['Yes', 'No'])
 })
