@@ -151,12 +151,6 @@ export const libraryCalls: Calls = {
     ).data.map((row) => ({ ...row, adopted_mstr_checklist_id: row.id }))
     return { template_id: rows, data: rows }
   },
-  'GET kpiadopt': list('tbl_kpi_additions', {
-    where: { active: true },
-    only: ({ template_id }) => Boolean(template_id),
-    by: 'entity_id',
-    answers: 'template_id adopted_date',
-  }),
   'GET getAdopt/service': list('service', {
     where: { active: true },
     only: ({ master_template_id }) => Boolean(master_template_id),

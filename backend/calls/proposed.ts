@@ -12,7 +12,6 @@ export const proposedCalls: ReadonlySet<string> = new Set([
   'GET get_mr_landing_data_pending',
   'GET get_mr_landing_data_rejected',
   'GET get_mr_quotation_landing_data',
-  'GET kpiadopt',
   'GET modules_role_right/:role_id',
   'GET subtask_template/:task_template_id/subtasks',
   'GET survey_questions',

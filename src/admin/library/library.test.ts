@@ -98,7 +98,7 @@ test('what colleagues have made of a template meanwhile is neither decided again
   await client.click('Edit Weekly care of a lift')
   await expect.poll(() => client.valueOf('Task Name 1')).toBe(first!.name)
   await $papi.put(`task_template/${first!.id}`, { task_template: { name: 'Sweep the tracks' } })
-  await $papi.put(`task_template/${second!.id}/inactivate`)
+  await $papi.put(`task_template/${second!.id}`, { task_template: { active: false } })
   await client.fill('Task Name 4', 'Lock up')
   await client.click('Save')
   await client.see('Checklist Updated Successfully!')

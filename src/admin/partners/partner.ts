@@ -66,8 +66,9 @@ export function partnerWriter(opened?: Partner) {
   const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the e-mail address' })
 
   const put = (id: Id, form: PartnerFields) =>
-    changeShared({
-      read: () => readPartner(id),
+    changeShared<PartnerFields, unknown>({
+      held: opened ?? form,
+      look: () => readPartner(id),
       write: (now) => {
         const fields = fieldsOf(form)
         const partner = { ...(merge?.(fields, fieldsOf(now)) ?? fields), ...sender() }

@@ -15,12 +15,12 @@ export interface WholeTenant {
   companies: Company[]
 }
 
+const readCompanies = async (client_id: Id) =>
+  listOf<Company>(await tenantClient.get('entities_getclients', { params: { client_id } }))
+
 export async function readTenant(id: Id): Promise<WholeTenant> {
-  const [tenant, companies] = await Promise.all([
-    tenantClient.get(path`clients/${id}`),
-    tenantClient.get('entities_getclients', { params: { client_id: id } }),
-  ])
-  return { id, tenant: tenant.data.data, companies: listOf<Company>(companies) }
+  const [tenant, companies] = await Promise.all([tenantClient.get(path`clients/${id}`), readCompanies(id)])
+  return { id, tenant: tenant.data.data, companies }
 }
 
 /** Whether an active tenant has this prefix. */
@@ -46,10 +46,13 @@ export function tenantWriter(opened?: WholeTenant) {
   let isUnclear = false
 
   const put = (id: Id, sent: TenantBody) =>
-    changeShared({
-      read: () => readTenant(id),
+    changeShared<Pick<WholeTenant, 'companies'> & { tenant: TenantDetails & { active?: boolean } }, void>({
+      held: opened ?? { tenant: sent, companies: [] },
+      look: () => readTenant(id),
       obstacle: ({ tenant }) => tenant.active === false && 'This client has been inactivated meanwhile.',
-      async write({ tenant, companies }) {
+      async write({ tenant, companies: seen }) {
+        // Nothing but the list of all companies tells which new ones are there.
+        const companies = isUnclear ? await readCompanies(id) : seen
         const client = {
           ...sent,
           ...merge?.(detailsOf(sent), detailsOf(tenant)),

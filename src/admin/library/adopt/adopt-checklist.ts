@@ -1,16 +1,19 @@
+import type { AxiosInstance } from 'axios'
 import { pageClient } from '@/frame/http'
 import { session } from '@/frame/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
+import { textsOf, type Texts } from '@/kit/requests/row-writer'
 import { utcToday } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Adoption, Marked } from '../cards/marks'
+import { refuseSecond } from '../cards/use-templates'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import type { ChecklistTemplate } from '../template'
-import { checklistBody } from './bodies'
+import { checklistBody, highestId } from './bodies'
 import { partsCopy, subtasksOfCopies, subtasksOfTask, taskCopies, type TaskCopy } from './copy-parts'
 
 /** A checklist that is taken over, or brought up to date; `run` goes on where it has failed. */
@@ -20,23 +23,20 @@ export interface ChecklistCopy {
 }
 
 /** The tenant's checklists out of the library. */
-const readAdoptions = async (client: ReturnType<typeof pageClient>) =>
+const readAdoptions = async (client: AxiosInstance) =>
   listOf<Adoption & { adopted_mstr_checklist_id: Id }>(
     await client.get(path`tapi/chcklistadopt?entity_id=${session.text('ENTITY_ID')}`),
     'template_id',
   )
 
-/** A page can be old: a tenant has each checklist of the library once. */
-export function refuseSecond(adoptions: readonly Adoption[], { id }: ChecklistTemplate) {
-  if (adoptions.some(({ template_id }) => sameId(template_id, id)))
-    throw new FinalError('A colleague has adopted this checklist meanwhile.')
-}
+/** The tasks of a template, each with its subtasks. */
+export const readTasks = async (client: AxiosInstance, { id }: ChecklistTemplate) =>
+  listOf<StoredTask>(await client.get(`api/${path`task_template/${id}/tasks?active=true`}`))
 
 /** Takes over a template that the tenant does not have yet, with all that is in use of it. */
 export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
   const client = pageClient()
   let checklist: Id | undefined
-  let stored: StoredTask[]
   let tasks: TaskCopy[]
   let subtasks: ReturnType<typeof subtasksOfCopies>
   const copy = partsCopy(client, () => checklist!)
@@ -53,11 +53,8 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
 
   return copySteps(client, {
     steps: [
-      async () => {
-        stored = listOf(await client.get(`api/${path`task_template/${template.id}/tasks`}`))
-        tasks = taskCopies(stored)
-      },
-      async () => refuseSecond(await readAdoptions(client), template),
+      async () => (tasks = taskCopies(await readTasks(client, template))),
+      () => refuseSecond(() => readAdoptions(client), template, 'checklist'),
       async () => {
         const adopter = { user: session.text('USER_ID'), entity: session.text('ENTITY_ID') }
         checklist = (await create(checklistBody(template, adopter, utcToday()))).id
@@ -84,12 +81,10 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
   const copy = partsCopy(client, () => mstr_checklist_id)
   let tasks: TaskCopy[]
   let subtasks: ReturnType<typeof subtasksOfCopies>
+  /** Tasks that the tenant has already, with the subtasks that their templates have got since. */
   let behind: { id: Id; vr_subtask_template: StoredPart[] | null }[]
+  let missing: typeof subtasks
   let isStored = false
-
-  const record = (level: 'task_lvl' | 'sub_task_lvl', more: object) =>
-    client.get(`tapi/update_with_mastr_${level}_maxid`, { params: { mstr_checklist_id, ...more } })
-  const adopted_version = template.version
 
   return copySteps(client, {
     steps: [
@@ -97,15 +92,13 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
         (tasks = taskCopies(listOf(await client.get('tapi/adopted_mstr_with_maxid_task_lvl', question)))),
       // Before the new tasks are there, all that is behind are those that the tenant has already.
       async () => (behind = listOf(await client.get('tapi/adopted_mstr_with_maxid_sub_task_lvl', question))),
+      async () => (missing = (await Promise.all(behind.map(missingSubtasks))).flat()),
       () => copy.tasks(tasks),
-      () =>
-        (subtasks = [
-          ...subtasksOfCopies(tasks),
-          ...behind.flatMap(({ id, vr_subtask_template }) => subtasksOfTask(id, vr_subtask_template ?? [])),
-        ]),
+      () => (subtasks = [...subtasksOfCopies(tasks), ...missing]),
       () => copy.subtasks(subtasks),
       () => (isStored = true),
-      ...recordings(),
+      recordSubtasks,
+      recordVersion,
     ],
     // What is complete stays; only its version is not recorded yet.
     takeBack: async () => {
@@ -113,21 +106,38 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
     },
   })
 
-  function recordings() {
-    const recorded = new Set<Id>()
-    return [
-      async () => {
-        for (const { id, vr_subtask_template } of behind) {
-          if (recorded.has(id) || !vr_subtask_template?.length) continue
-          const max_subtask_id = Math.max(...vr_subtask_template.map((subtask) => Number(subtask.id)))
-          await record('sub_task_lvl', { task_id: id, max_subtask_id })
-          recorded.add(id)
-        }
-      },
-      () =>
-        tasks.length
-          ? record('task_lvl', { max_task_id: tasks[0]!.highest, adopted_version })
-          : record('sub_task_lvl', { adopted_version }),
-    ]
+  /** What a task lacks: an earlier update may have brought some of its new subtasks although no record of that was kept. */
+  async function missingSubtasks({ id, vr_subtask_template: subtasks }: (typeof behind)[number]) {
+    if (!subtasks?.length) return []
+    const address = path`chcklist_subtasks/${id}/subtasks?active=true`
+    const present = listOf<Texts & { subtask_template_id?: Id | null }>(await client.get(`tapi/${address}`))
+    const isThere = (subtask: StoredPart) =>
+      present.some((one) =>
+        'subtask_template_id' in one
+          ? sameId(one.subtask_template_id, subtask.id)
+          : textsOf(one) === textsOf(subtask),
+      )
+    return subtasksOfTask(
+      id,
+      subtasks.filter((subtask) => !isThere(subtask)),
+    )
+  }
+
+  /** Says up to which subtask each task has followed its template. The update is complete also where nobody keeps that. */
+  async function recordSubtasks() {
+    for (const { id, vr_subtask_template } of behind) {
+      if (!vr_subtask_template?.length) continue
+      const params = { mstr_checklist_id, task_id: id, max_subtask_id: highestId(vr_subtask_template) }
+      await client
+        .get('tapi/update_with_mastr_sub_task_lvl_maxid', { params })
+        .catch((error: unknown) => logFailure('Record of adopted subtasks', error))
+    }
+  }
+
+  async function recordVersion() {
+    // Without new tasks the tenant has followed up to the last one that there is.
+    const max_task_id = tasks[0]?.highest ?? highestId(await readTasks(client, template))
+    const params = { mstr_checklist_id, max_task_id, adopted_version: template.version }
+    await client.get('tapi/update_with_mastr_task_lvl_maxid', { params })
   }
 }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -13,6 +15,14 @@ function copied({ backend }: Client) {
       subtasks: parts('chcklist_subtasks', 'checklist_tasks_id', task.id).map(({ name }) => name),
     }),
   )
+}
+
+async function fillKpi(client: Client) {
+  await client.choose('Departments', 'Service')
+  await client.choose('Designations', 'Technician')
+  await client.choose('Unit of measure', 'Percentage')
+  await client.choose('Target mode', 'Manual')
+  await client.choose('Calculation method', 'AVG')
 }
 
 test('a checklist is adopted with its plans, forms and what waits for what, also when its back end stumbles', async () => {
@@ -85,6 +95,52 @@ test('an update brings what is new, once, and one that is given up is offered ag
   await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
 })
 
+test('a service that keeps only what it has promised gets checklists and updates, and no subtask twice', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { handle } = backend
+  // Copies don't tell how far they have followed their template.
+  backend.handle = ({ body, ...request }) =>
+    handle({ ...request, body: typeof body === 'string' ? body.replace(/"max_template_id":\d+,/, '') : body })
+  const client = await openClient('/checklist_Template_page', { backend })
+  const names = () => copied(client).map(({ name, subtasks }) => [name, subtasks])
+  const update = async () => {
+    await client.click('Update Monthly safety walk')
+    await client.see('Checklist Updated Successfully!')
+    await client.click('OK')
+    await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
+  }
+  await update()
+  const { id } = backend.row('checklist_template', { name: 'Monthly safety walk' })
+  backend.insert('task_template', { checklist_template_id: id, name: 'Lock up', description: '' })
+  const owner = await signIn('Platform owner', 'admin', backend)
+  await owner('PATCH', `/api/checklist_template/${id}`, { checklist_template: { version: 3 } })
+  await client.goTo('/welcome')
+  await client.goTo('/checklist_Template_page')
+  await update()
+  expect(names()).toEqual([
+    ['Check the ladders', ['Feet and rungs']],
+    ['Check the cables', []],
+    ['Open the first aid box', []],
+    ['Lock up', []],
+  ])
+
+  await client.click('Adopt Weekly care of a lift')
+  await client.see('Checklist Adopted Successfully!')
+  expect(names()).toHaveLength(3)
+})
+
+test('templates are shown and adopted although nobody says which the tenant has', async () => {
+  const client = await openClient('/welcome')
+  // For the marks, before the adoption, and for the marks again.
+  for (let times = 0; times < 3; times++) client.fail('GET', 'tapi/tbl_kpi_additions_filters', 404)
+  await client.goTo('/checklist_Template_page?tab_selections_name=kpilist')
+  await client.see('could not be read')
+  await client.click('Adopt Trapped passengers')
+  await fillKpi(client)
+  await client.click('Adopt')
+  await client.see('KPI added to your library!')
+})
+
 test('a KPI is adopted under a free name for departments and designations, and given to their people', async () => {
   const client = await openClient('/checklist_Template_page?tab_selections_name=kpilist')
   const { entity_id } = client.backend.rows('tbl_kpi_additions')[0]!
@@ -94,11 +150,7 @@ test('a KPI is adopted under a free name for departments and designations, and g
   await client.see('Field is required')
   expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])
 
-  await client.choose('Departments', 'Service')
-  await client.choose('Designations', 'Technician')
-  await client.choose('Unit of measure', 'Percentage')
-  await client.choose('Target mode', 'Manual')
-  await client.choose('Calculation method', 'AVG')
+  await fillKpi(client)
   await client.click('Adopt')
   await client.see('Not saved')
   await client.fill('Name', 'People freed')
@@ -130,11 +182,7 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   const { entity_id } = backend.rows('tbl_kpi_additions')[0]!
   backend.insert('tbl_kpi_additions', { kpi_name: 'Trapped passengers', template_id, entity_id })
   await client.click('Adopt Trapped passengers')
-  await client.choose('Departments', 'Service')
-  await client.choose('Designations', 'Technician')
-  await client.choose('Unit of measure', 'Percentage')
-  await client.choose('Target mode', 'Manual')
-  await client.choose('Calculation method', 'AVG')
+  await fillKpi(client)
   await client.click('Adopt')
   await client.see('A colleague has adopted this KPI meanwhile.')
   expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])

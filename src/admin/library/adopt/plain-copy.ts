@@ -1,6 +1,5 @@
 import { pageClient } from '@/frame/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
 import { rowWriter, type WrittenRow } from '@/kit/requests/row-writer'
@@ -8,10 +7,10 @@ import { utcToday } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Library } from '../library'
-import { readAdoptions } from '../cards/use-templates'
-import type { StoredPart, StoredTask } from '../tasks/parts'
+import { readAdoptions, refuseSecond } from '../cards/use-templates'
+import type { StoredPart } from '../tasks/parts'
 import type { ChecklistTemplate } from '../template'
-import { refuseSecond, type ChecklistCopy } from './adopt-checklist'
+import { readTasks, type ChecklistCopy } from './adopt-checklist'
 import { activeOf } from './bodies'
 
 /** Copied checklists and their parts all carry this one. */
@@ -66,14 +65,13 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
   return copySteps(client, {
     steps: [
       async () => {
-        const stored = listOf<StoredTask>(await client.get(`api/${path`task_template/${template.id}/tasks`}`))
-        tasks = activeOf(stored).map((task) => ({
+        tasks = activeOf(await readTasks(client, template)).map((task) => ({
           ...textsOf(task),
           subtasks: activeOf(task.subtask_template),
         }))
         subtasks = tasks.flatMap((task) => task.subtasks.map((subtask) => ({ ...textsOf(subtask), task })))
       },
-      async () => refuseSecond(await readAdoptions(library, 'checklist'), template),
+      () => refuseSecond(() => readAdoptions(library, 'checklist'), template, 'checklist'),
       async () => {
         const { id } = await create({
           ...{ name: template.name, description: template.description, templatename: template.template },

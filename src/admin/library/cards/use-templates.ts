@@ -1,22 +1,34 @@
-import { reactive, watch } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import { session } from '@/frame/session'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
+import { essence } from '@/kit/forms/unsaved'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { FinalError } from '@/kit/requests/save-failure'
+import { sameId, type Id } from '@/kit/values/ids'
 import { onReturn } from '@/kit/values/on-return'
 import type { Library } from '../library'
 import type { Template } from '../template'
 import { isShown, markAdopted, type Adoption, type AdoptionFilter, type Marked } from './marks'
-import { noFilters, templateQuestion, type Kind, type LibraryPage } from './questions'
+import { noFilters, templateQuestion, type Filters, type Kind, type LibraryPage } from './questions'
 
-/** All templates of a kind as they stand now. */
-export async function readTemplates<Row>(page: LibraryPage, kind: Kind, { who, client }: Library) {
-  const { address, params } = templateQuestion(page, kind, who, noFilters(), [])
+/** The templates of a kind as they stand now; without filters all of them. */
+export async function readTemplates<Row>(
+  page: LibraryPage,
+  kind: Kind,
+  { who, client }: Library,
+  filters = noFilters(),
+) {
+  const { address, params } = templateQuestion(page, kind, who, filters, [])
   return listOf<Row>(await client.get(address, { params }))
 }
+
+/** For `createOnce`: a template that was there before the new one stands in the list, unless a filter hides it. */
+export const knownIn = ({ filters, list }: ShownTemplates) =>
+  essence(filters) === essence(noFilters()) ? () => list.rows : undefined
 
 /** What the tenant has taken over until now. */
 export async function readAdoptions({ who, client }: Library, kind: Kind): Promise<Adoption[]> {
@@ -24,7 +36,11 @@ export async function readAdoptions({ who, client }: Library, kind: Kind): Promi
   const entity = session.text('ENTITY_ID')
   if (kind === 'checklist')
     return listOf(await client.get(path`tapi/chcklistadopt?entity_id=${entity}`), 'template_id')
-  if (kind === 'kpilist') return listOf(await client.get(path`tapi/kpiadopt?entity_id=${entity}`))
+  if (kind === 'kpilist') {
+    const params = { active: true, entity_id: entity }
+    const kpis = listOf<Adoption>(await client.get('tapi/tbl_kpi_additions_filters', { params }))
+    return kpis.filter(({ template_id }) => template_id)
+  }
   const services = listOf<{ id: Id; master_template_id: Id; adopt_date: string | null }>(
     await client.get(path`tapi/getAdopt/service?entity=${entity}`),
   )
@@ -35,12 +51,32 @@ export async function readAdoptions({ who, client }: Library, kind: Kind): Promi
   }))
 }
 
+/** A page can be old: a tenant has each template once. Where nobody says what it has, that is no obstacle. */
+export async function refuseSecond(
+  read: () => Promise<readonly Adoption[]>,
+  { id }: Template,
+  one: 'checklist' | 'KPI',
+) {
+  const adoptions = await read().catch((error: unknown) => logFailure('Second look at adoptions', error))
+  if (adoptions?.some(({ template_id }) => sameId(template_id, id)))
+    throw new FinalError(`A colleague has adopted this ${one} meanwhile.`)
+}
+
+/** The templates over which a form opens, and how they were asked for. */
+export interface ShownTemplates {
+  filters: Filters
+  list: { rows: readonly Template[] }
+}
+
 /** The templates of a kind as the filters of the page let them through, each marked with what the tenant has of it. */
 export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind, library: Library) {
   const { who, client, industries } = library
   const filters = useVisitState(`filters ${kind}`, noFilters)
   const adoption = useVisitState<AdoptionFilter>(`adoption ${kind}`, () => 'All')
   const templates = useAnsweredRows<Marked<Row>>(`Templates ${kind}`)
+
+  /** Nobody says what the tenant has: then its templates are shown without marks. */
+  const areUnmarked = ref(false)
 
   let isAsked = false
 
@@ -51,8 +87,12 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
     if (industries.failed) throw new Error('The industries are not known')
     const own = industries.rows.map(({ id }) => id)
     const { address, params } = templateQuestion(page, kind, who, filters.value, own)
-    const adoptions = await readAdoptions(library, kind)
-    return markAdopted(listOf<Row>(await client.get(address, { params })), adoptions)
+    const adoptions = await readAdoptions(library, kind).catch((error: unknown) =>
+      logFailure('Marks of adoption', error),
+    )
+    const rows = markAdopted(listOf<Row>(await client.get(address, { params })), adoptions ?? [])
+    areUnmarked.value = !adoptions
+    return rows
   }
 
   // The question of a tenant names its industries.
@@ -68,5 +108,5 @@ export function useTemplates<Row extends Template>(page: LibraryPage, kind: Kind
   onReturn(() => isAsked && templates.readAgain())
 
   const list = derivedList(() => templates.rows.filter((row) => isShown(row, adoption.value)), templates)
-  return reactive({ filters, adoption, list, readAgain: templates.readAgain })
+  return reactive({ filters, adoption, list, areUnmarked, readAgain: templates.readAgain })
 }

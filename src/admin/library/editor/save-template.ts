@@ -2,7 +2,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Kind } from '../cards/questions'
-import { readTemplates } from '../cards/use-templates'
+import { knownIn, readTemplates, type ShownTemplates } from '../cards/use-templates'
 import type { Library } from '../library'
 import { templateChange } from '../shared-template'
 import { titleOf, type Template } from '../template'
@@ -10,6 +10,7 @@ import { kinds, savedText, stampOf } from './template-form'
 
 interface Editing<Form, Row> {
   kind: Kind
+  shown: ShownTemplates
   /** The template under edit; a new one has none. */
   stored?: Row
   formOf(template?: Row): Form
@@ -23,7 +24,7 @@ interface Editing<Form, Row> {
  */
 export function templateSave<Form extends object, Row extends Template>(
   library: Library,
-  { kind, stored, formOf, more = () => ({}) }: Editing<Form, Row>,
+  { kind, shown, stored, formOf, more = () => ({}) }: Editing<Form, Row>,
 ) {
   const { client, who } = library
   const { product_code } = kinds[kind]
@@ -34,15 +35,18 @@ export function templateSave<Form extends object, Row extends Template>(
     await client.patch(`api/${path`checklist_template/${id}`}`, wrapped(form, now))
   }
 
-  const readAll = () => readTemplates<Row>('library', kind, library)
   const create = createOnce({
     find: async (form: Form) =>
-      (await readAll()).filter((template) => titleOf(template) === titleOf(form as unknown as Template)),
+      (await readTemplates<Row>('library', kind, library)).filter(
+        (template) => titleOf(template) === titleOf(form as unknown as Template),
+      ),
+    known: knownIn(shown),
     create: async (form) =>
       (await client.post<{ data: Template }>('api/checklist_template', wrapped(form))).data.data,
     change: ({ id }, form) => put(id, form),
   })
-  const change = stored && templateChange({ stored, formOf, readAll })
+  const readList = () => readTemplates<Row>('library', kind, library, shown.filters)
+  const change = stored && templateChange({ stored, formOf, readList })
 
   return async (form: Form): Promise<{ id: Id; text: string }> => {
     if (!change) {

@@ -22,7 +22,9 @@ interface Entry {
 export const entryKinds: Record<EntryKind, Entry> = {
   'checklist add': {
     ...{ heading: 'Checklist - Add', label: 'Checklist Name', table: 'checklist_template' },
-    list: ({ type }) => path`checklist_template?active=true&template=${type}`,
+    list: ({ type }) =>
+      'checklist_template_all/withoutdomain?ind=All&processs=no_empty_process&image=no_empty_image' +
+      path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`,
     done: 'Do you want to create tasks?',
     back: ({ type }) => typeAddress(type),
     goesOn: ({ type }, id, name) => path`/task_template/add?type=${type}&chk_id=${id}&chk_name=${name}`,

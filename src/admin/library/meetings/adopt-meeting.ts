@@ -1,5 +1,5 @@
 import { session } from '@/frame/session'
-import { createOnce } from '@/kit/requests/create-once'
+import { createOnce, foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -28,7 +28,7 @@ export function meetingAdoption({ client }: Library, template: MeetingTemplate) 
   })
 
   return async (marked: () => void) => {
-    if (!create.tried() && (await find()).length)
+    if (!create.tried() && (await foundOrNone(find())).length)
       throw new FinalError('Your organisation has a rule of this name already.')
     // The mark only tells the platform owner that somebody uses the template: nobody waits for it.
     client

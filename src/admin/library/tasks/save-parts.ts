@@ -1,9 +1,10 @@
 import type { AxiosInstance } from 'axios'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
 import { rowWriter } from '@/kit/requests/row-writer'
 import { copyOf } from '@/kit/values/copy-of'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { editedTasks, partFields, takeOver, type Part, type StoredTask, type Task } from './parts'
 
 /**
@@ -20,6 +21,10 @@ function storedParts(
   fieldsOf: (part: Part, neighbours: readonly Part[]) => { name: string },
 ) {
   const service = rowService(client, 'api/')
+  const readTasks = (id: Id) => service.list<StoredTask>(path`task_template/${id}/tasks?active=true`)
+  /** Subtasks are answered with their tasks. */
+  const listSubtasks = async (task: string) =>
+    (await readTasks(template)).find(({ id }) => sameId(id, task))?.subtask_template ?? []
   let template: Id
   let owners = new Map<Part, Task>()
 
@@ -31,20 +36,22 @@ function storedParts(
     leavesRemoved: true,
     inOrder: true,
   })
-  const subtasks = rowWriter(service, {
-    table: 'subtask_template',
-    wrapper: 'subtask_template',
-    bodyOf: (subtask: Part) => {
-      const owner = owners.get(subtask)!
-      return { task_template_id: owner.id, ...fieldsOf(subtask, owner.subtasks) }
+  const subtasks = rowWriter(
+    { ...service, list: listSubtasks as typeof service.list },
+    {
+      table: 'subtask_template',
+      wrapper: 'subtask_template',
+      bodyOf: (subtask: Part) => {
+        const owner = owners.get(subtask)!
+        return { task_template_id: owner.id, ...fieldsOf(subtask, owner.subtasks) }
+      },
+      listOf: ({ task_template_id }) => String(task_template_id),
+      leavesRemoved: true,
+      inOrder: true,
     },
-    listOf: ({ task_template_id }) => path`subtask_template/${task_template_id}/subtasks?active=true`,
-    leavesRemoved: true,
-    inOrder: true,
-  })
+  )
 
-  const readNow = async (id: Id) =>
-    editedTasks(await service.list<StoredTask>(path`task_template/${id}/tasks?active=true`))
+  const readNow = async (id: Id) => editedTasks(await readTasks(id))
   /** As they were when the form was opened. */
   let before: Task[] = []
 
@@ -54,7 +61,10 @@ function storedParts(
   }
 
   async function save(id: Id, edited: readonly Task[]) {
-    if (before.length) takeOver(edited, before, await readNow(id))
+    if (before.length) {
+      const now = await readNow(id).catch((error: unknown) => logFailure('Second look at tasks', error))
+      if (now) takeOver(edited, before, now)
+    }
     template = id
     const named = edited.filter(({ name }) => name.trim())
     const parts = named.flatMap((task) =>

@@ -1,7 +1,7 @@
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { readTemplates } from '../cards/use-templates'
+import { knownIn, readTemplates, type ShownTemplates } from '../cards/use-templates'
 import type { Library } from '../library'
 import { templateChange } from '../shared-template'
 import { titleOf, type Template } from '../template'
@@ -9,6 +9,7 @@ import { titleOf, type Template } from '../template'
 /** Stores a new entry of the library, or what its user has changed in one, and answers its id. */
 export function plainSave<Form extends object, Row extends Template>(
   library: Library,
+  shown: ShownTemplates,
   kind: 'checklist' | 'kpilist',
   formOf: (template?: Row) => Form,
   stored?: Row,
@@ -19,10 +20,12 @@ export function plainSave<Form extends object, Row extends Template>(
     const checklist_template = { ...fields, product_code }
     await client.patch(`api/${path`checklist_template/${id}`}`, { checklist_template })
   }
-  const readAll = () => readTemplates<Row>('view', kind, library)
   const create = createOnce({
     find: async (fields: Form) =>
-      (await readAll()).filter((template) => titleOf(template) === titleOf(fields as unknown as Template)),
+      (await readTemplates<Row>('view', kind, library)).filter(
+        (template) => titleOf(template) === titleOf(fields as unknown as Template),
+      ),
+    known: knownIn(shown),
     create: async (fields) => {
       const checklist_template = { ...fields, product_code }
       return (await client.post<{ data: { id: Id } }>('api/checklist_template', { checklist_template })).data
@@ -30,7 +33,8 @@ export function plainSave<Form extends object, Row extends Template>(
     },
     change: ({ id }, fields) => put(id, fields),
   })
-  const change = stored && templateChange({ stored, formOf, readAll })
+  const readList = () => readTemplates<Row>('view', kind, library, shown.filters)
+  const change = stored && templateChange({ stored, formOf, readList })
 
   return async (form: Form): Promise<Id> => {
     if (!change) return (await create(form)).id

@@ -24,8 +24,12 @@ test('the plain view copies names alone, and the owner keeps them there', async 
 test('an added checklist leads on to its tasks', async () => {
   const client = await openClient('/template_process', { as: 'owner' })
   await client.click('Add checklist')
-  await client.fill('Checklist Name', 'Car park')
+  await client.fill('Checklist Name', 'Garage')
   client.loseAnswer('POST', 'api/checklist_template')
+  await client.click('Add')
+  // It could be an older one: no tasks go into that.
+  await client.see('there is a record like this one')
+  await client.fill('Checklist Name', 'Car park')
   await client.click('Add')
   await client.click('YES')
   await client.fill('Task Name', 'Sweep')
