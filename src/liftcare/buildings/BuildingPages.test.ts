@@ -78,8 +78,9 @@ test('a building is changed beside others, without its name and customer', async
   await client.see('Tower One-B-1001')
   const [tower] = buildingsNamed(client, 'Tower One')
   const [first] = blocksOf(client, tower!.id)
-  await $api.put(`building/${tower!.id}`, { building: { pincode: '110099' } })
-  await $api.put(`building_blocks/${first!.id}`, { building_blocks: { no_of_floors: 14 } })
+  await $api.put(`building_with_blocks/${tower!.id}`, {
+    building: { pincode: '110099', building_blocks: [{ ...first, no_of_floors: 14 }] },
+  })
 
   await client.fill('Land Mark', 'Old Fort')
   await client.fill('No of Blocks', '3')
@@ -102,7 +103,7 @@ test('a building is changed beside others, without its name and customer', async
     ['B', 12],
     ['C', '3'],
   ])
-  const { body } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`)[0]!
+  const { body } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`).at(-1)!
   expect(body).toHaveProperty('building.landmark')
   expect(body).not.toHaveProperty('building.buildingname')
   expect(body).not.toHaveProperty('building.customer_id')

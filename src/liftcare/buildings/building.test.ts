@@ -30,7 +30,7 @@ test.each([
   ['none', [], 'no_values_insrt', 'no_values_update'],
 ])('blocks are written apart: %s', (_, building_blocks, blocks_insrt, blocks_update) => {
   const form = { ...formOf({ buildingname: 'Mill' }), building_blocks }
-  expect(updateOf(form, { id: 7, customer_id: 3 })).toMatchObject({
+  expect(updateOf(form, { id: 7, customer_id: 3, building_blocks: [] })).toMatchObject({
     ...{ blocks_insrt, blocks_update },
     building: { id: 7, customer_id: 3, buildingname: 'Mill', building_blocks },
   })

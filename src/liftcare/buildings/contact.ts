@@ -3,7 +3,6 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
 import { alike, sameId, type Id } from '@/kit/values/ids'
@@ -82,11 +81,8 @@ export function contactWriter(
     const merge = sharedEntries(formOf(stored), { name: 'the name', contact: 'the number' }, 'other details')
     return (form) =>
       changeShared({
-        async read() {
-          const now = (await read()).find(({ id }) => sameId(id, stored.id))
-          if (!now) throw new TellingError('This contact has been deleted by somebody else meanwhile.')
-          return now
-        },
+        held: stored,
+        look: async () => (await read()).find(({ id }) => sameId(id, stored.id)),
         write: (now) => put(stored.id, blanksAsRead(merge(form, formOf(now)), formOf(now), now)),
       })
   }

@@ -3,7 +3,6 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { TellingError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import { ADDRESS_NAMED } from '../address/address'
 import { savedIn } from '../answered'
@@ -32,36 +31,40 @@ export const readBuildings = async (customer_id: Id) =>
     await $api.get('building_and_contacts_bycustomer', { params: { customer_id } }),
   )
 
-async function readBuilding(customer_id: Id, id: Id) {
-  const now = (await readBuildings(customer_id)).find((one) => sameId(one.id, id))
-  if (!now) throw new TellingError('This building has been deleted by somebody else meanwhile.')
-  return now
-}
+const findBuilding = async (customer_id: Id, id: Id) =>
+  (await readBuildings(customer_id)).find((one) => sameId(one.id, id))
 
 const put = async (form: BuildingForm, stored: StoredBuilding): Promise<Building> =>
   savedIn(await $api.put(path`building_with_blocks/${stored.id}`, updateOf(form, stored)))
 
-/** Stores one building of a customer, at every save what is entered then, and answers it as stored. */
+/**
+ * Stores one building of a customer, at every save what is entered then, and answers it as stored. A new one is none of
+ * those that are `known`.
+ */
 export const buildingWriter = (
   customer_id: Id,
   stored: Building | null,
+  known: () => readonly Building[],
 ): ((form: BuildingForm) => Promise<Building>) =>
-  stored ? buildingChanger(stored, () => readBuilding(customer_id, stored.id)) : creator(customer_id)
+  stored ? buildingChanger(stored, () => findBuilding(customer_id, stored.id)) : creator(customer_id, known)
 
-function creator(customer_id: Id) {
+function creator(customer_id: Id, known: () => readonly Building[]) {
   /** What an earlier try has stored, as corrected since. */
   let corrected: Building | undefined
   const create = createOnce({
+    known,
     find: async (sent: BuildingForm) =>
       (await readBuildings(customer_id)).filter((one) =>
         alike(one, sent, 'buildingname', 'type_of_building', 'streetsector'),
       ),
     create: async (form): Promise<Building> =>
       savedIn(await $api.post('building', { building: { id: null, customer_id, ...form } })),
-    async change({ id }, form) {
-      const building = await readBuilding(customer_id, id)
-      corrected = await put(withStoredBlocks(form, building), building)
-    },
+    change: (created, form) =>
+      changeShared({
+        held: created as Building,
+        look: () => findBuilding(customer_id, created.id),
+        write: async (now) => (corrected = await put(withStoredBlocks(form, now), now)),
+      }),
   })
   return async (form: BuildingForm) => {
     const created = await create(form)
@@ -70,14 +73,18 @@ function creator(customer_id: Id) {
 }
 
 /** Changes one building, over what others have made of it since it was read. */
-export function buildingChanger(stored: StoredBuilding, read: () => Promise<StoredBuilding>) {
+export function buildingChanger<Stored extends StoredBuilding>(
+  stored: Stored,
+  look: () => Promise<Stored | undefined>,
+) {
   const { building_blocks: before, ...fields } = formOf(stored)
   const merge = sharedEntries(fields, NAMED, 'other details')
   let tried: Block[] = []
 
   return ({ building_blocks: mine, ...form }: BuildingForm) =>
     changeShared({
-      read,
+      held: stored,
+      look,
       write(now) {
         const { building_blocks: theirs, ...others } = formOf(now)
         const building_blocks = mergeBlocks(mine, theirs, before, tried)

@@ -64,13 +64,12 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
     ...{ gstno: gstno || null, panno: panno || null, tanno: tanno || null, aadhaarno: aadhaarno || null },
     billingname: form.billingname || form.customername,
   }
+  const unshown = { addressline1: null, addressline2: null, checkbox: null, choosefile: null }
+  const { addressline1, addressline2, checkbox, choosefile }: Partial<Customer> = stored ?? unshown
   return {
     id: stored?.id ?? null,
     ...(stored ? blanksAsRead(fields, formOf(stored), stored) : fields),
-    addressline1: stored?.addressline1 ?? null,
-    addressline2: stored?.addressline2 ?? null,
-    checkbox: stored?.checkbox ?? null,
-    choosefile: stored?.choosefile ?? null,
+    ...{ addressline1, addressline2, checkbox, choosefile },
     entity_id: session.number('ENTITY_ID'),
   }
 }

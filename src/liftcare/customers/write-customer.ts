@@ -18,6 +18,10 @@ const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other d
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
 
+/** No older customer has its GST number, which was free just before, or a document that was named for this one. */
+const isUnique = ({ gstno, gst_card, pan_card, tan_card, aadhar_card, urd_details }: CustomerFields) =>
+  [gstno, gst_card, pan_card, tan_card, aadhar_card, urd_details].some(Boolean)
+
 /**
  * Stores one customer, at every save what is entered then, and answers it as stored. A new one is created once, with the
  * status that it has from the beginning.
@@ -27,36 +31,42 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
   /** What others change counts from the last save on. */
   let merge = stored && sharedForm(formOf(stored))
 
-  const create = createOnce({
-    find: (sent: CustomerFields & { created_by: Id | null }) =>
-      customersLike(sent, firstStatus().status === 'Approved'),
-    create: async ({ created_by, ...form }) =>
-      savedIn<Customer>(
-        await $api.post('customer_dtl', {
-          customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
-        }),
-      ),
-    change: ({ id }, { created_by: _, ...form }) => put(id, { ...bodyOf(form), id }),
-  })
+  const creation = (isUnique: boolean) =>
+    createOnce({
+      known: isUnique ? () => [] : undefined,
+      find: (sent: CustomerFields & { created_by: Id | null }) =>
+        customersLike(sent, firstStatus().status === 'Approved'),
+      create: async ({ created_by, ...form }) =>
+        savedIn<Customer>(
+          await $api.post('customer_dtl', {
+            customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
+          }),
+        ),
+      change: ({ id }, { created_by: _, ...form }) => put(id, { ...bodyOf(form), id }),
+    })
+  let create: ReturnType<typeof creation> | undefined
 
-  const change = ({ id }: Customer, form: CustomerFields) =>
+  const change = (held: Customer, form: CustomerFields) =>
     changeShared({
-      read: () => readCustomer(id),
+      held,
+      look: (): Promise<Customer> => readCustomer(held.id),
       write: (now) =>
-        put(id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
+        put(held.id, { ...bodyOf(merge ? merge(form, formOf(now)) : form, now), status: now.status }),
     })
 
   async function write(entries: CustomerFields): Promise<Customer> {
     const form = { ...entries }
-    customer = customer
-      ? await change(customer, form)
-      : await create({ ...form, created_by: session.number('USER_ID') })
+    if (customer) customer = await change(customer, form)
+    else {
+      if (!create?.tried()) create = creation(isUnique(form))
+      customer = await create({ ...form, created_by: session.number('USER_ID') })
+    }
     merge = sharedForm(form)
     return customer
   }
 
   return Object.assign(write, {
     /** Whether a GST number is, or perhaps is, that of this customer already. */
-    isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno,
+    isOwnGst: (number: string) => number === (customer ?? create?.tried())?.gstno,
   })
 }

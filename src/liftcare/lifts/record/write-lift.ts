@@ -26,10 +26,9 @@ interface Record {
 
 /** Stores one lift, at every save what is entered then, and answers its id. A new one is created once. */
 export function liftWriter(stored: Lift | undefined, firstStatus: () => object) {
-  let id: Id | undefined = stored?.id
+  let lift = stored
   /** What others change counts from the last save on. */
   let merge = stored && sharedForm(formOf(stored))
-  let held: Reference | undefined = stored
 
   const put = (lift_id: Id, lift: object) =>
     $api.put(path`lift/${lift_id}`, { lift: { ...lift, updated_by: session.number('USER_ID') } })
@@ -48,23 +47,24 @@ export function liftWriter(stored: Lift | undefined, firstStatus: () => object) 
   return {
     /** Whether a reference is, or perhaps is, that of this lift already. */
     isOwn: (reference: Reference) =>
-      [held, create.tried()].some(
+      [lift, create.tried()].some(
         (own) => own && alike(own, reference, 'reference_type', 'reference_type_value'),
       ),
 
     async write(entries: LiftFields, { record, obstacle }: Record): Promise<Id> {
       const form = { ...entries }
-      const lift_id = id
-      if (lift_id)
+      const held = lift
+      if (held)
         await changeShared({
-          read: () => readLift(lift_id),
+          held,
+          look: () => readLift(held.id),
           obstacle,
-          write: (now) => put(lift_id, record(bodyOf(merge!(form, formOf(now)), now))),
+          write: (now) => put(held.id, record(bodyOf(merge!(form, formOf(now)), now))),
         })
-      else id = (await create(form)).id
+      const id = held?.id ?? (await create(form)).id
       merge = sharedForm(form)
-      held = form
-      return id!
+      lift = { ...held, ...form, id } as Lift
+      return id
     },
   }
 }
