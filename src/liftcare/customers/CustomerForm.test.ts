@@ -167,3 +167,29 @@ test('what a colleague changes between two saves stays, and what both have chang
   await client.see('Somebody else has changed the address meanwhile.')
   expect(stored()).toMatchObject({ plotno: '6' })
 })
+
+test('a service that answers only what it has promised stores a customer, and opens it for a decision', async () => {
+  const client = await openClient('/lift_customer/add', { backend: createBackend({ withProposals: false }) })
+  await fillCustomer(client)
+  await client.click('Next')
+  await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ status: 'Approved' }])
+  const [{ id }] = customersNamed(client, 'Hill View') as [{ id: number }]
+  await client.goTo(`/customer_view/${id}?approved_status=ToApprove`)
+  await expect.poll(() => client.valueOf('Customer Name')).toBe('Hill View')
+  await client.click('Approve')
+  await client.see('Its approvers could not be read.')
+  await client.fill('Land Mark', 'Mill')
+  await client.click('Next')
+  await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])
+})
+
+test('an older customer of the same name and PAN is not taken for the one whose answer was lost', async () => {
+  const client = await openClient('/lift_customer/add')
+  const older = { customername: 'Hill View', panno: 'ABCTY1234D', created_by: 1, status: 'Approved' }
+  client.backend.insert('customer_dtl', { ...older, streetsector: 'Old Road', entity_id: 1 })
+  await fillCustomer(client)
+  client.fail('POST', 'tapi/customer_dtl')
+  await client.click('Next')
+  await client.see('there is a record like this one')
+  expect(customersNamed(client, 'Hill View')).toMatchObject([{ streetsector: 'Old Road' }])
+})
