@@ -6,7 +6,7 @@ import { words } from '../engine/values'
  * proposed.
  */
 const ANSWERED: Record<string, string> = {
-  actual: 'list read? add change activate? inactivate?',
+  actual: 'list add change activate? inactivate?',
   actual_entry: 'add change',
   admin_masters: 'list add? change? activate? inactivate?',
   admin_role_assignments: 'list? read? add? change? activate? inactivate?',
@@ -153,7 +153,7 @@ const ANSWERED: Record<string, string> = {
   payment_received: 'list read add change activate inactivate',
   payment_term_mstr: 'list read? add change? activate inactivate',
   payment_type_mstr: 'list read? add change? activate inactivate',
-  performance_rating: 'list read? add? change? activate? inactivate?',
+  performance_rating: 'list add? change? activate? inactivate?',
   po_excel_upload: 'list?',
   policy_type_mstr: 'list read? add? change? activate inactivate',
   price_mstr: 'read? add? change?',
@@ -213,7 +213,7 @@ const ANSWERED: Record<string, string> = {
   tax_category_mstr: 'list read? add? change? activate inactivate',
   tax_mstr: 'list read? add? change? activate inactivate',
   tax_rate: 'list? read add? change? activate? inactivate?',
-  tbl_kpi_additions: 'list read? change activate? inactivate?',
+  tbl_kpi_additions: 'list change activate? inactivate?',
   tbl_tkt_service: 'list add change activate? inactivate?',
   team: 'list read? add change? activate inactivate',
   terms_group: 'list? read? add? change? activate? inactivate?',

@@ -38,7 +38,7 @@ export function accountAdder(mail: boolean) {
   return async function (user: NewAccount): Promise<Account> {
     const record = await create(user).catch(async (error) => {
       // The account may be there since an earlier visit, when its answer was lost.
-      const known = wasRefused(error) && (await findAccount(user))
+      const known = wasRefused(error) && (await findAccount(user).catch(() => undefined))
       if (!known) throw error
       await change(known, user)
       return known
