@@ -44,5 +44,8 @@ export function walkinAdder() {
 /** Changes a walk-in; what is not known of it stays as it is stored. */
 export function changeWalkin(id: Id, form: WalkinForm, stored: Partial<StoredWalkin>) {
   const shown = walkinBody(toWalkinForm(stored), '', writer())
-  return putWalkin(id, blanksAsRead(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored))
+  const walkin = blanksAsRead(walkinBody(form, dayjs().format('HH:mm'), writer()), shown, stored)
+  // A product of the former division does not stay under a new one.
+  if ('division_id' in walkin) walkin.subdivision_id ??= null
+  return putWalkin(id, walkin)
 }
