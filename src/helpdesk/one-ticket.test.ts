@@ -24,7 +24,7 @@ test('a ticket is raised, changed, assigned, closed and accepted with promised c
   const { id, tkt_id } = ticket()
 
   await raiser.click(`Edit ${tkt_id}`)
-  await raiser.see('could not be read. They stay as they are')
+  await raiser.see('They stay as they are')
   await raiser.fill('Description', 'Two keys are missing')
   await raiser.click('Save')
   await raiser.at('/ticket')

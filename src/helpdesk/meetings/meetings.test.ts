@@ -91,3 +91,31 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   const asha = client.backend.row('users', { email: 'asha@acme.co' })
   expect(raised.map(({ person_incharge }) => person_incharge)).toEqual([[asha.id]])
 })
+
+it('stores what its user thinks of a point, and keeps a former opinion that could not be read', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
+  const rule = backend.insert('minutes_tenant', { name: 'Shift change', entity_id: 1 })
+  const point = (id: number) => ({
+    id,
+    meeting_code: `ME9-${id}`,
+    minutes: 'Doors',
+    minutes_type: 'Discussion',
+  })
+  const { id: meeting_id } = backend.insert('meeting', {
+    ...{ meeting_id: rule.id, date: '2027-01-05', user_ids: [asha], entity_id: 1, active: true },
+    discussion_points: [point(1), point(2)],
+  })
+  const former = { meeting_id, meeting_code: 'ME9-1', dicussion_flag: 2, reject_by: asha, created_by: asha }
+  backend.insert('meeting_discussion', { ...former, entity_id: 1 })
+
+  const client = await openClient('/meetings', { backend })
+  await client.see('Meeting Rules')
+  ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
+  await client.click('Discussion Point Shift change')
+  await client.see('What has been decided so far could not be read.')
+  await client.click('Save')
+  await client.see('Saved Sucessfully')
+  const decided = backend.rows('meeting_discussion').filter((row) => row.meeting_id === meeting_id)
+  expect(decided).toMatchObject([former, { meeting_code: 'ME9-2', accept_by: asha }])
+})

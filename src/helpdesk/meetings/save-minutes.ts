@@ -38,15 +38,12 @@ export function minutesSaver(meeting: Meeting) {
   const readMinutes = () =>
     changeShared({ held, look: () => readMeeting(held), write: async ({ minutes }) => minutes ?? [] })
 
-  async function newActions(minutes: readonly Minute[]) {
-    const actions = minutes.filter((minute) => minute.minutes_type === 'Action' && minute.edit_flag)
-    if (!actions.some(({ id }) => known.has(id))) return actions
-    const there = await readMinutes()
-    return actions.filter(({ id }) => !known.has(id) || !hasTicket(there.find((one) => one.id === id)))
-  }
-
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const actions = await newActions(minutes)
+    const there = await readMinutes()
+    const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
+    const actions = minutes.filter(
+      (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),
+    )
     if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids ?? [])
     const { done, failed } = await sendAll(
       actions,
@@ -64,7 +61,7 @@ export function minutesSaver(meeting: Meeting) {
       const settled = minutes.map((minute) =>
         raised.includes(minute.id) ? { ...minute, edit_flag: false } : minute,
       )
-      const { minutes: stored, own } = layOver(settled, await readMinutes())
+      const { minutes: stored, own } = layOver(settled, there)
       const action_points = raised.map((id) => {
         const { edit_flag: _, ...minute } = own.get(id)!
         return minute

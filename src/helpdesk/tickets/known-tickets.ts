@@ -1,5 +1,5 @@
 import { session } from '@/frame/session'
-import type { Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from './ticket'
 
 export type SeenTicket = Partial<ReadTicket> & { id: Id }
@@ -14,5 +14,16 @@ const keyOf = (id: Id) => [session.text('domain'), session.text('USER_ID'), id].
 
 export const knownTicket = (id: Id) => known.get(keyOf(id))
 
+/** A newer row with what only an older one tells: nothing of that counts once others have moved the ticket on. */
+export function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTicket {
+  const isMoved = (['ticket_status', 'assignedto_list'] as const).some(
+    (mark) => older && mark in older && mark in newer && !alike(older, newer, mark),
+  )
+  return isMoved ? newer : { ...older, ...newer }
+}
+
 export const noteTicket = (ticket: SeenTicket) =>
+  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), ticket))
+
+export const noteWrite = (ticket: SeenTicket) =>
   void known.set(keyOf(ticket.id), { ...knownTicket(ticket.id), ...ticket })

@@ -4,7 +4,7 @@ import { recordOrRow } from '@/kit/requests/record-or-row'
 import { changeShared } from '@/kit/requests/shared-record'
 import { alike, type Id } from '@/kit/values/ids'
 import type { StoredService } from '../services/service'
-import { knownTicket, type SeenTicket } from './known-tickets'
+import { joined, knownTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
 import { changeTicket, type TicketEvent } from './ticket-writes'
@@ -27,9 +27,9 @@ export const readTicket = (id: Id) =>
 
 async function rowsOf(id: Id): Promise<ReadTicket[]> {
   const known = knownTicket(id)
-  const listed = await listedTicket({ ...known, id })
-  if (!known && !listed) return []
-  const ticket = { ...known, ...listed } as ReadTicket
+  const newest = (await listedTicket({ ...known, id }).catch(() => undefined)) ?? known
+  if (!newest) return []
+  const ticket = joined(known, newest) as ReadTicket
   const { service_category_id } = ticket.service_category_id ? ticket : await readService(ticket.service_id)
   return [{ ...ticket, service_category_id: service_category_id! }]
 }
@@ -64,32 +64,48 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   const tried: Partial<Ticket>[] = []
   /** What the last look has shown of it. */
   let seen: Partial<SeenTicket> = {}
+  let now = ticket
+  let hasFailed = false
   const isOwn = () =>
     tried.some(
       (sent) =>
         sent.ticket_status && alike(seen, sent, ...MARKS.filter((mark) => mark in sent && mark in seen)),
     )
 
-  const changeNow = <Answer>(write: (now: ReadTicket) => Promise<Answer>) =>
-    changeShared({
+  /** Stands before everything that belongs to a change. */
+  async function look() {
+    now = await changeShared({
       held: ticket,
       look: async () => (seen = (await listedTicket(ticket)) ?? {}),
-      obstacle(now) {
-        if (allows(now) || isOwn()) return ''
+      obstacle(stored) {
+        if (allows(stored) || isOwn()) return ''
         gone?.()
-        return doneMeanwhile(now)
+        return doneMeanwhile(stored)
       },
-      write,
+      write: async (stored) => stored,
     })
+    hasFailed = false
+  }
+
+  /** One of several writes after a look; only another try of it looks again. */
+  async function write(event: TicketEvent, fieldsOf: (now: ReadTicket) => Partial<Ticket>) {
+    if (hasFailed) await look()
+    const fields = fieldsOf(now)
+    tried.push(fields)
+    try {
+      return await changeTicket(event, ticket.id, fields)
+    } catch (error) {
+      hasFailed = true
+      throw error
+    }
+  }
 
   return {
-    /** The ticket as it stands now, before anything that belongs to its change is written. */
-    look: () => changeNow(async (now) => now),
-    change: (event: TicketEvent, fieldsOf: (now: ReadTicket) => Partial<Ticket>) =>
-      changeNow((now) => {
-        const fields = fieldsOf(now)
-        tried.push(fields)
-        return changeTicket(event, ticket.id, fields)
-      }),
+    look,
+    write,
+    async change(...deed: Parameters<typeof write>) {
+      await look()
+      return write(...deed)
+    },
   }
 }

@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { noteTicket } from './known-tickets'
+import { noteWrite } from './known-tickets'
 import type { Allocation, Ticket } from './ticket'
 
 /** What a write of a ticket tells the back end to mail, and to note in the ticket's history. */
@@ -46,7 +46,7 @@ export async function createTicket(
 export async function changeTicket(event: TicketEvent, id: Id, ticket: Partial<Ticket>): Promise<Ticket> {
   const params = queryOf(event)
   const { data } = await $tenant.put<Answer<Ticket>>(path`tickets/${id}`, { ticket }, { params })
-  noteTicket({ ...ticket, ...data.data, id })
+  noteWrite({ ...ticket, ...data.data, id })
   return data.data
 }
 

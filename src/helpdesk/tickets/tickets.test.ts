@@ -1,5 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { $tenant } from '@/frame/http'
+import { today } from '@/kit/values/dates'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { leastLoaded } from './least-loaded'
 
@@ -51,6 +53,32 @@ it('raises one ticket although its answer is lost, and assigns it by itself', as
   expect(raised[0]).toMatchObject({ ticket_status: 'Assigned', is_auto: true, sla: '48:00:00' })
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === raised[0]!.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(raised[0]!.assigned_to)
+})
+
+it('takes no older ticket for one whose answer was lost', async () => {
+  const backend = createBackend()
+  const asha = backend.row('users', { email: 'asha@acme.co' })
+  const category = backend.row('service_category', { name: 'Computers' })
+  const service = backend.insert('service', {
+    ...{ name: 'New mouse', service_category_id: category.id, active: true, entity_id: 1 },
+  })
+  const older = backend.insert('tickets', {
+    ...{ tkt_id: 'TKT-900', service_id: service.id, raised_by: asha.id, raised_date: today(), entity_id: 1 },
+    ...{ description: 'For the left hand', excepted_close_date: '2030-05-06 23:59:59' },
+  })
+  const client = await openClient('/ticket/add', { backend })
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'New mouse')
+  await client.fill('Description', 'For the left hand')
+  await client.fill('Expected Close Date', '06-05-2030')
+  client.fail('POST', 'tapi/tickets')
+  await client.click('Save')
+  await client.see('there is a record like this one')
+  await client.click('Save')
+  await client.see('Ticket Saved Successfully')
+  const alike = backend.rows('tickets').filter(({ service_id }) => service_id === service.id)
+  expect([alike.length, alike[0]!.id]).toEqual([2, older.id])
+  expect(client.sent('PUT', `tapi/tickets/${older.id}`)).toEqual([])
 })
 
 it('edits a ticket; another service takes it from its people, and a second try goes on', async () => {

@@ -71,7 +71,7 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
       failure: 'The people have their parts, but the ticket does not show it yet.',
       sends: plan,
       async run({ users, departments }: Plan) {
-        await mover.change(isReassigned ? 'reassigned' : 'assigned', () => ({
+        await mover.write(isReassigned ? 'reassigned' : 'assigned', () => ({
           ticket_status: 'Assigned',
           assigned_date: now(),
           assigned_to: [...users],

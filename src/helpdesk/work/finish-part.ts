@@ -65,7 +65,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
       async run(files: Attachment[]) {
         if (!files.length && !isAttached) return
         isAttached = true
-        await mover.change('changed', (now) => ({
+        await mover.write('changed', (now) => ({
           closed_attach: merge({ files }, { files: now.closed_attach ?? [] }).files,
         }))
       },
@@ -93,7 +93,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
         const completed = isMarked() ? await countCompleted() : 0
         if (isDone(rows, completed)) {
           if (isMarked()) await clearTriggers(ticket.id, ticket.assigned_to ?? [])
-          await mover.change('finished', () => ({
+          await mover.write('finished', () => ({
             ticket_status: 'Awaiting response',
             comments,
             closed_by: user,
@@ -102,8 +102,8 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
         } else {
           await clearTriggers(ticket.id, [user])
           // The next event of the history tells it.
-          if (comments) await mover.change('changed', () => ({ comments }))
-          await mover.change('partFinished', () => ({ ticket_status: 'In progress' }))
+          if (comments) await mover.write('changed', () => ({ comments }))
+          await mover.write('partFinished', () => ({ ticket_status: 'In progress' }))
         }
         syncReportRows('Tickets', ticket.id)
         await done(isDone(rows, completed) ? 'Ticket Closed Successfully' : 'Ticket Updated Successfully')
