@@ -3,7 +3,7 @@ import { session } from '@/frame/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { NOTHING } from '../lists/scoped-list'
+import { askInPages, NOTHING } from '../lists/scoped-list'
 import type { PricedLine } from './prices'
 
 /** What a priced request says above its lines. */
@@ -44,15 +44,14 @@ export const readQuotedLines = async (quotationId: Id) =>
 
 /** What waits or is approved in a list of quotations or of contracts. */
 export async function readPriced<Row>(address: string): Promise<Row[]> {
-  const all = await Promise.all(
-    ['Pending', 'Approved'].map((status) =>
-      $tenant.get(address, {
-        params: {
-          ...{ status, logged_user_id: session.number('USER_ID'), page: 1, pageSize: 50 },
-          ...{ is_off_set: 'false', count_flag: 'true', search_Text_value: NOTHING },
-        },
-      }),
-    ),
-  )
+  const readState = (status: string) =>
+    askInPages<Row>({ page: 1, size: 50, whole: true }, async (page, pageSize) => {
+      const params = {
+        ...{ status, logged_user_id: session.number('USER_ID'), page, pageSize },
+        ...{ is_off_set: 'true', count_flag: 'true', search_Text_value: NOTHING },
+      }
+      return (await $tenant.get(address, { params })).data
+    })
+  const all = await Promise.all(['Pending', 'Approved'].map(readState))
   return all.flatMap((answer) => listOf<Row>(answer))
 }

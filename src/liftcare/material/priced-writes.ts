@@ -3,9 +3,9 @@ import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $tenant } from '@/frame/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { missing } from '@/kit/requests/halfway'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
+import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
 import { readPriced, readQuotedLines } from './priced-reads'
@@ -34,10 +34,15 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
     total_amt: totalOf(lines()),
   })
   const create = createOnce({
-    find: async ({ total_amt }: ReturnType<typeof record>) =>
-      (await readPriced<ListedPrice>('get_mr_quotation_landing_data'))
+    async find({ total_amt }: ReturnType<typeof record>) {
+      const those = (await readPriced<ListedPrice>('get_mr_quotation_landing_data'))
         .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
-        .map(({ mq_id }) => ({ id: mq_id })),
+        .map(({ mq_id }) => ({ id: mq_id }))
+      const lineSets = await Promise.all(those.map(({ id }) => readQuotedLines(id)))
+      return those.filter((_, place) => !lineSets[place]!.length)
+    },
+    // Older ones have lines.
+    known: () => [],
     create: async (mr_quotation) =>
       (await $tenant.post('/mr_quotation', { mr_quotation })).data.data as { id: Id },
     change: ({ id }, { total_amt }) => $tenant.put(path`mr_quotation/${id}`, { mr_quotation: { total_amt } }),
@@ -75,28 +80,21 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   ]
 }
 
-async function readContracts(mrq_id: Id) {
-  const contracts = await readPriced<{ mc_id: Id; mq_id: Id; status: string }>('get_mr_contract_landing_data')
-  return contracts
-    .filter(({ mq_id }) => sameId(mq_id, mrq_id))
-    .map(({ mc_id: id, status }) => ({ id, status }))
-}
-
-/** The contract of a quotation with which somebody has begun and gone no further. A quotation has only one. */
+/** The contract of a quotation with which somebody has begun and gone no further: nobody was asked to approve it. */
 async function readBegun(mrq_id: Id) {
-  const [contract] = await readContracts(mrq_id)
-  if (!contract) return undefined
-  const isSent = await approvalOf('MRContract', Number(contract.id)).hasRows()
-  if (isSent || contract.status !== NEW_CONTRACT)
-    throw new FinalError('This quotation has a contract already.')
-  return contract
+  const contracts = await readPriced<{ mc_id: Id; mq_id: Id; status: string }>('get_mr_contract_landing_data')
+  const those = contracts
+    .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
+    .map(({ mc_id }) => ({ id: mc_id }))
+  const areSent = await Promise.all(those.map(({ id }) => approvalOf('MRContract', Number(id)).hasRows()))
+  return those.filter((_, place) => !areSent[place])
 }
 
 /** Makes a contract of an approved quotation. */
 export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lift_code'>): Step[] {
   const create = createOnce({
     known: () => [],
-    find: () => readContracts(mrq_id),
+    find: () => readBegun(mrq_id),
     create: async (total: { total_amt: string | 0 }) =>
       (
         await $tenant.post('/mr_contract', {
@@ -105,28 +103,27 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
       ).data.data as { id: Id },
   })
   let id: Id = 0
-  const storeLines = lineStore<PricedLine>({
-    read: async () =>
-      listOf<{ id: Id; mr_contract_id: Id; mrq_items_id: Id }>(await $tenant.get('mr_contract_items'))
-        .filter(({ mr_contract_id }) => String(mr_contract_id) === String(id))
-        .map((line) => ({ id: line.id, key: String(line.mrq_items_id) })),
-    keyOf: (line) => String(line.id),
-    create: (line) =>
-      $tenant.post('/mr_contract_items', {
-        mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
-      }),
-  })
+  /** Nobody lists the lines of a contract: those without an answer are sent again. */
+  let left = lines()
+  const storeLine = (line: PricedLine) =>
+    $tenant.post('/mr_contract_items', {
+      mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
+    })
   const open = approvalOpener('MRContract', levels)
   return [
     {
       failure: 'The contract is not made.',
       async run() {
-        id = ((await readBegun(mrq_id)) ?? (await create({ total_amt: totalOf(lines()) }))).id
+        id = (await create({ total_amt: totalOf(lines()) })).id
       },
     },
     {
       failure: 'The contract is made, but some of its lines are missing.',
-      run: () => storeLines(lines()),
+      async run() {
+        const { failed } = await sendAll(left, storeLine)
+        left = failed.map(({ item }) => item)
+        if (failed.length) throw missing(failed, ({ item_name }) => item_name)
+      },
     },
     {
       failure: 'The contract is made, but nobody is asked to approve it yet.',

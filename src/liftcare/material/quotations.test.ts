@@ -69,14 +69,15 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
   await client.click('Create Contract MRQ-0002')
   await client.see('Total 900')
   client.loseAnswer('POST', 'tapi/mr_contract')
+  client.fail('POST', 'tapi/mr_contract_items')
+  await client.click('Create Contract')
+  await client.see('Not saved: Door roller 40 mm')
   await client.click('Create Contract')
   await client.see('MR Contract Added successfully')
   expect(client.backend.rows('mr_contract').slice(1)).toMatchObject([
     { mrq_id: QUOTATION, total_amt: '900.00' },
   ])
-  await client.click('Create Contract MRQ-0002')
-  await client.see('Total 900')
-  await client.click('Create Contract')
-  await client.see('This quotation has a contract already.')
-  expect(client.sent('POST', 'tapi/mr_contract')).toHaveLength(1)
+  const { id } = client.backend.rows('mr_contract').at(-1)!
+  const lines = client.backend.rows('mr_contract_items').filter((line) => line.mr_contract_id === id)
+  expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
 })

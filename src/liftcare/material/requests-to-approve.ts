@@ -1,7 +1,7 @@
 import { mdiCheckDecagramOutline } from '@mdi/js'
 import { $tenant } from '@/frame/http'
 import type { Question } from '@/kit/lists/filtered-list'
-import { NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
+import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
 import {
   actions,
   facts,
@@ -82,9 +82,11 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
         await meetOther(stage)
         const text = asked.technical!.words.search_Text_value
         listOf('commercial').list.type(text === NOTHING ? '' : String(text))
-        const params = { ...scope, count_flag: 'true', is_off_set: String(!question.whole), ...members() }
-        const { data } = await $tenant.get(address, { params })
-        return { data: { data: data.data, count: data.total_count } }
+        return askInPages<ListedRequest>(question, async (page, size) => {
+          const own = { [`${stages[stage].page}_page`]: page, [`${stages[stage].page}_pageSize`]: size }
+          const params = { ...scope, count_flag: 'true', is_off_set: 'true', ...members(), ...own }
+          return (await $tenant.get(address, { params })).data
+        })
       },
       buttons: [
         {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/http'
 import MrFromTickets from './MrFromTickets.vue'
@@ -30,13 +31,16 @@ test('a technician who corrects a request that was stored in part has one reques
   await client.choose('Material Request Type', 'Replacement')
   await client.fill('Quantity', '4')
   await client.click('add')
+  await client.see('not to be changed any more: 2 × Door roller 40 mm')
+  await client.fill('Quantity', '2')
+  await client.click('add')
   await vi.waitFor(() => expect(onCloseSubmitDialog).toHaveBeenCalledOnce())
 
   const requests = client.backend.rows('material_request').slice(before)
   expect(requests).toMatchObject([{ mr_type: 'Replacement', ticket_id: ticket!.id, raise_flag: true }])
   const { id } = requests[0]!
   const lines = client.backend.rows('mr_items').filter((line) => line.mr_id === id && line.active)
-  expect(lines).toMatchObject([{ quantity: 4, scope_bill_flag: 1, mr_no: `${id}-1` }])
+  expect(lines).toMatchObject([{ quantity: 2, scope_bill_flag: 1, mr_no: `${id}-1` }])
   const rows = client.backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
   expect(rows.filter((row) => row.transaction_type === 'MR')).toHaveLength(2)
 })
@@ -61,6 +65,35 @@ test('nobody is asked to pay before it is known who has to', async () => {
   await client.see('Material Request raised successfully')
   expect(client.sent('POST', 'tapi/material_request')).toHaveLength(1)
   expect(client.sent('POST', 'tapi/mr_items')[0]!.body).toMatchObject({ mr_items: { scope_bill_flag: 1 } })
+})
+
+test.each([
+  ['waiting requests are listed', true],
+  ['only approved ones are', false],
+])('lines go into no older request of the same lift where %s', async (_, withProposals) => {
+  const backend = createBackend({ withProposals })
+  const client = await openClient('/mr_landing', { backend })
+  const lift_id = backend.row('lift', { lift_code: 'L-006' }).id
+  const material_request = { lift_id, lift_code: 'L-006', mr_type: 'Repairs', status: 'Just Created' }
+  const { data } = await $tenant.post('material_request', { material_request })
+  const older = data.data.id as number
+  await $tenant.post('mr_items', { mr_items: { active: true, mr_id: older, item_mstr_id: 1, quantity: 1 } })
+
+  await client.click('Raise MR')
+  await client.choose('Lift Code', 'L-006')
+  await client.choose('Material Request Type', 'Repairs')
+  await client.choose('Select Item', 'Door roller 40 mm')
+  await client.fill('Quantity', '3')
+  client.fail('POST', 'tapi/material_request')
+  await client.click('add')
+  await client.see('The request is not raised')
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+  const lines = backend.rows('mr_items').slice(-2)
+  expect(lines.map(({ mr_id, quantity }) => [mr_id, quantity])).toEqual([
+    [older, 1],
+    [older + 1, 3],
+  ])
 })
 
 test('whoever raises a request does not approve it by that', async () => {

@@ -3,17 +3,26 @@ import { sendAll, sendEach } from '@/kit/requests/requests'
 import { TellingError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 
+interface StoredLine {
+  id: Id
+  /** Tells it from others. */
+  key: string
+  /** What the user is told of it, where it cannot be taken out. */
+  name?: string
+}
+
 interface LineTable<Line> {
-  /** What the back end holds: each line with what tells it from others. */
-  read(): Promise<readonly { id: Id; key: string }[]>
+  /** What the back end holds. */
+  read(): Promise<readonly StoredLine[]>
   keyOf(line: Line): string
   create(line: Line): Promise<unknown>
+  /** Left out where a stored line stays as it is. */
   remove?(id: Id): Promise<unknown>
 }
 
 /**
  * Stores lines of a new record. After a failure the next call looks at what is there: it adds what is missing and takes
- * out what has been changed since.
+ * out what has been changed since, or says that it cannot.
  */
 export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>) {
   /** The lines of the last try; one that says anything else now is a new one, whatever its key. */
@@ -27,7 +36,11 @@ export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>
       left.splice(place, 1)
       return false
     })
-    if (remove) await sendEach(left, ({ id }) => remove(id))
+    if (!remove && left.length)
+      throw new TellingError(
+        `Stored already, and not to be changed any more: ${left.map(({ name }) => name).join(', ')}. Enter it as it was.`,
+      )
+    await sendEach(left, ({ id }) => remove!(id))
     tried = new Set(lines.map(essence))
     const { failed } = await sendAll(missing, create)
     if (failed[0])

@@ -3,7 +3,7 @@ import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
 import type { Step } from '@/kit/requests/chain'
-import { createOnce } from '@/kit/requests/create-once'
+import { createOnce, foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
@@ -19,21 +19,39 @@ export interface RequestForm {
   rows: RequestRow[]
 }
 
-/** What the signed-in user has asked for a lift. Without levels of approval a new request is approved at once. */
-async function ownRequests(lift_id: Id | null): Promise<{ id: Id }[]> {
+interface ListedRequest {
+  id: Id
+  /** How many lines it has. */
+  item_requested: number
+}
+
+/**
+ * What the signed-in user has asked for a lift without a line yet, the newest last: only such a request can be the one whose
+ * answer was lost. Without levels of approval it is approved at once.
+ */
+async function begunRequests(lift_id: Id | null): Promise<ListedRequest[]> {
   const userId = session.number('USER_ID')
   const params = {
     ...{ reporting_to: [userId], logged_user_id: userId, count_flag: 'true', page: 1, pageSize: 50 },
-    ...{ is_off_set: 'false', search_Text_value: NOTHING, customer_id: NOTHING, lift_code_id: [lift_id] },
+    ...{ is_off_set: 'true', search_Text_value: NOTHING, customer_id: NOTHING, lift_code_id: [lift_id] },
     ...{ ticket_code_id: NOTHING, raised_by_id: [userId] },
   }
   const addresses = ['get_mr_landing_data_pending', 'get_mr_landing_data']
-  const answers = await Promise.all(addresses.map((address) => $tenant.get(address, { params })))
-  return answers.flatMap((answer) => listOf<{ id: Id }>(answer))
+  const read = async (address: string) => listOf<ListedRequest>(await $tenant.get(address, { params }))
+  const lists = await Promise.all(addresses.map((address) => foundOrNone(read(address))))
+  return lists
+    .flat()
+    .filter(({ item_requested }) => Number(item_requested) === 0)
+    .sort((one, other) => Number(one.id) - Number(other.id))
 }
 
 /** Stores a request with its lines, and sends it to its approvers. */
-export function requestSteps(form: () => RequestForm, ticket_id: Id | null, levels: ApprovalLevel[]): Step[] {
+export function requestSteps(
+  form: () => RequestForm,
+  ticket_id: Id | null,
+  levels: ApprovalLevel[],
+  itemName: (id: Id) => string,
+): Step[] {
   const record = () => {
     const { mr_type, policy_type, lift_id, lift_code } = form()
     return {
@@ -42,7 +60,8 @@ export function requestSteps(form: () => RequestForm, ticket_id: Id | null, leve
     }
   }
   const create = createOnce({
-    find: ({ lift_id }: ReturnType<typeof record>) => ownRequests(lift_id),
+    find: ({ lift_id }: ReturnType<typeof record>) => begunRequests(lift_id),
+    known: () => [],
     create: async (material_request) =>
       (await $tenant.post('material_request', { material_request })).data.data as { id: Id },
     change: ({ id }, material_request) => $tenant.put(path`material_request/${id}`, { material_request }),
@@ -54,11 +73,11 @@ export function requestSteps(form: () => RequestForm, ticket_id: Id | null, leve
       return lines.map(({ mr_items_id: id, ...line }) => ({
         id,
         key: [line.item_requested, line.quantity, line.reason_for_requirement].join(),
+        name: `${line.quantity} × ${itemName(line.item_requested)}`,
       }))
     },
     keyOf: (line) => [line.item_mstr_id, line.quantity, line.reason_for_requirement_id].join(),
     create: (mr_items) => $tenant.post('mr_items', { mr_items }),
-    remove: (id) => $tenant.put(path`mr_items/${id}/inactivate`, {}),
   })
   const open = approvalOpener('MR', levels)
 
