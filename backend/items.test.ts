@@ -39,14 +39,10 @@ test('an item passes its levels, on hold and back', async () => {
   const id = await add()
   const states = [stateOf(id)]
   const waiting = async (who: 'asha' | 'vikram') => {
-    const sent = {
-      ...ASKED,
-      approved_status: ['Open', 'Reopen', 'Hold'],
-      to_approve: 'true',
-      item_names_id: [id],
-    }
-    const { body } = await call[who]('POST', '/tapi/items_mstr_by_universal_filters', sent)
-    return (body.data as { proc_approval_id: number }[]).map((row) => row.proc_approval_id > 0)
+    const { body } = await call[who]('GET', '/tapi/approval_process_all?approval_status=Just Created')
+    return (body.data as { transaction_mstr_id: number; proc_approval_id: number }[])
+      .filter((row) => row.transaction_mstr_id === id)
+      .map((row) => row.proc_approval_id > 0)
   }
   expect([await waiting('vikram'), await waiting('asha')]).toEqual([[true], []])
 

@@ -5,7 +5,6 @@ import type { Names, Rows } from '../engine/schema'
 import { visibleRow } from '../engine/scope'
 import type { Row } from '../engine/store'
 import { folded, isRecord, same, toId, toIds, words } from '../engine/values'
-import { isOpen, latestRows } from '../mechanisms/approvals'
 import { bulk } from '../mechanisms/bulk'
 import { addItem, changeItem, forWriter } from '../mechanisms/item-work'
 import { list, question } from '../mechanisms/list'
@@ -35,17 +34,6 @@ const rowsOfItem = (records: Rows, id: unknown) =>
     .holding('approval_process', 'transaction_type_id', id)
     .filter(({ transaction_type }) => transaction_type === 'ItemMaster')
 
-/** The row on which the signed-in user can decide now. */
-const ownRow = ({ records, user }: Call, item: Row) =>
-  latestRows(records, 'ItemMaster', item.id).find((row) => isOpen(row) && same(row.user_id, user.id))
-
-const forMe = (call: Call) => {
-  const { query } = call
-  const asked = question(call)
-  query.passOver('logged_user_id')
-  return asked.one('to_approve') === 'true' ? (row: Row) => Boolean(ownRow(call, row)) : () => true
-}
-
 const soldIn = (call: Call) => {
   const units = chosen('item_selling_uom_id', question(call).list('item_selling_uom_id')).map(Number)
   return ({ id }: Row) =>
@@ -65,7 +53,7 @@ const underCode = (call: Call) => {
 const filtered = list('item', {
   by: `active division_ids=spare_group_master_id section_id=spare_parts_master_id item_category_id item_type_id
     item_classification_id item_names_id=id bar_code approved_status`,
-  when: [forMe, soldIn, underCode],
+  when: [soldIn, underCode],
   date: 'created_date',
   answers: `item_code name division_name section_name item_category_name item_type_name item_classification_name
     vendor_bar_code item_selling_uom_name created_date created_at created_by created_by_name
@@ -75,15 +63,7 @@ const filtered = list('item', {
 })
 
 export const itemCalls: Calls = {
-  'POST items_mstr_by_universal_filters': (call) => {
-    const answer = filtered(call) as { data: Row[] }
-    if (question(call).one('to_approve') !== 'true') return answer
-    const withOwnRow = answer.data.map((row) => {
-      const own = ownRow(call, row)
-      return { ...row, proc_approval_id: own?.id, proc_approval_setting_id: own?.approval_setting_id }
-    })
-    return { ...answer, data: withOwnRow }
-  },
+  'POST items_mstr_by_universal_filters': filtered,
   'POST items_mstr_by_universal_count': (call) => {
     const first = { ...call, body: { ...call.body, is_off_set: 'true', page: 1 } }
     return { data: (filtered(first) as { count: number }).count }

@@ -2,23 +2,14 @@ import { $api } from '@/frame/http'
 import { foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
+import type { ListedItem } from './list/item-row'
 import { universalFilter, type ItemFilter } from './universal-filter'
 
 const STATES = ['Open', 'Approved', 'Hold', 'Reject', 'Reopen']
 
-interface ListedItem {
-  id: Id
-  item_code: string | null
-  name: string | null
-  created_by: Id | null
-  created_date: string | null
-  /** How each of its approvers has decided. */
-  authorization_status_arr?: unknown[] | null
-}
-
-/** Items in whatever state of approval. */
+/** All items that match, in whatever state of approval unless the filter says so. */
 export async function readStored(chosen: ItemFilter) {
-  const question = { ...universalFilter({ ...chosen, approved_status: STATES }), is_off_set: 'false' }
+  const question = { ...universalFilter({ approved_status: STATES, ...chosen }), is_off_set: 'false' }
   return listOf<ListedItem>(await $api.post('items_mstr_by_universal_filters', question))
 }
 

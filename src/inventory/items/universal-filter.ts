@@ -23,8 +23,6 @@ export interface ItemFilter extends Partial<Record<(typeof LISTS)[number], reado
   end_Date?: string | null
   search_Text_value?: string | null
   approved_status?: readonly string[]
-  /** Only what waits for the signed-in user. */
-  to_approve?: boolean
 }
 
 /** The question for items, in which a word stands for everything that is not chosen. */
@@ -40,5 +38,5 @@ export const universalFilter = ({ page = 1, pageSize = 10, ...filter }: ItemFilt
   search_Text_value: filter.search_Text_value || NOTHING,
   approved_status: filter.approved_status ?? ['Approved'],
   logged_user_id: session.text('USER_ID'),
-  to_approve: String(filter.to_approve ?? false),
+  to_approve: 'false',
 })

@@ -20,8 +20,9 @@ export interface PlacedTemplate {
 export const nextAdoptVersion = ({ adopt_version }: Pick<PlacedTemplate, 'adopt_version'>) =>
   (Number(adopt_version) || 0) + 1
 
+/** Whether there is a next version to take over; it is offered as well where nobody says how many there are. */
 export const isBehind = ({ version, adopt_version }: PlacedTemplate) =>
-  Number(version) > (Number(adopt_version) || 0)
+  version === undefined || Number(version) > (Number(adopt_version) || 0)
 
 /** The page on which the platform owner sees or changes such a template; without one it adds a new one. */
 export const formQuery = (passingId: string, row?: PlacedTemplate, editviewFlag?: 'edit' | 'view') => ({

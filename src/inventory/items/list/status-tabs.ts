@@ -5,10 +5,11 @@ import { session } from '@/frame/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
 import { SERIAL } from '@/kit/lists/record-rows'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { decisionPage, type WaitingItem } from '../decisions'
-import { universalFilter } from '../universal-filter'
+import { readStored } from '../stored-items'
 import type { ListedItem } from './item-row'
 
 /** An item that waits for the signed-in user. */
@@ -17,9 +18,7 @@ export type ItemToApprove = ListedItem & WaitingItem
 /** A tab of items in some states of approval; they come whole, whatever is chosen in the list of those in use. */
 export interface StatusTab<Item extends ListedItem = ListedItem> {
   text: string
-  states: readonly string[]
-  /** Only what waits for the signed-in user. */
-  to_approve?: true
+  read: () => Promise<readonly Item[]>
   /** In the order in which they stand. */
   buttons: () => RowButton<Item>[]
   /** Said when there are none. */
@@ -38,13 +37,13 @@ export const isOnHold = ({ approved_status }: ListedItem) => approved_status ===
 export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
   pending: {
     text: 'Pending',
-    states: ['Open', 'Reopen'],
+    read: () => readStored({ approved_status: ['Open', 'Reopen'] }),
     buttons: () => [view()],
     empty: 'No item waits for approval',
   },
   hold: {
     text: 'Hold',
-    states: ['Hold'],
+    read: () => readStored({ approved_status: ['Hold'] }),
     buttons: () => [
       {
         ...RESUBMIT,
@@ -59,13 +58,41 @@ export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
     ],
     empty: 'No item is on hold',
   },
-  reject: { text: 'Reject', states: ['Reject'], buttons: () => [view()], empty: 'No item is rejected' },
+  reject: {
+    text: 'Reject',
+    read: () => readStored({ approved_status: ['Reject'] }),
+    buttons: () => [view()],
+    empty: 'No item is rejected',
+  },
+}
+
+/** A row in the inbox of all that waits for the signed-in user. */
+interface Waiting extends Omit<WaitingItem, 'id'> {
+  proc_transaction_type: string
+  proc_approved_status: string
+  transaction_mstr_id: Id
+  transaction_mstr_name: string
+}
+
+/** The items in that inbox, with what the list of items says of them. */
+async function readWaiting(): Promise<ItemToApprove[]> {
+  const params = { logged_user_id: session.number('USER_ID'), approval_status: 'Just Created' }
+  const waiting = listOf<Waiting>(await $api.get('approval_process_all', { params })).filter(
+    ({ proc_transaction_type }) => proc_transaction_type === 'ItemMaster',
+  )
+  const ids = waiting.map(({ transaction_mstr_id }) => transaction_mstr_id)
+  const items = ids.length ? await readStored({ item_names_id: ids }) : []
+  return waiting.map(({ transaction_mstr_id: id, transaction_mstr_name: name, ...row }) => ({
+    ...{ id, name, approved_status: row.proc_approved_status },
+    ...items.find((item) => sameId(item.id, id)),
+    proc_approval_id: row.proc_approval_id,
+    proc_approval_setting_id: row.proc_approval_setting_id,
+  })) as ItemToApprove[]
 }
 
 export const toApproveTab: StatusTab<ItemToApprove> = {
   text: 'To Approve',
-  states: ['Open', 'Reopen', 'Hold'],
-  to_approve: true,
+  read: readWaiting,
   buttons: () => [
     {
       ...{ name: 'Decide', icon: mdiCheckDecagramOutline, color: 'success' },
@@ -79,11 +106,10 @@ export const toApproveTab: StatusTab<ItemToApprove> = {
 }
 
 /** The items of such a tab; they are read at once. */
-export function useStatusItems<Item extends ListedItem>({ text, states, to_approve }: StatusTab<Item>) {
-  const question = { ...universalFilter({ approved_status: states, to_approve }), is_off_set: 'false' }
+export function useStatusItems<Item extends ListedItem>({ text, read }: StatusTab<Item>) {
   const list = useFilteredList<Item>({
     name: `Items: ${text}`,
-    ask: () => $api.post('/items_mstr_by_universal_filters', question),
+    ask: async () => ({ data: { data: [...(await read())] } }),
     filters: [],
     paged: false,
     toRow: (item, index) => ({ ...item, [SERIAL]: index + 1 }),
