@@ -11,7 +11,9 @@ test('a row of the list serves where there is no record by itself', async () => 
   await expect(recordOrRow(8, () => Promise.reject(refusal), rows)).rejects.toBe(refusal)
 })
 
-test('a line that is down says nothing of the record', async () => {
-  const lost = new AxiosError('lost', AxiosError.ERR_NETWORK)
-  await expect(recordOrRow(7, () => Promise.reject(lost), rows)).rejects.toBe(lost)
+test.each([
+  ['a line that is down', new AxiosError('lost', AxiosError.ERR_NETWORK)],
+  ['a service out of order', new AxiosError('500', '', undefined, null, { status: 500 } as AxiosResponse)],
+])('%s says nothing of the record', async (_, failure) => {
+  await expect(recordOrRow(7, () => Promise.reject(failure), rows)).rejects.toBe(failure)
 })

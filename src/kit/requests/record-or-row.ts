@@ -1,5 +1,6 @@
 import { isAxiosError } from 'axios'
 import { sameId, type Id } from '../values/ids'
+import { wasRefused } from './create-once'
 
 /**
  * A record by itself. Where the service answers none for its id, its row in a list serves: that can know less of the record,
@@ -15,7 +16,8 @@ export async function recordOrRow<Stored extends { id?: Id }>(
     const found = await record()
     if (found) return found
   } catch (error) {
-    if (isAxiosError(error) && !error.response) throw error
+    // A service that cannot be reached, or is out of order, has said nothing of the record.
+    if (isAxiosError(error) && !wasRefused(error)) throw error
     refusal = error
   }
   const row = (await rows()).find((one) => sameId(one.id, id))

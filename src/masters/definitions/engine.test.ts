@@ -117,11 +117,10 @@ it('keeps what was typed when saving fails, and saves no record that has not bee
   await client.at('/uom')
   expect(client.backend.rows('uom').filter(({ name }) => name === 'Crates')).toHaveLength(1)
 
-  client.cutOff('GET', 'tapi/uom/1')
+  client.fail('GET', 'tapi/uom/1')
   await client.goTo('/uom/edit/1')
   await client.see('could not be read')
   expect(client.offers('Update')).toBe(false)
-  client.reconnect()
   await client.click('Try again')
   await client.fill('UOM', 'Pairs')
   expect(client.offers('Update')).toBe(true)

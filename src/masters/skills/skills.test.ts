@@ -26,6 +26,34 @@ test('copied rows are stored as new ones, and a second try sends only the row th
   ])
 })
 
+test('a row whose answer was lost is there once, and a correction of it is asked for', async () => {
+  const client = await openClient('/skills/add')
+  const before = client.backend.rows('skills').length
+  const names = () =>
+    client.backend
+      .rows('skills')
+      .slice(before)
+      .map(({ skills_name }) => skills_name)
+  await client.choose('Select Designation', 'Supervisor')
+  await client.choose('Select Department', 'Service')
+  await client.choose('Skills group', 'Safety')
+  await client.fill('Add Skills', 'First aid')
+  client.loseAnswer('POST', 'tapi/skills')
+  save()
+  await client.see('Not saved')
+  await client.fill('Add Skills', 'Fire')
+  save()
+  await client.see('Save again to add it as it is now')
+  expect(names()).toEqual(['First aid'])
+
+  client.loseAnswer('POST', 'tapi/skills')
+  save()
+  await client.see('cannot be reached')
+  save()
+  await client.at('/skillsgroup')
+  expect(names()).toEqual(['First aid', 'Fire'])
+})
+
 test('the form adds what its host asks for, and nothing while a row is incomplete', async () => {
   const client = await openClient('/skills/add?type=Competencies')
   await client.see('Add Competencies')
