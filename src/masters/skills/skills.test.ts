@@ -48,7 +48,8 @@ test('a row whose answer was lost is there once, and a correction of it is asked
 
   client.loseAnswer('POST', 'tapi/skills')
   save()
-  await client.see('cannot be reached')
+  await expect.poll(names).toEqual(['First aid', 'Fire'])
+  await expect.poll(() => document.querySelector('[type="submit"].v-btn--loading')).toBeNull()
   save()
   await client.at('/skillsgroup')
   expect(names()).toEqual(['First aid', 'Fire'])
