@@ -83,7 +83,6 @@ const ANSWERED: Record<string, string> = {
   esclation: 'add change',
   esclation_per: 'list? read? add? change? activate? inactivate?',
   esclation_time_mstr: 'list? read add change activate? inactivate?',
-  esclationtrigger: 'inactivate',
   evaluation: 'add',
   features: 'list read add change activate? inactivate?',
   feedback_answer: 'add change remove',

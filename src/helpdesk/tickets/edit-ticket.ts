@@ -50,7 +50,9 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
         const isOwnService = sameId(merged.service_id, form.service_id)
         isMoved ||= !sameId(merged.service_id, now.service_id)
         needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
-        const changed = {
+        /** What was never read is not emptied. */
+        const kept = (fields: Partial<Ticket>) => blanksAsRead(fields, shown, now)
+        const changed = kept({
           department_id: isOwnService ? department_id : now.department_id,
           service_id: merged.service_id!,
           service_category_id: (isOwnService ? form : now).service_category_id!,
@@ -58,17 +60,16 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           is_auto: isOwnService ? Boolean(service.assign_type) : now.is_auto,
           file_details: merged.file_details,
           raised_by: ticket.raised_by,
-        }
-        const written = {
-          ...changed,
+        })
+        const further = kept({
           updated_by: session.text('USER_ID'),
           excepted_close_date: merged.excepted_close_date,
           excepted_response_date: merged.excepted_response_date,
           person_incharge: merged.person_incharge,
           sla: isOwnService ? slaText(service.sla_reslove_tme) : now.sla,
           service_dept: merged.service_dept,
-        }
-        await changeTicket('changed', ticket.id, blanksAsRead(written, shown, now))
+        })
+        await changeTicket('changed', ticket.id, { ...changed, ...further })
         updateTicketHistory(ticket, changed)
       },
     })
