@@ -1,9 +1,11 @@
 import { $tenant } from '@/frame/http'
 import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { alike, type Id } from '@/kit/values/ids'
 import type { Ticket } from '../ticket'
@@ -80,13 +82,26 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
       (await $tenant.post('ticket_detail', { ticket_detail })).data.data as StoredTicket,
   })
   let ticket_no = ''
+  let tried = ''
+  /** It was stored by an earlier try, before its user has corrected it. */
+  let isOutdated = false
   return [
     {
       failure: 'The ticket is not raised.',
-      binds: true,
       sends: () => [form(), lift().lift_id],
-      async run() {
-        ticket_no = (await create(ticketRecord(form(), lift()))).ticket_code
+      async run(entries) {
+        const stored = await create.stored()
+        isOutdated = Boolean(stored) && essence(entries) !== tried
+        tried = essence(entries)
+        ticket_no = (stored ?? (await create(ticketRecord(form(), lift())))).ticket_code
+      },
+    },
+    {
+      failure: 'The ticket is raised as it was entered at first.',
+      run() {
+        if (!isOutdated) return
+        isOutdated = false
+        throw new TellingError('What you have changed since is not in it. Press again to go on.')
       },
     },
     {
