@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { blankPrice, withoutOverlaps } from './price-periods'
+import { blankPrice, periodsOf, withoutOverlaps } from './price-periods'
 
 type Period = [branch: number, from: string | null, to: string | null]
 
@@ -54,4 +54,19 @@ it.each<[string, Period[], (string | null)[]]>([
     effective_to,
   }))
   expect(withoutOverlaps(prices).map(({ effective_to }) => effective_to)).toEqual(ends)
+})
+
+it.each([
+  ['the back end tells them', [3, 4], [100, 200], [3, 4]],
+  ['it tells none', [undefined, undefined], [100, 200], [undefined, 9]],
+  ['two cost the same', [undefined, undefined], [200, 200], [undefined, undefined]],
+])('the ids of periods, where %s', (_, told, costs, ids) => {
+  const price = (selling_price: number, id?: number) => ({
+    ...{ ...blankPrice(), id, branch_id: 1, selling_price: String(selling_price) },
+  })
+  const periods = periodsOf(
+    costs.map((cost, at) => price(cost, told[at])),
+    price(200, 9),
+  )
+  expect(periods.map(({ id }) => id)).toEqual(ids)
 })

@@ -1,10 +1,10 @@
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Column } from '@/kit/lists/record-rows'
 
 /** What an item costs at one branch for as long as the price is valid. */
 export interface Price {
-  /** Absent until the price is stored. */
+  /** Absent until the price is stored, and where the back end does not tell it. */
   id?: number
   branch_id: Id | null
   purchase_price: string
@@ -36,6 +36,18 @@ export const formPrice = (row: Price): Price => ({
   effective_from: row.effective_from,
   effective_to: row.effective_to,
 })
+
+/**
+ * The periods of one branch. They need not tell their ids: the one that the list of prices shows has that of its row there,
+ * unless another costs the same.
+ */
+export function periodsOf(rows: readonly Price[], listed: Price): Price[] {
+  const periods = rows.map((row) => formPrice({ ...row, branch_id: listed.branch_id }))
+  const costs = ['purchase_price', 'selling_price', 'discount_rate', 'discount_per'] as const
+  const [shown, another] = periods.filter((price) => alike(price, formPrice(listed), ...costs))
+  if (shown && !another) shown.id ??= listed.id
+  return periods
+}
 
 /** A price in lists. */
 export const PRICE_COLUMNS: Column<object>[] = [
