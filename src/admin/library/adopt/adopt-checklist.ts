@@ -33,6 +33,17 @@ const readAdoptions = async (client: AxiosInstance) =>
 export const readTasks = async (client: AxiosInstance, { id }: ChecklistTemplate) =>
   listOf<StoredTask>(await client.get(`api/${path`task_template/${id}/tasks?active=true`}`))
 
+/** Says up to which task and version a checklist of the tenant has followed its template: updates begin there. */
+const recordVersion = (
+  client: AxiosInstance,
+  mstr_checklist_id: Id,
+  max_task_id: Id,
+  { version: adopted_version }: ChecklistTemplate,
+) =>
+  client.get('tapi/update_with_mastr_task_lvl_maxid', {
+    params: { mstr_checklist_id, max_task_id, adopted_version },
+  })
+
 /** Takes over a template that the tenant does not have yet, with all that is in use of it. */
 export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
   const client = pageClient()
@@ -62,6 +73,10 @@ export function firstAdoption(template: ChecklistTemplate): ChecklistCopy {
       () => copy.tasks(tasks),
       () => (subtasks = subtasksOfCopies(tasks)),
       () => copy.subtasks(subtasks),
+      () =>
+        recordVersion(client, checklist!, tasks[0]?.highest ?? 0, template).catch((error: unknown) =>
+          logFailure('Record of an adoption', error),
+        ),
     ],
     takeBack: async () => {
       const begun = await create.stored()
@@ -98,7 +113,11 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
       () => copy.subtasks(subtasks),
       () => (isStored = true),
       recordSubtasks,
-      recordVersion,
+      async () => {
+        // Without new tasks the tenant has followed up to the last one that there is.
+        const last = tasks[0]?.highest ?? highestId(await readTasks(client, template))
+        await recordVersion(client, mstr_checklist_id, last, template)
+      },
     ],
     // What is complete stays; only its version is not recorded yet.
     takeBack: async () => {
@@ -132,12 +151,5 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
         .get('tapi/update_with_mastr_sub_task_lvl_maxid', { params })
         .catch((error: unknown) => logFailure('Record of adopted subtasks', error))
     }
-  }
-
-  async function recordVersion() {
-    // Without new tasks the tenant has followed up to the last one that there is.
-    const max_task_id = tasks[0]?.highest ?? highestId(await readTasks(client, template))
-    const params = { mstr_checklist_id, max_task_id, adopted_version: template.version }
-    await client.get('tapi/update_with_mastr_task_lvl_maxid', { params })
   }
 }

@@ -103,20 +103,23 @@ test('a service that keeps only what it has promised gets checklists and updates
     handle({ ...request, body: typeof body === 'string' ? body.replace(/"max_template_id":\d+,/, '') : body })
   const client = await openClient('/checklist_Template_page', { backend })
   const names = () => copied(client).map(({ name, subtasks }) => [name, subtasks])
-  const update = async () => {
-    await client.click('Update Monthly safety walk')
+  const update = async (name: string) => {
+    await client.click(`Update ${name}`)
     await client.see('Checklist Updated Successfully!')
     await client.click('OK')
-    await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
+    await expect.poll(() => client.offers(`Update ${name}`)).toBe(false)
   }
-  await update()
-  const { id } = backend.row('checklist_template', { name: 'Monthly safety walk' })
-  backend.insert('task_template', { checklist_template_id: id, name: 'Lock up', description: '' })
   const owner = await signIn('Platform owner', 'admin', backend)
-  await owner('PATCH', `/api/checklist_template/${id}`, { checklist_template: { version: 3 } })
-  await client.goTo('/welcome')
-  await client.goTo('/checklist_Template_page')
-  await update()
+  const addTask = async (name: string) => {
+    const { id } = backend.row('checklist_template', { name })
+    backend.insert('task_template', { checklist_template_id: id, name: 'Lock up', description: '' })
+    await owner('PATCH', `/api/checklist_template/${id}`, { checklist_template: { version: 3 } })
+    await client.goTo('/welcome')
+    await client.goTo('/checklist_Template_page')
+  }
+  await update('Monthly safety walk')
+  await addTask('Monthly safety walk')
+  await update('Monthly safety walk')
   expect(names()).toEqual([
     ['Check the ladders', ['Feet and rungs']],
     ['Check the cables', []],
@@ -126,7 +129,11 @@ test('a service that keeps only what it has promised gets checklists and updates
 
   await client.click('Adopt Weekly care of a lift')
   await client.see('Checklist Adopted Successfully!')
-  expect(names()).toHaveLength(3)
+  await client.click('OK')
+  const adopted = names()
+  await addTask('Weekly care of a lift')
+  await update('Weekly care of a lift')
+  expect(names()).toEqual([...adopted, ['Lock up', []]])
 })
 
 test('templates are shown and adopted although nobody says which the tenant has', async () => {
