@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { $api } from '@/frame/http'
 import {
   billAmounts,
   billedDays,
@@ -9,6 +10,7 @@ import {
   type BillLine,
   type Due,
 } from './bill'
+import { rejectedBills } from './bill-lists'
 import { billBlocks, printTaxes, printTotals, type PrintedBill } from './print/bill-print'
 import { amountInWords } from './print/words-and-code'
 
@@ -79,4 +81,16 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
   const printed = JSON.stringify(billBlocks(document, words, ''))
   for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1 (01-04-2026)', '1,180.25', '1,181.00'])
     expect(printed).toContain(text)
+})
+
+test.each([
+  ['a full page has a next one', { page: 2, size: 2 }, ['rejected', 'created'], undefined, 5],
+  ['the last page ends with what is kept', { page: 2, size: 2 }, ['rejected'], undefined, 3],
+  ['a total counts', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
+  ['a total of all bills does not', { page: 1, size: 3 }, ['rejected', 'created'], 7, 1],
+])('bills in one state are counted: %s', async (_, range, states, total_count, count) => {
+  const data = states.map((status) => ({ status }))
+  vi.spyOn($api, 'get').mockResolvedValueOnce({ data: { data, total_count } })
+  const question = { ...range, whole: false, filtered: false, words: {}, scope: {} }
+  expect((await rejectedBills().ask(question)).data.count).toBe(count)
 })

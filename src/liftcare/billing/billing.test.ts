@@ -58,6 +58,7 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   await client.click('Approve')
   await client.see('The bill is not approved.')
   expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(0)
+  client.fail('GET', 'tapi/billing_detailsAll', 404)
   await client.click('Approve')
   await client.see('Bill Approved Successfully')
   const { billing_details } = client.sent('PUT', `tapi/billing_details/${id}`).at(-1)!.body as Body

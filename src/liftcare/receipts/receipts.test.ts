@@ -179,6 +179,7 @@ test('whoever sees an approved receipt can note once what the bank has paid', as
   await client.click('Book Realization')
   await client.fill('Realized Date', '23-12-2026')
   await client.fill('Realized Amount', '300000')
+  client.fail('GET', 'tapi/get_receipt_landing_data_approved', 404)
   await client.click('Save')
   await client.see('Realized Successfully')
   await client.missAfterwards('Receipt RC-501')
