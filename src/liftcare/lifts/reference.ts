@@ -1,9 +1,8 @@
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
-import { listOf } from '@/kit/requests/list-of'
 import { alike } from '@/kit/values/ids'
-import { askByAddress, NOTHING } from '../lists/scoped-list'
-import type { LiftRow } from './lift-lists'
+import { readListed } from '../lists/scoped-list'
+import { approvedLifts, pendingLifts, type LiftRow } from './lift-lists'
 
 /** The number by which a lift is known besides its code; of each type it has so many digits at the most. */
 const LENGTHS = { LO: 3, MOD: 5, TPN: 15 }
@@ -48,22 +47,13 @@ export async function nextFreeReference(taken: string): Promise<string> {
   return ''
 }
 
-const FILTERS =
-  'lift_code_id contract_no_id customername_id branch_id route_id buildingname_id policy_type_id search_Text_value'
-
 /** The lifts that the signed-in user has entered under a reference: where the answer to a creation was lost. */
 export async function ownLifts(reference: Reference): Promise<LiftRow[]> {
-  const words = {
-    ...Object.fromEntries(FILTERS.split(' ').map((key) => [key, NOTHING])),
-    created_by_id: [session.number('USER_ID')],
-  }
-  const question = { page: 1, size: 10, whole: true, filtered: true, scope: {}, words }
-  const answers = await Promise.all(
-    ['get_lift_pending_dataset', 'get_lift_approved_Dataset'].map((address) =>
-      askByAddress(`${address}?active=true`)<LiftRow>(question),
-    ),
-  )
-  return answers
-    .flatMap((answer) => listOf<LiftRow>(answer))
-    .filter((lift) => alike(lift, reference, 'reference_type', 'reference_type_value'))
+  const words = { created_by_id: [session.number('USER_ID')] }
+  const unpressed = () => {}
+  const lists = await Promise.all([
+    readListed(pendingLifts(unpressed, unpressed), words),
+    readListed(approvedLifts(unpressed), words),
+  ])
+  return lists.flat().filter((lift) => alike(lift, reference, 'reference_type', 'reference_type_value'))
 }
