@@ -96,3 +96,9 @@ export async function sendEach<Item>(items: readonly Item[], send: (item: Item) 
   const { failed } = await sendAll(items, send)
   if (failed[0]) throw failed[0].error
 }
+
+/** Those of which a request says so, such as the records that have no lines yet. */
+export async function thoseThat<Item>(items: readonly Item[], ask: (item: Item) => Promise<boolean>) {
+  const answers = await Promise.all(items.map(ask))
+  return items.filter((_, place) => answers[place])
+}

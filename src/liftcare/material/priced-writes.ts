@@ -5,7 +5,7 @@ import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { missing } from '@/kit/requests/halfway'
 import { path } from '@/kit/requests/path'
-import { sendAll } from '@/kit/requests/requests'
+import { sendAll, thoseThat } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
 import { numberOf } from '../schedules/figures'
 import { readPriced, readQuotedLines } from './priced-reads'
@@ -38,8 +38,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       const those = (await readPriced<ListedPrice>('get_mr_quotation_landing_data'))
         .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
         .map(({ mq_id }) => ({ id: mq_id }))
-      const lineSets = await Promise.all(those.map(({ id }) => readQuotedLines(id)))
-      return those.filter((_, place) => !lineSets[place]!.length)
+      return thoseThat(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
     },
     // Older ones have lines.
     known: () => [],
@@ -86,15 +85,15 @@ async function readBegun(mrq_id: Id) {
   const those = contracts
     .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
     .map(({ mc_id }) => ({ id: mc_id }))
-  const areSent = await Promise.all(those.map(({ id }) => approvalOf('MRContract', Number(id)).hasRows()))
-  return those.filter((_, place) => !areSent[place])
+  return thoseThat(those, async ({ id }) => !(await approvalOf('MRContract', Number(id)).hasRows()))
 }
 
 /** Makes a contract of an approved quotation. */
 export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lift_code'>): Step[] {
   const create = createOnce({
-    known: () => [],
     find: () => readBegun(mrq_id),
+    // Older ones are with their approvers.
+    known: () => [],
     create: async (total: { total_amt: string | 0 }) =>
       (
         await $tenant.post('/mr_contract', {

@@ -26,6 +26,7 @@ test('a quotation that is corrected after a failure holds the last discounts', a
   expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
 
   await client.fill('Door roller 40 mm, Discount_Rate', '50')
+  client.loseAnswer('POST', 'tapi/mr_quotation')
   client.fail('POST', 'tapi/mr_quotation_item')
   await client.click('Submit')
   await client.see('some of its lines are missing')

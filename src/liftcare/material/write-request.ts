@@ -41,7 +41,7 @@ async function begunRequests(lift_id: Id | null): Promise<ListedRequest[]> {
   const lists = await Promise.all(addresses.map((address) => foundOrNone(read(address))))
   return lists
     .flat()
-    .filter(({ item_requested }) => Number(item_requested) === 0)
+    .filter(({ item_requested }) => String(item_requested) === '0')
     .sort((one, other) => Number(one.id) - Number(other.id))
 }
 
@@ -61,6 +61,7 @@ export function requestSteps(
   }
   const create = createOnce({
     find: ({ lift_id }: ReturnType<typeof record>) => begunRequests(lift_id),
+    // Older ones have lines.
     known: () => [],
     create: async (material_request) =>
       (await $tenant.post('material_request', { material_request })).data.data as { id: Id },

@@ -5,6 +5,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { thoseThat } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { alike, type Id } from '@/kit/values/ids'
@@ -70,11 +71,8 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
   const create = createOnce({
     async find(sent: ReturnType<typeof ticketRecord>) {
       const day = dayjs(sent.ticket_date).format(STORED_DATE)
-      const those = await ticketsOf(sent.lift_id, day, day)
-      const areNew = await Promise.all(those.map((ticket) => isNew(ticket, sent)))
-      return those
-        .filter((_, place) => areNew[place])
-        .map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
+      const found = await thoseThat(await ticketsOf(sent.lift_id, day, day), (one) => isNew(one, sent))
+      return found.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
     },
     // Older ones have a history.
     known: () => [],

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { askInPages } from './scoped-list'
+
+/** Answers pages of a list of numbers, at most so many at once. */
+const service = (length: number, most: number, saysTotal: boolean) => async (page: number, size: number) => {
+  const all = Array.from({ length }, (_, place) => place)
+  const step = Math.min(size, most)
+  return {
+    data: all.slice((page - 1) * step, page * step),
+    total_count: saysTotal ? length : undefined,
+  }
+}
+
+test.each([
+  ['a short list', 3, Infinity, true],
+  ['one of several pages', 2500, Infinity, true],
+  ['one without a total that ends with a page', 2000, Infinity, false],
+  ['one whose service gives smaller pages than it is asked for', 120, 50, true],
+  ['an empty one', 0, Infinity, true],
+])('a whole list has all its records: %s', async (_, length, most, saysTotal) => {
+  const answer = await askInPages({ page: 1, size: 10, whole: true }, service(length, most, saysTotal))
+  expect(new Set(answer.data.data).size).toBe(length)
+})
