@@ -15,18 +15,27 @@ test('a record is changed although the service has promised its list alone', asy
   expect(backend.rows('industry').find((one) => one.id === id)).toMatchObject({ name: 'Aviation' })
 })
 
-test('a record that only its list answers is changed, and keeps what the list does not tell', async () => {
-  const client = await openClient('/Subchannel')
-  const { id } = client.backend.insert('sub_channels', { name: 'Hills', channel_id: 2, entity_id: 1 })
-  client.fail('GET', `tapi/sub_channels/${id}`, 404)
-  await client.goTo(`/subchannel/edit/${id}`)
-  await client.see('Stays as it is while empty')
-  expect(await client.valueOf('Subchannel')).toBe('Hills')
-  await client.fill('Subchannel', 'Hill towns')
-  await client.click('Update')
-  await client.at('/Subchannel')
-  expect(client.backend.rows('sub_channels').at(-1)).toMatchObject({ name: 'Hill towns', channel_id: 2 })
-})
+test.each([
+  ['sub_channels', '/subchannel', '/Subchannel', 'Subchannel', 'Update', 'name', { channel_id: 2 }],
+  [
+    ...(['route_mstr', '/route_mstr', '/route_mstr', 'Route Name', 'Save', 'routeno'] as const),
+    { location_id: [3], location_name: 'Dwarka' },
+  ],
+])(
+  'a row of %s opens its form, and what it does not tell stays',
+  async (table, stem, list, label, save, key, kept) => {
+    const client = await openClient(list)
+    const { id } = client.backend.insert(table, { [key]: 'Hills', ...kept, entity_id: 1 })
+    client.fail('GET', `tapi/${table}/${id}`, 404)
+    await client.goTo(`${stem}/edit/${id}`)
+    await client.see('Stays as it is while empty')
+    expect(await client.valueOf(label)).toBe('Hills')
+    await client.fill(label, 'Hill towns')
+    await client.click(save)
+    await client.at(list)
+    expect(client.backend.rows(table).at(-1)).toMatchObject({ [key]: 'Hill towns', ...kept })
+  },
+)
 
 test('nobody changes such a record once a colleague has inactivated it', async () => {
   const backend = createBackend({ withProposals: false })
