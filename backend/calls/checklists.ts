@@ -48,6 +48,8 @@ export const checklistCalls: Calls = {
     return answer
   },
 
+  'GET chcklist_tasks': list('chcklist_tasks', { by: '', answers: 'name' }),
+  'GET chcklist_subtasks': list('chcklist_subtasks', { by: '', answers: 'name' }),
   'GET chcklist_tasks/:checklist_id/tasks': list('chcklist_tasks', { by: 'active' }),
   'GET chcklist_subtasks/:checklist_tasks_id/subtasks': list('chcklist_subtasks', { by: 'active' }),
 

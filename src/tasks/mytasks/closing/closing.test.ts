@@ -85,6 +85,25 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
+test('work is closed and handed over although nobody can look at it once more', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const list = `tapi/tasks_assigned/${me}/show/noDate`
+  client.fail('GET', list, 404)
+  await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  expect(rows().map(({ status }) => status)).toEqual(['completed', 'assigned'])
+
+  const next = toTaskItem(rows()[1] as unknown as Occurrence, 0)
+  const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
+  client.fail('GET', list, 404)
+  await handOver(
+    next,
+    () => ({ to, departments: [], mode: 'transfertask' }),
+    around.daysOff,
+    () => {},
+  )()
+  expect(rows()[1]).toMatchObject({ status: 'reassigned', users_id: to })
+})
+
 test('work whose closing had no answer is closed otherwise and still gets its next date', async () => {
   const { client, item, rows, around } = await openWork()
   const close = (status: 'completed' | 'abandoned') =>
