@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { $tenant } from '@/frame/http'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
+import { isOn } from './scenario'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -10,8 +12,8 @@ const stored = ({ backend }: Client, code: string) => {
   return backend.rows('esclation').filter(({ scenarios_id }) => scenarios_id === scenario.id)
 }
 
-async function openSetUp(scenario: string) {
-  const client = await openClient('/esclation')
+async function openSetUp(scenario: string, backend?: Client['backend']) {
+  const client = await openClient('/esclation', { backend })
   await client.see(scenario)
   await client.click(`Set up ${scenario}`)
   await until(() => client.offers('Save'), 'the set-up')
@@ -35,6 +37,15 @@ test('a scenario gets the next code, and no code is given twice', async () => {
   await client.see('Another scenario has got the code ES011')
   const codes = client.backend.rows('scenarios').map(({ code }) => code)
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
+})
+
+test('a scenario is set up although the service does not list them', async () => {
+  const client = await openSetUp('Task not completed in time', createBackend({ withProposals: false }))
+  const before = stored(client, 'ES001')[0]!.mail_config
+  await client.click('Send mails')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
 })
 
 test('a first set-up proposes to leave everybody out, says so, and is stored once', async () => {
