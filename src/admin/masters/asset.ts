@@ -9,6 +9,7 @@ export const asset = platformMaster({
   title: 'Assets',
   one: 'asset',
   table: 'assets',
+  listedOnly: true,
   wrapper: 'asset',
   ...platformScreens.asset,
   columns: [column('Name', 'name')],

@@ -15,6 +15,7 @@ export const industry = platformMaster({
   title: 'Industry',
   one: 'industry',
   table: 'industry',
+  listedOnly: true,
   wrapper: 'industries',
   ...platformScreens.industry,
   columns: [column('Name', 'name')],

@@ -14,6 +14,7 @@ export const serviceCategory = platformMaster({
   title: 'Service categories',
   one: 'service category',
   table: 'tbl_tkt_service',
+  listedOnly: true,
   ...platformScreens.serviceCategory,
   columns: [column('Name', 'name'), column('Description', 'description')],
   add: platformForm({

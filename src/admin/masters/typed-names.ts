@@ -15,6 +15,7 @@ function typedNames(type: string, title: string, screens: MasterScreens): Master
     title,
     one: type.toLowerCase(),
     table: 'admin_masters',
+    listedOnly: true,
     client: $papi,
     ...screens,
     list: (active) => path`admin_masters?active=${active}&type=${type}`,

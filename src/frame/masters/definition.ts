@@ -35,6 +35,8 @@ export interface MasterDefinition extends MasterScreens {
   isProtected?(record: StoredRecord): boolean
   /** Address of the list. One that is the same for both is read once, and its records tell whether they are active. */
   list(active: boolean, given: Given): string
+  /** No single record can be read: its form opens with the row of the list. */
+  listedOnly?: boolean
   /** What the list shows of the rows that were read; all of them by default. */
   rows?(read: StoredRecord[]): StoredRecord[]
   /** Further pages that add records. */
@@ -59,7 +61,7 @@ export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
 > &
-  Partial<Pick<MasterDefinition, 'list'>>
+  Partial<Pick<MasterDefinition, 'list' | 'listedOnly'>>
 
 /** A master of a group that fills in some things for its members; what a member says itself goes before that. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &

@@ -10,8 +10,9 @@ import { given } from './given'
  * How a form reads its record. Not every master answers one by itself; the lists of the master have it as well, though they
  * can know less of it. The second look goes the way on which the record was found, so that both show the same members.
  */
-export function recordReader({ client, table, list }: FormsOfMaster, id: string) {
-  const readItself = async (): Promise<FormValues> => (await client.get(path`${table}/${id}`)).data.data
+export function recordReader({ client, table, list, listedOnly }: FormsOfMaster, id: string) {
+  const readItself = async (): Promise<FormValues | undefined> =>
+    listedOnly ? undefined : (await client.get(path`${table}/${id}`)).data.data
 
   async function findRow(): Promise<FormValues | undefined> {
     for (const active of list ? [true, false] : []) {
@@ -21,7 +22,7 @@ export function recordReader({ client, table, list }: FormsOfMaster, id: string)
     }
   }
 
-  let look: () => Promise<FormValues | undefined>
+  let look: typeof readItself
   const findInstead = async () => {
     look = findRow
     return [(await findRow()) ?? {}]

@@ -85,6 +85,7 @@ const designationForm: NameForm<'name'> = {
 const customerDesignation = quickAddNameMaster({
   title: 'Customer Designation',
   table: 'customer_designation',
+  listedOnly: true,
   ...customerScreens.customerDesignation,
   field: 'name',
   label: 'Customer Designation',

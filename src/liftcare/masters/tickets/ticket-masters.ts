@@ -250,6 +250,7 @@ const liftService = liftMaster({
 const serviceDescription = nameMaster({
   title: 'Service Descriptions',
   table: 'description_mstr',
+  listedOnly: true,
   ...ticketScreens.serviceDescription,
   recordTitle: 'Service Description',
   field: 'description',
