@@ -190,7 +190,7 @@ export async function closeWork(
     {
       failure: `${name} was not closed.`,
       async run() {
-        if (!isSeen) await expectClosable(item, gone)
+        await expectClosable(item, gone, isSeen)
         isSeen = false
         sequel = await loadSequel()
         if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))

@@ -30,10 +30,13 @@ const readList = async ({ users_id, listed_from }: TaskItem) =>
 
 const GONE = { users_id: null }
 
+/** As its screen has it, whose lists are read anew whenever people come back to them. */
+const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: Status, users_id })
+
 /** Looks at work once more; where that cannot be done, it counts as unchanged. */
 export const lookAgain = (item: TaskItem) =>
   changeShared<StoredWork, StoredWork>({
-    held: { status: item.Status, users_id: item.users_id },
+    held: listedWork(item),
     look: async () => (await readList(item)).find(({ id }) => sameId(id, item.id)) ?? GONE,
     write: (now) => Promise.resolve(now),
   })
@@ -49,16 +52,16 @@ export function whyNotOpen(stored: StoredWork, item: TaskItem) {
 /** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */
 const unanswered = new Map<string, ClosingStatus>()
 
-/** Why work cannot be closed any more; false as long as it can. */
-export async function whyNotClosable(item: TaskItem) {
-  const stored = await lookAgain(item)
+/** Why work cannot be closed any more; false as long as it can. Work that `isSeen` is not looked at once more. */
+export async function whyNotClosable(item: TaskItem, isSeen = false) {
+  const stored = isSeen ? listedWork(item) : await lookAgain(item)
   const isOwnTry = isWithHolder(stored, item) && stored.status === unanswered.get(String(item.id))
   return !isOwnTry && whyNotOpen(stored, item)
 }
 
 /** Ends the closing of work that does not wait for its holder any more. */
-export async function expectClosable(item: TaskItem, gone?: () => unknown) {
-  const reason = await whyNotClosable(item)
+export async function expectClosable(item: TaskItem, gone?: () => unknown, isSeen?: boolean) {
+  const reason = await whyNotClosable(item, isSeen)
   if (!reason) return
   gone?.()
   throw new FinalError(reason)

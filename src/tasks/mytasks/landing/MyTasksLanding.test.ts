@@ -160,6 +160,26 @@ test('what was done elsewhere is told before anything is written, and seen when 
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
 })
 
+test('answers are not stored for work that was closed elsewhere while they were given, as the lists show by then', async () => {
+  const client = await openClient('/show_list', { as: 'technician', width: 1440 })
+  await client.click('Complete Check the machine rooms')
+  await client.click('Complete')
+  await client.fill('Temperature', '21')
+  await client.choose('Noise', 'None')
+  const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
+  const rows = () =>
+    client.backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
+  const { id } = rows().find(({ status }) => status === 'assigned')!
+  const count = rows().length
+  await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await until(() => !client.offers('Complete Check the machine rooms'), 'the lists')
+  await client.click('Save')
+  await client.see('Check the machine rooms was not closed. It has been closed already.')
+  expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
+  expect(rows()).toHaveLength(count)
+})
+
 test('work that was closed elsewhere is not handed over, and leaves the lists', async () => {
   const { client, open } = await openLanding()
   const address = `assigned_tasks/${open()[0]!.id}`
