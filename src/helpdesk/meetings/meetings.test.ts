@@ -18,6 +18,7 @@ it('makes one ticket of each action, names those that could not be raised, and r
   await client.click('Schedule Shift change')
   await client.fill('Date', '05-01-2027')
   await client.fill('Time', '10:00')
+  client.loseAnswer('POST', 'tapi/meeting')
   await client.click('Save')
   await client.click('Add Minutes Shift change')
   const { id } = stored()

@@ -16,6 +16,8 @@ test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: 
   [{ ticket_status: 'In progress' }, 3, ['Close'], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: 2 }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: 2 }, 3, [], ['Close'], ['View', 'Action']],
+  [{ ticket_status: 'Hold', hold_by: undefined }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],
+  [{ ticket_status: 'Hold', hold_by: undefined }, 3, [], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Awaiting response' }, 1, [], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Awaiting response' }, 3, [], [], ['View', 'Action']],
   [{ ticket_status: 'Cancelled' }, 2, [], ['Hold'], ['View', 'Action']],

@@ -53,7 +53,11 @@ const isAmong = (user: Id, ids: readonly Id[] | null | undefined) =>
 const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
   incharge: (ticket, user) => isAmong(user, ticket.person_incharge),
   raiser: (ticket, user) => sameId(ticket.raised_by, user),
-  holder: (ticket, user) => sameId(ticket.hold_by, user),
+  // Where the ticket does not tell, it is one of those who may put it on hold.
+  holder: (ticket, user) =>
+    ticket.hold_by === undefined
+      ? parties.incharge(ticket, user) || parties.raiser(ticket, user)
+      : sameId(ticket.hold_by, user),
   worker: (ticket, user) => !ticket.assigned_to?.length || isAmong(user, ticket.assigned_to),
   anybody: () => true,
 }
