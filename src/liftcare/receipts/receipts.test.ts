@@ -206,4 +206,5 @@ test('a receipt is booked and opened where nobody says who was asked, and only i
   await client.goTo(`/receipt/edit/${backend.row('receipt', { rc_no: 'RC-504' }).id}`)
   await client.click('Approve')
   await client.see('Its approvers could not be read')
+  expect(client.sent('POST', 'tapi/insert_bill_allocation')).toEqual([])
 })

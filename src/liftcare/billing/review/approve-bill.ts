@@ -4,7 +4,6 @@ import { session } from '@/frame/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
 import { sharedEntries } from '@/kit/requests/shared-record'
 import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../bill'
 import { whileUndecided, type ListedBill } from '../bill-lists'
@@ -30,8 +29,7 @@ export function approveSteps(
       run: () =>
         whileUndecided(bill, async (now) => {
           // On a level that one approver passes for all, a colleague may have been faster.
-          if (!(await approval.isOpen()))
-            throw new FinalError('There is nothing left for you to decide here.')
+          await approval.needTurn()
           const merged = merge(form(), entriesOf(now))
           const entries = { ...merged, vendor_no: vendorNumber(merged.vendor_no) }
           const billing_details = {

@@ -34,6 +34,7 @@ export function approvalSteps(options: Approved): Step[] {
   const share = liftsPaid(options, () => Boolean(decision && isLastDecision(decision)))
 
   return [
+    { failure: 'Nothing is decided.', run: () => approval.needTurn() },
     ...(isDeposit || isLaid ? [correction(options)] : []),
     ...(isDeposit ? [] : [isLaid ? otherAllocation(options) : firstAllocation(options)]),
     ...(deposit ? [correctDeposit(deposit, booked, () => form.amount)] : []),
