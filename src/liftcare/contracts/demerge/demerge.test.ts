@@ -2,6 +2,9 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
+import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { $api } from '@/frame/http'
+import { readDemerges } from './demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
 
 const row = (fields: Partial<ReviewedDemerge>): ReviewedDemerge => ({
@@ -71,4 +74,26 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   await asha.click('Approve')
   await asha.see('Status Updated Successfully')
   expect(contract()).toMatchObject({ demerged_ids: lift_ids.slice(0, 2), new_demerged_ids: [], version: 2 })
+})
+
+test('an old page of a review writes over no colleague, and sends nothing that is finished', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { demerger_flag: true })
+  const dialog = () => new Person(document.querySelector('[role="dialog"]')!)
+  const client = await openClient(`/Contract/DemergeReview/${id}`, { backend })
+  await client.click('Edit')
+  await client.see('Take back')
+  const [row] = await readDemerges(id)
+  const update_params = [{ id: row!.id, lift_id: row!.lift_id, adjustment: '777' }]
+  await $api.post('/multipleAction/Demerger', { update_params })
+  await dialog().click('Save')
+  await client.see('Somebody else has changed this meanwhile.')
+  await dialog().click('Cancel')
+
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  const { new_demerged_ids: lift_ids } = backend.row('contract_details', { id })
+  await $api.post('finish_demerge', { contract_id: id, lift_ids })
+  await client.click('Send for Approval')
+  await client.see('The lifts of this contract have changed meanwhile.')
+  expect(client.sent('POST', 'tapi/finish_demerge')).toHaveLength(1)
 })

@@ -3,11 +3,13 @@ import type { DecidedRecord } from '@/frame/approvals/kinds'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/http'
 import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { today } from '@/kit/values/dates'
 import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
+import { unlessChanged } from '../../schedules/records/overtaken'
 import { pressable } from '../../schedules/records/pressable'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { onlyWhen, unlessWaiting, writeContract } from '../views/request'
@@ -119,12 +121,25 @@ const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
   return isWaiting ? 'The approvers have been asked already.' : ''
 }
 
-/** Stores a review. */
-export function demergeReview(contract: Contract, rows: () => readonly ReviewedDemerge[]) {
+/** What people enter in a review. */
+const entriesOf = (rows: readonly Demerge[]) =>
+  essence(
+    rows.map(({ lift_id, active, demerged_date, reason_for_demerge, adjustment_value }) => ({
+      ...{ lift_id, active, demerged_date, reason_for_demerge, adjustment_value },
+    })),
+  )
+
+/** Stores a review of the demerges that were `read`. */
+export function demergeReview(
+  contract: Contract,
+  read: readonly Demerge[],
+  rows: () => readonly ReviewedDemerge[],
+) {
   const { id } = contract
   const review = () => reviewChanges(contract, rows())
   return pressable([
     unlessWaiting(contract, unlessSent),
+    unlessChanged(async () => entriesOf(await readDemerges(id)) !== entriesOf(read)),
     {
       failure: 'The review is not saved.',
       sends: review,

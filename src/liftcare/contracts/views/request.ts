@@ -3,6 +3,7 @@ import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/http'
 import { useRecordList } from '@/frame/record-list'
 import { session } from '@/frame/session'
+import { essence } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -27,7 +28,11 @@ const isUndecided = (id: number) =>
 
 type Asked = DecidedRecord & { id: number }
 
-/** Goes before the first write: a colleague can have asked for something else meanwhile. */
+/** The lifts that have left a contract, and those that want to. */
+const leaversOf = ({ demerged_ids, new_demerged_ids }: DecidedRecord) =>
+  essence([demerged_ids, new_demerged_ids])
+
+/** Goes before the first write: a colleague can have asked for something else meanwhile, or lifts have left. */
 export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {
   const { id } = contract
   let isChecked = false
@@ -41,6 +46,8 @@ export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {
       ])
       const reason = obstacle(now, isWaiting)
       if (reason) throw new FinalError(reason)
+      if (leaversOf(now) !== leaversOf(contract))
+        throw new FinalError('The lifts of this contract have changed meanwhile. Open it again.')
       isChecked = true
     },
   }
