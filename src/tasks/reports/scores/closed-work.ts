@@ -80,9 +80,11 @@ export const caseRow = (task: ClosedCaseTask): ScoreRow => ({
   ...scored(task),
 })
 
-/** Tasks of cases can bear several names. */
-export const peopleIn = ({ employee_name }: ScoreRow) =>
-  (employee_name ?? '').split(',').map((name) => name.trim())
+/** Tasks of cases can bear several names, and a name can hold a comma itself. */
+export const peopleIn = ({ employee_name }: ScoreRow) => {
+  const text = employee_name ?? ''
+  return [text, ...text.split(',')].map((name) => name.trim())
+}
 
 export const scoreColumns: Column<ScoreRow>[] = [
   { text: 'Task Type', value: 'task_type' },

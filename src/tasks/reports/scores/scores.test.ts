@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { cellText } from '@/kit/lists/record-rows'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
-import { caseRow, scoreColumns, taskRow, ticketRow } from './closed-work'
+import { caseRow, peopleIn, scoreColumns, taskRow, ticketRow, type ScoreRow } from './closed-work'
 import { quarterOf } from './quarter'
 import { averageScore, completionShare } from './score-figures'
 
@@ -54,6 +54,13 @@ test('closed work of every kind shows when it was due, and a dash for what is mi
     ['Ticket', 'T1', '-', '05-03-2024 09:00:00', '-0.13', '100', 'Farah'],
     ['case', 'Badge', '05-03-2024 -', '05-03-2024 09:00:00', '-', '-', 'Farah'],
   ])
+})
+
+test.each([
+  ['Farah Khan, Gopal Verma', 'Gopal Verma'],
+  ['Verma, Gopal', 'Verma, Gopal'],
+])('work of %s is found under %s', (employee_name, name) => {
+  expect(peopleIn({ employee_name } as ScoreRow)).toContain(name)
 })
 
 test('the report of one kind, and of all when one kind cannot be read', async () => {

@@ -43,7 +43,7 @@ export function useClosedWork() {
     const chosen = team.people.value.filter(
       ({ id }) => !users.length || users.some((user) => sameId(user, id)),
     )
-    return new Set(chosen.map(({ name }) => name))
+    return new Set(chosen.map(({ name }) => name.trim()))
   })
   const list = derivedList(
     () =>
