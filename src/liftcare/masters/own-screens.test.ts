@@ -142,6 +142,29 @@ it('sends only the prices that are not stored yet', async () => {
   expect(prices.map(({ selling_price }) => selling_price)).toEqual([260, 300])
 })
 
+it('keeps what a colleague has changed of a price meanwhile', async () => {
+  const client = await openClient('/price_mstr/edit/2')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+  const price = () => client.backend.row('price_mstr', { id: 3 })
+  const elsewhere = (price_mstr: object) => $api.put('price_mstr/3', { price_mstr })
+  await elsewhere({ purchase_price: 170 })
+  await client.fill('Selling Price', '260')
+  await client.click('Update')
+  await client.at('/price_mstr')
+  expect(price()).toMatchObject({ purchase_price: 170, selling_price: 260 })
+
+  await client.goTo('/price_mstr/edit/2')
+  await expect.poll(() => client.offers('Update')).toBe(true)
+  await elsewhere({ selling_price: 270 })
+  await client.fill('Selling Price', '280')
+  await client.click('Update')
+  await client.see('Somebody else has changed this price meanwhile.')
+  expect(price().selling_price).toBe(270)
+  await client.click('Update')
+  await client.at('/price_mstr')
+  expect(price().selling_price).toBe(280)
+})
+
 it('offers the spares of a group that the lift does not carry yet', async () => {
   await openClient('/show_list')
   const state = reactive({
