@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/http'
 
 test('a checklist is written by typing, line by line', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })
@@ -86,4 +87,18 @@ test('who fills a role gets its tasks once, by their present plans', async () =>
     expect(String(row.start_date) > '2026').toBe(true)
   }
   expect(workOf(first!.id)).toHaveLength(before)
+})
+
+test('two people who transfer the same checklist both share it', async () => {
+  const client = await openClient('/MainChecklist', { as: 'admin' })
+  await client.click('Transfer Month end')
+  await client.choose('Transfer to', 'Farah Khan')
+  const checklist = () => client.backend.row('chcklistmasters', { name: 'Month end' })
+  const [farah, vikram] = ['Farah Khan', 'Vikram Nair'].map(
+    (name) => client.backend.row('users', { name }).id as number,
+  )
+  await $tenant.put(`chcklistmasters/${checklist().id}`, { chcklist: { transfer: [vikram] } })
+  await client.click('Save')
+  await client.see('Saved Successfully.!')
+  expect(checklist().transfer).toEqual([vikram, farah])
 })

@@ -4,8 +4,9 @@ import { session } from '@/frame/session'
 import { useTeam } from '@/frame/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
+import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import type { Checklist } from '../checklist'
 import { firstPeriod } from '../landing-dates'
 
@@ -57,6 +58,9 @@ export function useChecklists() {
     })
   }
   const readAgain = () => show(ask())
+  /** A checklist as it stands now, if the list still holds it. */
+  const lookAt = async (id: Id) =>
+    listOf<Checklist>(await ask()).find((checklist) => sameId(checklist.id, id))
 
   /** Everything as it was when the page was opened first. */
   function restart() {
@@ -66,5 +70,5 @@ export function useChecklists() {
   }
 
   void readAgain()
-  return reactive({ ...list, filters, readAgain, restart })
+  return reactive({ ...list, filters, readAgain, lookAt, restart })
 }
