@@ -9,6 +9,7 @@ import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
+import { readStoredContract } from '../stored-contract'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
 export interface Deposit {
@@ -128,11 +129,6 @@ export async function changeDeposit(id: Id, deposit: Deposit) {
 export const decideOnDeposit = (id: Id, status: DepositDecision) =>
   changeOpen(id, { status, updated_by: session.number('USER_ID') })
 
-async function readDeposits(contract_detail_id: number): Promise<StoredDeposit[]> {
-  const params = { contract_detail_id, version: 0, view_screen: true }
-  return (await $api.get('/contract_details_edit', { params })).data.deposits
-}
-
 /** Tells deposits of one kind apart. */
 const paperOf = ({ emd_instrument_no, emd_amount, sd_instrument_no, sd_amount }: Deposit) =>
   essence([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
@@ -145,7 +141,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
     if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => changeDeposit(stored.id, deposit)
     return createOnce({
       find: async (sent: Deposit) =>
-        (await readDeposits(contract()))
+        (await readStoredContract(contract())).deposits
           .filter(ofKind(isSecurity))
           .filter((one) => paperOf(one) === paperOf(sent)),
       // Nobody leaves the same paper twice.
