@@ -31,20 +31,19 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
   /** What others change counts from the last save on. */
   let merge = stored && sharedForm(formOf(stored))
 
-  const creation = (isUnique: boolean) =>
-    createOnce({
-      known: isUnique ? () => [] : undefined,
-      find: (sent: CustomerFields & { created_by: Id | null }) =>
-        customersLike(sent, firstStatus().status === 'Approved'),
-      create: async ({ created_by, ...form }) =>
-        savedIn<Customer>(
-          await $api.post('customer_dtl', {
-            customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
-          }),
-        ),
-      change: ({ id }, { created_by: _, ...form }) => put(id, { ...bodyOf(form), id }),
-    })
-  let create: ReturnType<typeof creation> | undefined
+  let entered: CustomerFields
+  const create = createOnce({
+    known: () => (isUnique(entered) ? [] : undefined),
+    find: (sent: CustomerFields & { created_by: Id | null }) =>
+      customersLike(sent, firstStatus().status === 'Approved'),
+    create: async ({ created_by, ...form }) =>
+      savedIn<Customer>(
+        await $api.post('customer_dtl', {
+          customer_dtl: { ...bodyOf(form), created_by, status: '', ...firstStatus() },
+        }),
+      ),
+    change: ({ id }, { created_by: _, ...form }) => put(id, { ...bodyOf(form), id }),
+  })
 
   const change = (held: Customer, form: CustomerFields) =>
     changeShared({
@@ -56,17 +55,16 @@ export function customerWriter(stored: Customer | undefined, firstStatus: () => 
 
   async function write(entries: CustomerFields): Promise<Customer> {
     const form = { ...entries }
-    if (customer) customer = await change(customer, form)
-    else {
-      if (!create?.tried()) create = creation(isUnique(form))
-      customer = await create({ ...form, created_by: session.number('USER_ID') })
-    }
+    entered = form
+    customer = customer
+      ? await change(customer, form)
+      : await create({ ...form, created_by: session.number('USER_ID') })
     merge = sharedForm(form)
     return customer
   }
 
   return Object.assign(write, {
     /** Whether a GST number is, or perhaps is, that of this customer already. */
-    isOwnGst: (number: string) => number === (customer ?? create?.tried())?.gstno,
+    isOwnGst: (number: string) => number === (customer ?? create.tried())?.gstno,
   })
 }
