@@ -5,6 +5,7 @@ import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { resumable } from '@/kit/requests/chain'
 import { wasRefused } from '@/kit/requests/create-once'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { targetsOfYear, type Pair } from './read-targets'
@@ -33,7 +34,7 @@ interface TargetSave {
  * where it stopped, with the values as they stand then. Nothing to store answers null.
  */
 export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
-  const { headers, closings } = headersAndClosings(loaded, kind, choice)
+  const { headers, replaced, closings } = headersAndClosings(loaded, kind, choice)
   if (!headers.length) return null
   let created: CreatedTarget[] = []
   let ending = closings
@@ -71,7 +72,10 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   ]
 
   async function createHeaders() {
-    if (!tried) await kind.prepare?.(loaded, choice)
+    if (!tried) {
+      await refuseReplacing(replaced, choice.year)
+      await kind.prepare?.(loaded, choice)
+    }
     if (tried) created = await findCreated(headers)
     const missing = headers.filter(
       ({ emp_id, kpi_id }) =>
@@ -109,6 +113,28 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
 
 /** The back end has said no, with or without an error. */
 export const isRefusal = (error: unknown) => error instanceof TargetRefusal || wasRefused(error)
+
+/** Refuses a save, once, that would replace targets which others have set since these were read. */
+async function refuseReplacing(targets: readonly AssignedTarget[], year: string) {
+  const known = new Set(targets.map(({ vr_set_target_id: id }) => String(id)))
+  const now = await secondLook(targets, () => targetsOfYear(targets, year))
+  const newer = now.filter(({ vr_set_target_id: id }) => id && !known.has(String(id)))
+  const others = targets.filter((target) => {
+    const other = newer.find(
+      ({ employee_id, kpi_id }) => sameId(employee_id, target.employee_id) && sameId(kpi_id, target.kpi_id),
+    )
+    // Another save replaces theirs.
+    if (other) target.vr_set_target_id = other.vr_set_target_id
+    return other
+  })
+  if (!others.length) return
+  const names = others.map(
+    ({ emp_full_name, kpi_name_with_code }) => `${emp_full_name}, ${kpi_name_with_code}`,
+  )
+  throw new TargetRefusal(
+    `Somebody else has set these targets meanwhile: ${names.join('; ')}. Save again to replace them.`,
+  )
+}
 
 type Header = ReturnType<typeof headersAndClosings>['headers'][number]
 

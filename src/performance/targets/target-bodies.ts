@@ -33,7 +33,7 @@ const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: Assig
   sub_debpt_id: subdepartment_id,
 })
 
-/** The new targets, and the ends of those that they replace. */
+/** The new targets, those that they replace, and the ends of these. */
 export function headersAndClosings(
   loaded: readonly AssignedTarget[],
   kind: TargetKind,
@@ -56,7 +56,7 @@ export function headersAndClosings(
   const closings = replaced.flatMap(({ vr_set_target_id: id }) =>
     id ? [{ effective_to: from, vr_set_target_id: id, ...(kind.closingId ? { id } : {}) }] : [],
   )
-  return { headers, closings }
+  return { headers, replaced, closings }
 }
 
 const rowsOf = (rows: readonly TargetRow[], created: CreatedTarget) =>

@@ -30,7 +30,7 @@ export interface TargetKind {
   /** Negative values can be typed. */
   signed: boolean
   copies: CopyScope[]
-  /** Goes before all other requests. */
+  /** Goes before all other writes. */
   prepare?: Preparation
   stores: TargetStorage
   /** The values can be rounded, and targets and levels note that. */

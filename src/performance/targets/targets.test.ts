@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { copyDown, restep } from './build-rows'
@@ -151,4 +152,36 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await (await client.beside('Apr')).see('10.00')
   await client.click('Targets and actuals')
   await client.see(/Employee No\..*Apr\s*95\.00/s)
+})
+
+it('replaces a target that somebody else has set meanwhile only knowingly', async () => {
+  const client = await openClient('/set_target_ViewLanding')
+  const { backend } = client
+  await client.choose('Employee', 'Sanjay Patel')
+  await client.click('Apply')
+  await (await client.beside('KPI-4 - Attendance')).click('Edit Target Sanjay Patel')
+  await client.fill('Sanjay Patel, KPI-4 - Attendance, Apr, Base Performance', '90')
+
+  const emp_id = backend.row('employee', { name: 'Sanjay' }).id
+  const current = () =>
+    backend
+      .rows('set_target')
+      .filter((row) => row.emp_id === emp_id && row.kpi_id === 4)
+      .filter((row) => row.year === '2026-27' && !row.effective_to)
+  const { id, ...former } = current()[0]!
+  const colleague = await signIn('Administrator', 'acme', backend)
+  await colleague('PUT', `/tapi/set_target/${id}`, { set_target: { effective_to: '2026-12-01' } })
+  const theirs = backend.insert('set_target', { ...former, effective_from: '2026-12-01' })
+
+  const save = async () => {
+    await client.click('Save')
+    await (await client.beside('Set Effective Date')).click('Save')
+  }
+  await save()
+  await client.see('Somebody else has set these targets meanwhile: Sanjay Patel, KPI-4 - Attendance.')
+  await client.click('ok')
+  expect(current()).toEqual([theirs])
+  await save()
+  await client.see('Target Assigned Successfully.')
+  expect(current()).toMatchObject([{ vr_set_target_id: theirs.id }])
 })
