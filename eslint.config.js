@@ -26,6 +26,12 @@ const subsystems = [
 const floors = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
 const client = ['@/*', '**/src/**']
 
+/** A literal inside a literal says nothing, and hides its members from the type check. */
+const spreadLiteral = {
+  selector: ':matches(SpreadElement, SpreadElement > TSAsExpression) > :matches(ObjectExpression, ArrayExpression)',
+  message: 'Write the members themselves.',
+}
+
 export default typescript.config(
   { ignores: ['dist/', '.data/'] },
   ...typescript.configs.recommended,
@@ -39,6 +45,8 @@ export default typescript.config(
       'vue/require-default-prop': 'off',
       // Some names are agreed between the screens.
       'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/', '/^[A-Z]/'] }],
+      'no-restricted-syntax': ['error', spreadLiteral],
+      'vue/no-restricted-syntax': ['error', spreadLiteral],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },
@@ -53,6 +61,7 @@ export default typescript.config(
     rules: {
       'no-restricted-syntax': [
         'error',
+        spreadLiteral,
         {
           selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
           message: 'A `laterPart` also opens when the connection was lost for a while.',

@@ -26,9 +26,15 @@ async function raise(contract: unknown, count: number) {
   const [left, ...lines] = body.contract_lift_details as Row[]
   const idsOf = (of: Row[]) => of.map((row) => row.contract_pmt_detail_id)
   const billing_details = {
-    ...{ contract_id: contract, status: 'approved', total: 5, tax_flag: 1, base_value: 4, tax_value: 1 },
-    ...{ contract_payment_detail_id: idsOf(lines), c_pmt_dtl_id_less: idsOf([left!]) },
-    ...{ customer_id: (body.data as Row[])[0]!.customer_id },
+    contract_id: contract,
+    status: 'approved',
+    total: 5,
+    tax_flag: 1,
+    base_value: 4,
+    tax_value: 1,
+    contract_payment_detail_id: idsOf(lines),
+    c_pmt_dtl_id_less: idsOf([left!]),
+    customer_id: (body.data as Row[])[0]!.customer_id,
   }
   const post = () => imran('POST', '/tapi/billing_details', { billing_details })
   const answer = await post()
@@ -37,7 +43,8 @@ async function raise(contract: unknown, count: number) {
 const decide = (call: Caller, id: unknown, approved_status: string) =>
   call('PUT', '/tapi/approval_process_multiple_update', {
     approval_process_bulk: [{ approved_status }],
-    ...{ transaction_type: 'Billing', transaction_type_id: id },
+    transaction_type: 'Billing',
+    transaction_type_id: id,
   })
 
 test('What has been billed is billed once, until the bill is refused', async () => {

@@ -42,7 +42,8 @@ const open = (call: Caller, id: number) =>
 const decide = (call: Caller, id: number, approved_status: string) =>
   call('PUT', '/tapi/approval_process_multiple_update', {
     approval_process_bulk: [{ approved_status }],
-    ...{ transaction_type: 'Contract', transaction_type_id: id },
+    transaction_type: 'Contract',
+    transaction_type_id: id,
   })
 
 /** A running contract, whose number stands in the samples. */

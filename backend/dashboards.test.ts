@@ -53,10 +53,7 @@ test('orders are taken over from the collections and summed by what is asked', a
   const read = 'pq_rpp=5000&collectionName=pellix_morvet_morvet_production_new'
   const page = async (number: number) =>
     (await leela('GET', `/analytics/api/get_collection/data?pq_curpage=${number}&${read}`))
-      .body as unknown as {
-      totalPages: number
-      tableData: object[]
-    }
+      .body as unknown as { totalPages: number; tableData: object[] }
   const [first, last] = [await page(1), await page(3)]
   expect([first.totalPages, first.tableData.length, last.tableData.length]).toEqual([2.4, 5000, 2000])
 

@@ -144,8 +144,12 @@ test('a first reviewer, and a payroll that is switched off, take back nothing th
   // What is paid depends on the salary.
   const { threshold_performance } = backend.rows('incentive_detail')[0]!
   backend.insert('incentive_detail', {
-    ...{ employee_id: id, entity_id: 1, threshold_performance, effective_from: '2020-01-01' },
-    ...{ type_of_policy: 'percentage', percentage: 10 },
+    employee_id: id,
+    entity_id: 1,
+    threshold_performance,
+    effective_from: '2020-01-01',
+    type_of_policy: 'percentage',
+    percentage: 10,
   })
   const before = await paid()
   expect(before.map(([, , amount]) => Number(amount) > 0)).toEqual([true, true])
@@ -197,8 +201,15 @@ test('two pages that set the periods of somebody leave one set, by which goals a
   const months = ['jun', 'sep', 'dec', 'mar']
   const periods = (type: string, closing: string[]) =>
     closing.map((month, index) => ({
-      ...{ emp_id, kpi_id, non_app_inc_id: id, type, sub_type: `${type}${index + 1}`, month },
-      ...{ date: '15-01', effective_from: '2026-04-01', entity: 1 },
+      emp_id,
+      kpi_id,
+      non_app_inc_id: id,
+      type,
+      sub_type: `${type}${index + 1}`,
+      month,
+      date: '15-01',
+      effective_from: '2026-04-01',
+      entity: 1,
     }))
   for (const rows of [periods('Q', months), periods('H', ['sep', 'mar'])]) {
     const body = { non__appraisal__pay__out: rows }

@@ -28,7 +28,9 @@ async function people() {
   }
   const decide = (who: keyof typeof call, id: number, approved_status: string) =>
     call[who]('POST', '/tapi/approval_process_bulk_all', {
-      ...{ item_mstrs_id: [id], transaction_type: 'ItemMaster', approved_status },
+      item_mstrs_id: [id],
+      transaction_type: 'ItemMaster',
+      approved_status,
     })
   const stateOf = (id: number) => backend.rows('item').find((item) => item.id === id)?.approved_status
   return { backend, call, add, decide, stateOf }
@@ -71,8 +73,11 @@ test('an item on hold is completed by its creator, and by nobody else without th
     backend.insert('item', { ...ITEM, created_by, approved_status: 'Hold' }),
   )
   const rows = (id: unknown) => ({
-    ...{ item_mstrs_id: id, item_uom: [{ type: 'Selling UOM', uom_id: 1 }], is_item_uom: 'true' },
-    ...{ item_vendor_product_code: [], is_item_vendor_product_code: 'false' },
+    item_mstrs_id: id,
+    item_uom: [{ type: 'Selling UOM', uom_id: 1 }],
+    is_item_uom: 'true',
+    item_vendor_product_code: [],
+    is_item_vendor_product_code: 'false',
   })
   backend.insert('item_vendor_product_code', { item_mstr_id: own!.id, bar_code: 'KEPT' })
   const writes = async (id: unknown) => [

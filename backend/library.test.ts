@@ -21,7 +21,11 @@ test('tenants see approved templates only, found by either form of industry and 
   expect((await tenant('GET', tasks)).status).toBe(404)
   expect((await owner('GET', tasks)).status).toBe(200)
   backend.insert('checklist_template', {
-    ...{ product_code: 'MIROVANE_CHCK', name: 'One industry', approval: true, industry_id: 6, process_id: 2 },
+    product_code: 'MIROVANE_CHCK',
+    name: 'One industry',
+    approval: true,
+    industry_id: 6,
+    process_id: 2,
   })
   const address = '/api/checklist_template_all/withoutdomain?active=true&product_code=MIROVANE_CHCK&temp=All'
   const list = async (call: typeof tenant, filter: string) =>
@@ -72,8 +76,11 @@ test('copied tasks wait for the copies of those that their templates wait for, i
   const copy = (task_template_id: number, dependent_on: number | null) =>
     tenant('POST', '/tapi/chcklist_tasks', {
       chcklist_tasks: {
-        ...{ checklist_id: 1, name: `Copy of ${task_template_id}` },
-        ...{ task_template_id, dependent_on, dependent_adopt: false },
+        checklist_id: 1,
+        name: `Copy of ${task_template_id}`,
+        task_template_id,
+        dependent_on,
+        dependent_adopt: false,
       },
     })
   await copy(second, first)

@@ -341,7 +341,9 @@ describe('lists of lift care', () => {
     await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
     await asha('PUT', '/tapi/approval_process_multiple_update', {
       approval_process_bulk: [{ approved_status: 'Rejected' }],
-      ...{ transaction_type, transaction_type_id: contract.id, reason_for_rejection: 'They still pay' },
+      transaction_type,
+      transaction_type_id: contract.id,
+      reason_for_rejection: 'They still pay',
     })
     const stored = backend.row('contract_details', { id: contract.id })
     expect(stored).toMatchObject({ status: contract.status, cancel_flag: false, cancellation_date: null })
@@ -355,7 +357,8 @@ describe('lists of lift care', () => {
     const store = (basic_value: number, nextVersion?: number) =>
       call('POST', '/tapi/multipleInsert/AmcPeriod', {
         amc_period_bulk: [{ lift_id: 1, basic_value }],
-        ...{ quotation_detail_id: id, nextVersion },
+        quotation_detail_id: id,
+        nextVersion,
       })
     for (const sent of [[10], [20], [30, 2], [30, 2]] as [number, number?][]) await store(...sent)
     const rows = backend.rows('amc_period').filter((row) => row.quotation_detail_id === id)

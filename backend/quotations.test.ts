@@ -28,7 +28,8 @@ async function quote(quotation_no = 'KRV/C-1101/2025/1') {
       basic_value: 1200,
       ...days,
     })),
-    ...{ quotation_detail_id: id, creation_flag: 'true' },
+    quotation_detail_id: id,
+    creation_flag: 'true',
   })
   await pay(imran, id, lift_ids, 1200)
   return { id, lift_ids }
@@ -44,8 +45,12 @@ async function pay(call: Caller, id: number, lift_ids: number[], basic_value: nu
   const head = (await call('POST', '/tapi/payment_schedule', { payment_schedule: terms, nextVersion })).body
     .data as Row
   const payment_detail_bulk = lift_ids.map((lift_id) => ({
-    ...{ payment_schedule_id: head.id, lift_id, payment_date: '2026-01-31', basic_value },
-    ...{ tax_amount: basic_value * 0.18, total_value: basic_value * 1.18 },
+    payment_schedule_id: head.id,
+    lift_id,
+    payment_date: '2026-01-31',
+    basic_value,
+    tax_amount: basic_value * 0.18,
+    total_value: basic_value * 1.18,
   }))
   const sent = { payment_detail_bulk, payment_schedule_id: head.id, nextVersion }
   return call('POST', '/tapi/multipleInsert/PaymentDetails', sent)
@@ -66,7 +71,8 @@ const open = (id: number) =>
 const decide = (call: Caller, id: number, approved_status: string) =>
   call('PUT', '/tapi/approval_process_multiple_update', {
     approval_process_bulk: [{ approved_status }],
-    ...{ transaction_type: 'Quotation', transaction_type_id: id },
+    transaction_type: 'Quotation',
+    transaction_type_id: id,
   })
 
 describe('quotations', () => {
@@ -85,7 +91,9 @@ describe('quotations', () => {
     expect(latest.data).toMatchObject({ version: 2, cust_code: 'C-1101', branch: 'Delhi' })
     expect(latest.amc_period!.map((row) => row.basic_value)).toEqual([1200, 1200])
     expect(latest.payment_details![0]).toMatchObject({
-      ...{ basic_value: 1500, due_date: '2026-02-27', tds_value: '1593.00' },
+      basic_value: 1500,
+      due_date: '2026-02-27',
+      tds_value: '1593.00',
     })
     expect((await read(id, 1)).payment_details![0]).toMatchObject({ basic_value: 1200 })
     const log = `/tapi/common_creation_log?transaction_type=Quotation&transaction_type_id=${id}`

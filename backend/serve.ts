@@ -35,12 +35,7 @@ export async function startServer({ port, file, withProposals }: Options) {
       status,
       headers,
       body: content,
-    } = await backend.handle({
-      method,
-      url,
-      headers: readHeaders(request),
-      body,
-    })
+    } = await backend.handle({ method, url, headers: readHeaders(request), body })
     const accepted = String(request.headers['accept-encoding'])
     if (typeof content !== 'string' || content.length <= SHORT_TEXT || !accepted.includes('br')) {
       return void response.writeHead(status, headers).end(content)

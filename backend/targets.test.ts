@@ -14,7 +14,12 @@ it('keeps the days of a daily target that a change of it does not name', async (
     const { body } = await call('POST', '/tapi/set_target_multiple_insert', { set_target })
     const [{ id: set_target_id }] = body.data as [{ id: number }]
     const daily_target = Object.entries(days).map(([freq_date, freq_value]) => ({
-      ...{ ...pair, set_target_id, rating_id, freq_date, freq_month: 'Apr', freq_value },
+      ...pair,
+      set_target_id,
+      rating_id,
+      freq_date,
+      freq_month: 'Apr',
+      freq_value,
     }))
     await call('POST', '/tapi/daily_target_multiple_insert', { daily_target })
     return set_target_id

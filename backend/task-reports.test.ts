@@ -15,14 +15,17 @@ async function open() {
     checklist_id: checklist.id,
     name: 'Sweep the yard',
     assignes: [user('Imran'), user('Gopal')],
-    ...{ frequency: 'Daily', occurance: 'Once', end_time: ['18:00'] },
+    frequency: 'Daily',
+    occurance: 'Once',
+    end_time: ['18:00'],
   })
   const work = (name: string, start_date: string, fields: object = {}) =>
     backend.insert('assigned_tasks', {
       checklist_tasks_id: task.id,
       users_id: user(name),
       status: 'assigned',
-      ...{ start_date, end_time: '18:00:00' },
+      start_date,
+      end_time: '18:00:00',
       ...fields,
     })
   const vikram = await signIn('Manager', 'acme', backend)
@@ -46,9 +49,17 @@ test('people are judged by what they should have done by now', async () => {
   const rows = (await ask('assigned_tasks_employee_performance_report/filter', ['Gopal'], period)).data
   expect(rows).toMatchObject([
     {
-      ...{ assignedto: 'Gopal Verma', department_name: 'Service', total_task_assigned: 4, taskscompleted: 2 },
-      ...{ yettocomplete: 1, ontime: 1, task_delayed: 2, cantcompleted: 1 },
-      ...{ completed_percentage: 50, discipline_percentage: 50, compliance_percentage: 25 },
+      assignedto: 'Gopal Verma',
+      department_name: 'Service',
+      total_task_assigned: 4,
+      taskscompleted: 2,
+      yettocomplete: 1,
+      ontime: 1,
+      task_delayed: 2,
+      cantcompleted: 1,
+      completed_percentage: 50,
+      discipline_percentage: 50,
+      compliance_percentage: 25,
     },
   ])
   expect((await ask('assigned_tasks_employee_performance_report', ['Gopal'], period)).data).toMatchObject([

@@ -19,10 +19,7 @@ export function caller(backend: Backend, token?: string) {
     const response = await backend.handle({
       method,
       url,
-      headers: {
-        'content-type': 'application/json',
-        ...(token ? { authorization: `Bearer ${token}` } : {}),
-      },
+      headers: { 'content-type': 'application/json', ...(token ? { authorization: `Bearer ${token}` } : {}) },
       body: body === undefined ? undefined : JSON.stringify(body),
     })
     return { status: response.status, body: JSON.parse(String(response.body)) as Answer['body'] }

@@ -121,7 +121,11 @@ export const adoptionCalls: Calls = {
     for (const { id, department_id, subdepartment_id } of people) {
       if (records.where('employee_kpis', { employee_id: id, kpi_id: kpi.id }).some(isActive)) continue
       records.insert('employee_kpis', {
-        ...{ employee_id: id, department_id, subdepartment_id, kpi_id: kpi.id, entity_id },
+        employee_id: id,
+        department_id,
+        subdepartment_id,
+        kpi_id: kpi.id,
+        entity_id,
         checked: true,
         effective_from: query.one('effective_from'),
       })

@@ -19,16 +19,18 @@ const STATUSES = new Set(['Approved', 'Quotation Created', 'Cancelled'])
 
 /** The visits that a policy promises: one for each line and frequency. */
 const visitsOf = (records: Rows, policy: unknown) =>
-  records.holding('ticket_definition', 'policy_id', policy).flatMap((line) =>
-    toIds(line.frequency_ids).map((frequency_id) => ({
-      mandatory_flag: line.mandatory_flag ? 1 : 0,
-      frequency_id,
-      frequency_name: records.get('schedule_visit_mstr', frequency_id)?.visit ?? null,
-      visit_type_id: line.visit_type_id,
-      visit_type_name: records.get('ticket_category_mstr', line.visit_type_id)?.tcatg ?? null,
-      amc_date_add: Number(line.amc_date_add ?? 0),
-    })),
-  )
+  records
+    .holding('ticket_definition', 'policy_id', policy)
+    .flatMap((line) =>
+      toIds(line.frequency_ids).map((frequency_id) => ({
+        mandatory_flag: line.mandatory_flag ? 1 : 0,
+        frequency_id,
+        frequency_name: records.get('schedule_visit_mstr', frequency_id)?.visit ?? null,
+        visit_type_id: line.visit_type_id,
+        visit_type_name: records.get('ticket_category_mstr', line.visit_type_id)?.tcatg ?? null,
+        amc_date_add: Number(line.amc_date_add ?? 0),
+      })),
+    )
 
 /** What a lift costs under its contract and what is still to come, as far as its days lie before or after one. */
 function underContract(records: Records, lift: Row, day: string) {
@@ -78,10 +80,7 @@ export const agreedLiftCalls: Calls = {
   'GET getVisitSchedule/ByLift': list('lift', {
     by: 'lift_ids=id',
     answers: 'lift_code policy_name visit_schedule',
-    names: {
-      ...LIFT_NAMES,
-      visit_schedule: ({ id }, records) => visitsOf(records, policyOf(records, id)),
-    },
+    names: { ...LIFT_NAMES, visit_schedule: ({ id }, records) => visitsOf(records, policyOf(records, id)) },
   }),
   'GET getLiftData/for_merge': (call) => {
     const { records, query, now } = call

@@ -16,10 +16,9 @@ interface TermGroup {
 
 /** Terms under their headings; those that nobody has grouped stand at the end. */
 function grouped(records: Rows, module: number, terms: { id: number; term: unknown }[]): TermGroup[] {
-  const groups = records.where('terms_group', { fms_module_list_id: module, active: true }).map((group) => ({
-    name: String(group.name),
-    ids: new Set(toIds(group.terms_and_conditions)),
-  }))
+  const groups = records
+    .where('terms_group', { fms_module_list_id: module, active: true })
+    .map((group) => ({ name: String(group.name), ids: new Set(toIds(group.terms_and_conditions)) }))
   const rest = terms.filter(({ id }) => !groups.some(({ ids }) => ids.has(id)))
   return [
     ...groups.map(({ name, ids }) => ({ name, terms_and_conditions: terms.filter(({ id }) => ids.has(id)) })),

@@ -166,14 +166,20 @@ export const appraisalCalls: Calls = {
         ratedPeriods(call, employee).filter((found) => !year || found.year_AppDetails === year),
       )
       .map((found) => ({
-        ...{ id: found.id, year: found.year_AppDetails, app_flag: found.app_flag_AppDetails },
+        id: found.id,
+        year: found.year_AppDetails,
+        app_flag: found.app_flag_AppDetails,
         emp_full_name: [found.name, found.last_name].filter(Boolean).join(' '),
         emp: found.name,
-        ...{ department: found.department_name, department_id: found.department_id },
-        ...{ designation: found.designation_name, designation_id: found.designation_id },
+        department: found.department_name,
+        department_id: found.department_id,
+        designation: found.designation_name,
+        designation_id: found.designation_id,
         suggested_w_a_s_rating: found.suggested_rating,
-        ...{ self_rating: found.self_rating, app1_rating: found.app1_rating },
-        ...{ app2_rating: found.app2_rating, reviewer_rating: found.reviewer_rating },
+        self_rating: found.self_rating,
+        app1_rating: found.app1_rating,
+        app2_rating: found.app2_rating,
+        reviewer_rating: found.reviewer_rating,
         ...amountsOf(found),
       }))
     return pageOf(call, rows)
@@ -190,7 +196,10 @@ export const appraisalCalls: Calls = {
       data: stored.map((row) => {
         const kpi = records.get('tbl_kpi_additions', row.kpi_id)
         return {
-          ...{ id: row.id, app_flag, year, employee_no: employee?.empno ?? null },
+          id: row.id,
+          app_flag,
+          year,
+          employee_no: employee?.empno ?? null,
           emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
           kpi_full_name: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
           suggested_rating: kpis.find(({ kpi_id }) => same(kpi_id, row.kpi_id))?.suggested_Rating ?? null,
@@ -298,7 +307,15 @@ function readStages(records: Records, entity: unknown, employee: Row, period: As
   const { id, empno, name, last_name, appraiser1, appraiser2, reviewer } = employee
   const { department_id, designation_id } = employee
   const stages: Record<string, unknown> = {
-    ...{ id, empno, name, last_name, appraiser1, appraiser2, reviewer, department_id, designation_id },
+    id,
+    empno,
+    name,
+    last_name,
+    appraiser1,
+    appraiser2,
+    reviewer,
+    department_id,
+    designation_id,
     designation_name: records.get('designation', designation_id)?.name ?? null,
     department_name: records.get('department', department_id)?.name ?? null,
     appraiser1_name: nameOf(appraiser1),

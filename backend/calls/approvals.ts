@@ -112,7 +112,8 @@ export const approvalCalls: Calls = {
       data: visibleRows(call, findTable('delegation'))
         .filter(({ active, delegation_type }) => active !== false && same(delegation_type, asked))
         .map(({ id, department, transaction, prepared_by, verifier, approver }) => ({
-          ...{ id, transaction },
+          id,
+          transaction,
           department: records.get('department', department)?.name,
           prepared_by: employeeNames(records, prepared_by),
           verifier: numbered(records, 'verifier', verifier),
@@ -127,7 +128,9 @@ export const approvalCalls: Calls = {
     return {
       data: levelsOf(records, query.one('transaction_type')).map((level) => ({
         ...present(records, findTable('approval_list'), level),
-        ...{ name: level.level, type: level.type ?? null, setting_type: level.setting_type },
+        name: level.level,
+        type: level.type ?? null,
+        setting_type: level.setting_type,
         user_ids: toIds(level.users_id),
       })),
     }

@@ -61,8 +61,15 @@ function lineOf({ records }: Call, { id, lift_id, payment_date, basic_value, tax
   return {
     customername: records.get('customer_dtl', lift?.customer_id)?.customername ?? null,
     buildingname: records.get('building', lift?.building_id)?.buildingname ?? null,
-    ...{ lift_code: lift?.lift_code ?? null, payment_date, basic_value, tax_sgst: half, tax_cgst: half },
-    ...{ total_val_csgst: total_value, tax_amount, total_value, contract_pmt_detail_id: id },
+    lift_code: lift?.lift_code ?? null,
+    payment_date,
+    basic_value,
+    tax_sgst: half,
+    tax_cgst: half,
+    total_val_csgst: total_value,
+    tax_amount,
+    total_value,
+    contract_pmt_detail_id: id,
   }
 }
 
@@ -113,11 +120,9 @@ export const billCalls: Calls = {
           payment_term: records.get('payment_term_mstr', terms?.payment_term_id)?.term ?? null,
           payment_term_id: terms?.payment_term_id ?? null,
           payment_frequency: terms?.payment_frequency ?? null,
-          ...{
-            contract_id: contract.id,
-            customer_id: contract.customer_id,
-            branch_id: customer?.branch ?? null,
-          },
+          contract_id: contract.id,
+          customer_id: contract.customer_id,
+          branch_id: customer?.branch ?? null,
           quotation_detail_id: contract.quotation_detail_id ?? null,
           ...(terms && periodOf(records, terms, String(payment_date))),
         })),
@@ -192,8 +197,13 @@ export const billCalls: Calls = {
     return {
       data: [
         {
-          ...{ bill_date: bill.bill_date, billing_no: bill.billing_no, tax_flag: bill.tax_flag },
-          ...{ basic_value: basic, tax_value: tax, tax_sgst: inState, tax_cgst: inState },
+          bill_date: bill.bill_date,
+          billing_no: bill.billing_no,
+          tax_flag: bill.tax_flag,
+          basic_value: basic,
+          tax_value: tax,
+          tax_sgst: inState,
+          tax_cgst: inState,
           customer_code: customer?.cust_code ?? null,
           ...Object.fromEntries(OF_CUSTOMER.map((name) => [name, customer?.[name] ?? null])),
           building: isTheirs
@@ -212,8 +222,13 @@ export const billCalls: Calls = {
       data: call.records
         .holding('building', 'customer_id', customer.id)
         .map(({ id, buildingname, plotno, streetsector, city_name }) => ({
-          ...{ cust_name: customer.customername, cus_id: customer.cust_code },
-          ...{ building_id: id, buildingname, plotno, streetsector, city_name },
+          cust_name: customer.customername,
+          cus_id: customer.cust_code,
+          building_id: id,
+          buildingname,
+          plotno,
+          streetsector,
+          city_name,
         })),
     }
   },

@@ -44,11 +44,7 @@ export const contractEndCalls: Calls = {
       if (!toId(id) || !REPLACED.has(String(status)) || !toId(new_contract_id))
         throw new Refusal(422, 'Only a newer contract replaces one')
       const table = isReplacedByOwn(call, id, new_contract_id) ? unguarded(contracts) : contracts
-      return changeRow(call, table, id, {
-        status,
-        new_contract_id,
-        ...(merged_date ? { merged_date } : {}),
-      })
+      return changeRow(call, table, id, { status, new_contract_id, ...(merged_date ? { merged_date } : {}) })
     }),
   }),
   'GET delete_pending/payments': (call) => {

@@ -14,7 +14,9 @@ const lifts = {
   names: {
     ...findTable('lift').names,
     ...LIFT_NAMES,
-    ...{ location_name: 'location', lift_type: 'lift_type_id', lift_category: 'lift_category_id' },
+    location_name: 'location',
+    lift_type: 'lift_type_id',
+    lift_category: 'lift_category_id',
   },
 }
 
@@ -47,10 +49,7 @@ function printOf(call: Call, contract: Row, version = 0) {
     const { lift_make_name: liftmake, location_name: location, lift_type: lifttype, lift_category } = more
     return {
       price: { ...named, ...days, ...price, policy_name: more.policy_name },
-      detail: {
-        ...{ ...named, liftmake, location, lifttype, lift_category },
-        ...partsOf(call, lift),
-      },
+      detail: { ...named, liftmake, location, lifttype, lift_category, ...partsOf(call, lift) },
     }
   })
   const customer = records.get('customer_dtl', contract.customer_id)
@@ -58,7 +57,8 @@ function printOf(call: Call, contract: Row, version = 0) {
     data: shown.map(({ price }) => price),
     lift_details: shown.map(({ detail }) => detail),
     contract_details: {
-      ...{ id: contract.id, contract_no: contract.contract_no },
+      id: contract.id,
+      contract_no: contract.contract_no,
       ...Object.fromEntries(ADDRESS.map((name) => [name, customer?.[name] ?? null])),
     },
     scopeofwork: servicesOf(call, contract),

@@ -109,8 +109,12 @@ export const contractCalls: Calls = {
         .flatMap((id) => records.get('lift', id) ?? [])
         .map(presenter(records, lifts, words(OF_LIFT)))
         .map(({ status, ...lift }) => ({
-          ...{ ...lift, lift_status: status, policy_type_id: lift.policy_id, adjustment_value: null },
-          ...{ outstanding: owed.get(lift.id) ?? null, ...adjustmentOf(lift.id) },
+          ...lift,
+          lift_status: status,
+          policy_type_id: lift.policy_id,
+          adjustment_value: null,
+          outstanding: owed.get(lift.id) ?? null,
+          ...adjustmentOf(lift.id),
         })),
       ...sets,
       consolidate_payment: sets.consolidate_payment.map((payment) => {
@@ -165,7 +169,9 @@ export const contractCalls: Calls = {
       )
       if (contract && own.has(Number(lift.id)))
         records.update('lift', lift.id, {
-          ...{ contract_id: contract.id, amc_start_date: start || null, amc_end_date: end || null },
+          contract_id: contract.id,
+          amc_start_date: start || null,
+          amc_end_date: end || null,
         })
     }
     return answer

@@ -51,7 +51,9 @@ export const incentiveCalls: Calls = {
   'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
     data: records
       .where('incentives', {
-        ...{ employee_id: toId(path.employee_id), entity_id: toId(path.entity_id), active: true },
+        employee_id: toId(path.employee_id),
+        entity_id: toId(path.entity_id),
+        active: true,
       })
       .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
   }),
@@ -74,7 +76,8 @@ export const incentiveCalls: Calls = {
       )
       return {
         ...shown,
-        ...{ incentive_flag: Boolean(detail), incentive_id: detail?.id ?? null },
+        incentive_flag: Boolean(detail),
+        incentive_id: detail?.id ?? null,
         base_amount: detail ? baseAmount(call.records, detail) : null,
         designation_id: employee.designation_id ?? null,
         department_id: employee.department_id ?? null,
@@ -116,7 +119,9 @@ export const incentiveCalls: Calls = {
   'POST incentive_detail_multiple_insert': (call) => ({
     data: sentRows(details, call.body).map((sent) => {
       const before = call.records.where('incentive_detail', {
-        ...{ employee_id: toId(sent.employee_id), entity_id: toId(sent.entity), active: true },
+        employee_id: toId(sent.employee_id),
+        entity_id: toId(sent.entity),
+        active: true,
       })
       for (const { id } of before) end(call, 'incentive_detail', id, sent.effective_from)
       const row = addRow(call, details, sent)
@@ -129,10 +134,7 @@ export const incentiveCalls: Calls = {
       return { id: row.id, employee_id: row.employee_id }
     }),
   }),
-  'GET incentive_detail/bulk_inactivation': change('incentive_detail', {
-    by: 'incentive_ids=id',
-    ...ended,
-  }),
+  'GET incentive_detail/bulk_inactivation': change('incentive_detail', { by: 'incentive_ids=id', ...ended }),
   // The rows end, and the same people go on under the new type, for which nothing has been set yet.
   'GET incentive_detail/update_changetype': (call) => {
     const { query, records, now } = call
@@ -148,7 +150,11 @@ export const incentiveCalls: Calls = {
     for (const { id } of rows) {
       const { employee_id, entity_id, threshold_performance } = records.need('incentive_detail', id)
       const next = records.insert('incentive_detail', {
-        ...{ employee_id, entity_id, threshold_performance, type_of_policy, base_target_toggle: false },
+        employee_id,
+        entity_id,
+        threshold_performance,
+        type_of_policy,
+        base_target_toggle: false,
         effective_from: toDay(addDays(new Date(`${effective_to}T12:00`), 1)),
       })
       keepPeriods(records, 'frequency_detail', { employee_id }, { incentive_id: next.id })
@@ -220,10 +226,7 @@ export const incentiveCalls: Calls = {
       },
     },
   }),
-  'GET frequency_detail/update': change('frequency_detail', {
-    by: 'incentive_ids=incentive_id',
-    ...ended,
-  }),
+  'GET frequency_detail/update': change('frequency_detail', { by: 'incentive_ids=incentive_id', ...ended }),
   'GET non_appraisals_pay_out_detail_update': change('non__appraisal__pay__out', {
     by: 'non_app_inc_id',
     ...ended,
@@ -285,8 +288,10 @@ function paidEmployees(call: Call) {
     const employee = call.records.need('employee', row.id)
     const pay = !line || line.has(row.id) ? payrollOf(call.records, row.id) : undefined
     const shown = {
-      ...{ id: row.id, emp_full_name: row.emp_full_name },
-      ...{ annual_ctc: pay?.annual_ctc ?? null, average_salary: pay?.monthly_ctc ?? null },
+      id: row.id,
+      emp_full_name: row.emp_full_name,
+      annual_ctc: pay?.annual_ctc ?? null,
+      average_salary: pay?.monthly_ctc ?? null,
     }
     return { employee, shown }
   })

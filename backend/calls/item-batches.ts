@@ -24,8 +24,10 @@ export const itemBatchCalls: Calls = {
   'POST in_complete_item_multiple_insert': (call) => {
     const moment = toMoment(call.now)
     const batch = {
-      ...{ unique_string: randomUUID(), data_from: call.body.data_from },
-      ...{ excel_date: moment.slice(0, 10), temp_excel_date: moment },
+      unique_string: randomUUID(),
+      data_from: call.body.data_from,
+      excel_date: moment.slice(0, 10),
+      temp_excel_date: moment,
     }
     for (const row of sentRows(refused, call.body)) addRow(call, refused, { ...known(row), ...batch })
     return { unique_string: batch.unique_string }
@@ -38,7 +40,11 @@ export const itemBatchCalls: Calls = {
     }
     return {
       data: [...batches.values()].map(({ unique_string, excel_date, temp_excel_date, data_from, count }) => ({
-        ...{ unique_string, excel_date, temp_excel_date, data_from, count },
+        unique_string,
+        excel_date,
+        temp_excel_date,
+        data_from,
+        count,
       })),
     }
   },

@@ -153,8 +153,11 @@ export const itemCalls: Calls = {
         .map((type) => {
           const value = own.findLast(({ attribute_type_id }) => same(attribute_type_id, type.id))
           return {
-            ...{ id: type.id, name: type.name, description: type.description ?? null },
-            ...{ field_type: type.field_type, is_display: type.is_display !== false },
+            id: type.id,
+            name: type.name,
+            description: type.description ?? null,
+            field_type: type.field_type,
+            is_display: type.is_display !== false,
             attribute_lookup_dataset: records
               .where('attribute_lookup', { attribute_lookup_type_id: type.id, active: true })
               .map(({ id, lookup_name }) => ({ id, name: lookup_name })),
@@ -173,7 +176,9 @@ export const itemCalls: Calls = {
         .map(({ id, name }) => {
           const section = own.findLast(({ stock_point_id }) => same(stock_point_id, id))?.storage_section_id
           return {
-            ...{ stock_point_id: id, stock_point_name: name, storage_section_id: section ?? null },
+            stock_point_id: id,
+            stock_point_name: name,
+            storage_section_id: section ?? null,
             storage_section_name: records.get('ware_house', section)?.name ?? null,
             storage_section_dataset: places
               .filter(

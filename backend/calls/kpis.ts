@@ -64,9 +64,7 @@ export const kpiCalls: Calls = {
   'GET employee_kpi/filter_by_flag': assignedOnce,
   'GET employee_kpi/multi_filter': (call) => {
     call.query.passOver('branch_id')
-    return {
-      data: once(assignments(call), 'kpi_id').map((row) => shown(call.records, row, KPI)),
-    }
+    return { data: once(assignments(call), 'kpi_id').map((row) => shown(call.records, row, KPI)) }
   },
   'GET employee_kpi/employee_weightage': (call) => ({
     data: once(assignments(call), 'employee_id').map((row) => ({

@@ -21,7 +21,12 @@ export const liftAttendanceCalls: Calls = {
       .holding('fms_attendance', 'user_id', path.user_id)
       .filter(({ visit_date }) => same(visit_date, path.date))
       .map(({ id, in_time, out_time, location, latitude, longitude }) => ({
-        ...{ id, in_time, out_time: out_time ?? null, location, latitude, longitude },
+        id,
+        in_time,
+        out_time: out_time ?? null,
+        location,
+        latitude,
+        longitude,
       })),
   }),
   'POST fms_attendance': (call) => {
@@ -47,7 +52,8 @@ export const liftAttendanceCalls: Calls = {
         user_desig_id: employee?.designation_id ?? null,
         user_branch_id: branch?.id ?? null,
         geo_fencing_flag: branch?.geo_fencing_flag ?? false,
-        ...{ address: branch?.address ?? null, latitude: branch?.latitude ?? null },
+        address: branch?.address ?? null,
+        latitude: branch?.latitude ?? null,
         longitude: branch?.longitude ?? null,
       },
     }
@@ -57,11 +63,10 @@ export const liftAttendanceCalls: Calls = {
     return {
       data: [
         {
-          ...{ address: place?.address ?? null, latitude: place?.latitude ?? null },
-          ...{
-            longitude: place?.longitude ?? null,
-            primary_work_location: place?.primary_work_location ?? false,
-          },
+          address: place?.address ?? null,
+          latitude: place?.latitude ?? null,
+          longitude: place?.longitude ?? null,
+          primary_work_location: place?.primary_work_location ?? false,
         },
       ],
     }

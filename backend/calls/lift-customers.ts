@@ -66,13 +66,7 @@ const CONTACT = `name designation designation_name contact email periodfrom peri
 const ofUser = inUserScope('customer_dtl', 'branch')
 
 const inTab = (when: ((call: Call) => (row: Row) => boolean)[], by = 'active entity_id', answers = LISTED) =>
-  list('customer_dtl', {
-    by,
-    when,
-    answers,
-    names: NAMES,
-    search: 'cust_code customername cityname',
-  })
+  list('customer_dtl', { by, when, answers, names: NAMES, search: 'cust_code customername cityname' })
 
 /** The lists of customers by the word that asks for them. */
 const TABS: Record<string, ReturnType<typeof list>> = {
@@ -132,11 +126,13 @@ export const liftCustomerCalls: Calls = {
       : { status: 1, message: '' }
   },
   'GET get_customer_name': list('customer_dtl', {
-    ...{ by: 'active', answers: 'customername' },
+    by: 'active',
+    answers: 'customername',
     when: [holding('customername', 'customername')],
   }),
   'GET get_customer_code': list('customer_dtl', {
-    ...{ by: 'active', answers: 'cust_code' },
+    by: 'active',
+    answers: 'cust_code',
     when: [holding('cust_code', 'cust_code')],
   }),
 
@@ -167,7 +163,8 @@ export const liftCustomerCalls: Calls = {
     search: 'building_code buildingname customername cust_code',
   }),
   'GET get_building_name': list('building', {
-    ...{ by: 'active', answers: 'buildingname' },
+    by: 'active',
+    answers: 'buildingname',
     when: [holding('building_name_data', 'buildingname')],
   }),
   'GET get_building_bycustomer': list('building', {
@@ -181,7 +178,8 @@ export const liftCustomerCalls: Calls = {
     call.query.passOver('entity_id')
     return {
       data: blocksOf(call.records, { id }).map((block) => ({
-        ...{ id: block.id, block_wing: block.block_wing },
+        id: block.id,
+        block_wing: block.block_wing,
         lift_code: call.records.holding('lift', 'block_id', block.id).map(({ lift_code }) => lift_code),
       })),
     }
@@ -209,12 +207,14 @@ export const liftCustomerCalls: Calls = {
     const { records } = call
     const customer = visibleRow(call, customers, call.query.one('customer_id'))
     return {
-      data: records.holding('building', 'customer_id', customer.id).map((building) => ({
-        ...building,
-        building_blocks: blocksOf(records, building),
-        customer_dtl: present(records, customers, customer),
-        contacts: contactsOf(call, building),
-      })),
+      data: records
+        .holding('building', 'customer_id', customer.id)
+        .map((building) => ({
+          ...building,
+          building_blocks: blocksOf(records, building),
+          customer_dtl: present(records, customers, customer),
+          contacts: contactsOf(call, building),
+        })),
     }
   },
   'DELETE building_with_blocks/:id': (call) => {
@@ -286,10 +286,16 @@ const blocksOf = (records: Rows, { id }: { id: number }) =>
   records.holding('building_blocks', 'building_id', id).filter(({ active }) => active !== false)
 
 const contactsOf = ({ records }: Call, building: Row) =>
-  records.holding('customercontact', 'building_id', building.id).map((contact) => ({
-    ...present(records, contacts, contact),
-    building: { id: building.id, building_code: building.building_code, buildingname: building.buildingname },
-  }))
+  records
+    .holding('customercontact', 'building_id', building.id)
+    .map((contact) => ({
+      ...present(records, contacts, contact),
+      building: {
+        id: building.id,
+        building_code: building.building_code,
+        buildingname: building.buildingname,
+      },
+    }))
 
 const contactIn = ({ body }: Call) => {
   const { id: _, ...contact } = isRecord(body.customercontact) ? body.customercontact : {}

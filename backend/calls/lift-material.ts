@@ -85,9 +85,17 @@ const requestsThat = (
 /** The token says whose list it is. */
 const passOver = ({ query }: Call) => {
   query.passOver(
-    ...['reporting_to', 'to_be_approved_page', 'to_be_approved_pageSize', 'to_be_approved_comm_page'],
-    ...['to_be_approved_comm_pageSize', 'customer_id', 'lift_code_id', 'ticket_code_id'],
-    ...['customer_comm_id', 'lift_code_comm_id', 'ticket_code_comm_id'],
+    'reporting_to',
+    'to_be_approved_page',
+    'to_be_approved_pageSize',
+    'to_be_approved_comm_page',
+    'to_be_approved_comm_pageSize',
+    'customer_id',
+    'lift_code_id',
+    'ticket_code_id',
+    'customer_comm_id',
+    'lift_code_comm_id',
+    'ticket_code_comm_id',
   )
   return () => true
 }
@@ -99,7 +107,8 @@ function inStage(status: string, prefix: string, suffix = ''): Handler {
       (row) =>
         row.status === status && latestRows(records, 'MR', row.id).some(isWaiting),
     {
-      ...{ suffix, answers: `${REQUEST} open_approved_users` },
+      suffix,
+      answers: `${REQUEST} open_approved_users`,
       // Whoever has to decide does so wherever the lift is.
       scope: (call) => {
         const [isInScope, isMine] = [inScope(call), forReader('MR')(call)]
@@ -245,8 +254,11 @@ const changeMany =
 const heading = (call: Call, request: Row) => {
   const at = (path: string) => follow(call.records, requests, request, path) ?? null
   return {
-    ...{ lift_code: at('lift_id.lift_code'), mr_type: request.mr_type, policy_type: at('policy_type.ptype') },
-    ...{ ticket_ref: at('ticket_id.ticket_code'), customer_name: at('lift_id.customer_id.customername') },
+    lift_code: at('lift_id.lift_code'),
+    mr_type: request.mr_type,
+    policy_type: at('policy_type.ptype'),
+    ticket_ref: at('ticket_id.ticket_code'),
+    customer_name: at('lift_id.customer_id.customername'),
     branch: at('lift_id.branch_id.name'),
   }
 }
@@ -258,7 +270,9 @@ const quotedLines = (call: Call) =>
 
 /** What has been quoted keeps its price, whatever the item costs today. */
 const priced = (records: Records, line: Row) => ({
-  ...{ ...line, ...names(records, line), price_after_discount: line.price_peritem },
+  ...line,
+  ...names(records, line),
+  price_after_discount: line.price_peritem,
   selling_price: Number(line.price_peritem) + Number(line.discount_rate ?? 0),
 })
 
@@ -270,9 +284,7 @@ export const liftMaterialCalls: Calls = {
   'GET get_mr_landing_data_pending': requestsThat(inState('MR', 'pending')),
   'GET get_mr_landing_data_rejected': requestsThat(inState('MR', 'rejected')),
   'GET get_mr_landing_data_tobe_approved': inStage('Just Created', 'to_be_approved'),
-  'GET get_mr_landing_data_tobe_approved_comm': inStage(
-    ...(['Technical Approved', 'to_be_approved_comm', '_comm'] as const),
-  ),
+  'GET get_mr_landing_data_tobe_approved_comm': inStage('Technical Approved', 'to_be_approved_comm', '_comm'),
   'GET get_indent_landing_data': list('material_request', {
     by: '',
     where: { active: true },
@@ -294,8 +306,10 @@ export const liftMaterialCalls: Calls = {
     const facts = liftFacts(call, path.lift_id)
     return {
       data: {
-        ...{ ...facts, policy_type: records.get('policy_type_mstr', facts.policy_type)?.ptype ?? null },
-        ...{ ticket_code: ticket.ticket_code, ticket_date: ticket.ticket_date },
+        ...facts,
+        policy_type: records.get('policy_type_mstr', facts.policy_type)?.ptype ?? null,
+        ticket_code: ticket.ticket_code,
+        ticket_date: ticket.ticket_date,
         ticket_category: records.get('ticket_category_mstr', ticket.ticket_category)?.tcatg ?? null,
         assigned_to: records
           .holding('fms_ticket_detail_allocation', 'ticket_id', ticket.id)
@@ -327,7 +341,10 @@ export const liftMaterialCalls: Calls = {
     const { lift_code, customer_name, ticket_ref } = heading(call, request)
     return {
       data: {
-        ...{ customer_name, lift_code, ticket_code: ticket_ref, status: request.status },
+        customer_name,
+        lift_code,
+        ticket_code: ticket_ref,
+        status: request.status,
         mr_no: [...new Set(lines.map(({ mr_no }) => mr_no))].join(', ') || String(request.id),
         item_name: lines.map(({ item_mstr_id }) => records.get('item', item_mstr_id)?.name).join(', '),
         created_by: records.get('users', request.created_by)?.name ?? null,
@@ -343,15 +360,19 @@ export const liftMaterialCalls: Calls = {
     const { id, lift_id } = visibleRow(call, requests, call.path.id)
     return {
       data: linesOf(records, id).map((line) => ({
-        ...{ id: line.id, item_mstr_id: line.item_mstr_id, item_type: line.item_type_id },
-        ...{ reason_for_requirement_id: line.reason_for_requirement_id, quantity: line.quantity },
+        id: line.id,
+        item_mstr_id: line.item_mstr_id,
+        item_type: line.item_type_id,
+        reason_for_requirement_id: line.reason_for_requirement_id,
+        quantity: line.quantity,
         ...priceOf(records, line.item_mstr_id, lift_id),
         warranty: line.scope_bill_flag ?? 0,
       })),
     }
   },
   'GET get_mr_quotation_landing_data': pricedList(
-    ...(['MRQuotation', 'mr_quotation'] as const),
+    'MRQuotation',
+    'mr_quotation',
     { mq_id: ({ id }) => id },
     'mq_id quotation_no lift_code mr_type customer_name branch version status total_amt',
   ),
@@ -360,7 +381,11 @@ export const liftMaterialCalls: Calls = {
     const { id, quotation_no, version, status, total_amt, mr_id } = quotation
     return {
       data: {
-        ...{ id, quotation_no, version, status, total_amt },
+        id,
+        quotation_no,
+        version,
+        status,
+        total_amt,
         ...heading(call, call.records.need('material_request', mr_id)),
       },
     }
@@ -369,10 +394,18 @@ export const liftMaterialCalls: Calls = {
     data: quotedLines(call).map((line) => ({ ...priced(call.records, line), mqi_id: line.id })),
   }),
   'PUT update_mr_quotation_item_false': changeMany(
-    ...(['mr_quotation_item', 'mrq_items', 'id', 'mr_quotation_id', 'MRQuotation'] as const),
+    'mr_quotation_item',
+    'mrq_items',
+    'id',
+    'mr_quotation_id',
+    'MRQuotation',
   ),
   'PUT multi_update_mr_quot_items': changeMany(
-    ...(['mr_quotation_item', 'mr_quot_items', 'id', 'mr_quotation_id', 'MRQuotation'] as const),
+    'mr_quotation_item',
+    'mr_quot_items',
+    'id',
+    'mr_quotation_id',
+    'MRQuotation',
   ),
   'POST mr_quotation': (call) => {
     const fields = readFields(quotations, call.body)
@@ -389,7 +422,8 @@ export const liftMaterialCalls: Calls = {
   },
 
   'GET get_mr_contract_landing_data': pricedList(
-    ...(['MRContract', 'mr_contract'] as const),
+    'MRContract',
+    'mr_contract',
     { mc_id: ({ id }) => id, mq_id: ({ mrq_id }) => mrq_id, quotation_no: 'mrq_id.quotation_no' },
     'mc_id mq_id quotation_no lift_code mr_type customer_name branch status total_amt',
   ),
@@ -431,9 +465,14 @@ function requestLines(call: Call) {
   const { mr_type, policy_type, id } = visibleRow(call, requests, call.path.id)
   return {
     data: linesOf(call.records, id).map((line) => ({
-      ...{ mr_type, policy_type, item_type: line.item_type_id, item_requested: line.item_mstr_id },
-      ...{ quantity: line.quantity, reason_for_requirement: line.reason_for_requirement_id },
-      ...{ spare_group: line.spare_group_id, mr_items_id: line.id },
+      mr_type,
+      policy_type,
+      item_type: line.item_type_id,
+      item_requested: line.item_mstr_id,
+      quantity: line.quantity,
+      reason_for_requirement: line.reason_for_requirement_id,
+      spare_group: line.spare_group_id,
+      mr_items_id: line.id,
     })),
   }
 }

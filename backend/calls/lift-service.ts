@@ -58,10 +58,7 @@ export const liftServiceCalls: Calls = {
     return { status: 1, data }
   },
 
-  'GET terms_and_conditions/:module': list('terms_and_conditions', {
-    where: { active: true },
-    by: 'entity',
-  }),
+  'GET terms_and_conditions/:module': list('terms_and_conditions', { where: { active: true }, by: 'entity' }),
   'PUT terms_and_conditions/:module': (call) => {
     call.query.passOver('active')
     return { status: 1, ...replaceTerms(call) }

@@ -200,16 +200,12 @@ export const liftTicketReadCalls: Calls = {
     if (rows.length === 0) return { data: [about] }
     return {
       data: rows.map(({ id, assigned_to, assigned_status, sequence_status, status }) => ({
-        ...{
-          allocate_id: id,
-          assigned_to,
-          assigned_names: records.get('users', assigned_to)?.name,
-          ...about,
-        },
-        ...{
-          assigned_status: Number(assigned_status ?? 0),
-          sequence_status: Number(sequence_status === true),
-        },
+        allocate_id: id,
+        assigned_to,
+        assigned_names: records.get('users', assigned_to)?.name,
+        ...about,
+        assigned_status: Number(assigned_status ?? 0),
+        sequence_status: Number(sequence_status === true),
         status,
       })),
     }
@@ -276,15 +272,20 @@ export const liftTicketReadCalls: Calls = {
       return (row: Row) => !value || same(row[field], value)
     }
     const tests = [
-      ...[asked('id', 'customer_id'), asked('name', 'customer_id')],
-      ...[asked('lcode', 'id'), asked('bname', 'building_id')],
+      asked('id', 'customer_id'),
+      asked('name', 'customer_id'),
+      asked('lcode', 'id'),
+      asked('bname', 'building_id'),
     ]
     const table = findTable('lift')
     const found = visibleRows(call, table).filter((row) => tests.every((passes) => passes(row)))
     const at = (row: Row, path: string) => follow(records, table, row, path) ?? null
     return {
       data: found.map((row, place) => ({
-        ...{ sno: place + 1, lift_id: row.id, customer_id: row.customer_id ?? null, liftcode: row.lift_code },
+        sno: place + 1,
+        lift_id: row.id,
+        customer_id: row.customer_id ?? null,
+        liftcode: row.lift_code,
         lono: row.reference_type_value ?? null,
         contract_no: at(row, 'contract_id.contract_no'),
         branch: at(row, 'branch_id.name'),

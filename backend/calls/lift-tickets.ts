@@ -17,7 +17,9 @@ const STEP = new Set(
 /** The next step of a ticket is the daily work of those who are on it. */
 const stepFrom = (allowed: (ticket: Row) => boolean) =>
   change('ticket_detail', {
-    ...{ by: 'ticket_id=id', allowed, ofPeople: true },
+    by: 'ticket_id=id',
+    allowed,
+    ofPeople: true,
     set({ body }) {
       const sent = Object.values(body).find(isRecord) ?? body
       return Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name)))
@@ -59,9 +61,7 @@ export const liftTicketCalls: Calls = {
   'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
     by: 'allocation_id=id',
   }),
-  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', {
-    set: { active: false },
-  }),
+  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', { set: { active: false } }),
 
   'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
   'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),

@@ -189,15 +189,18 @@ export const liftCalls: Calls = {
               value_des: records.get('attribute_lookup', value_des)?.lookup_name ?? null,
             })),
           approval_list: latestRows(records, 'Lift', row.id).map(({ user_id, level, ...step }) => ({
-            ...{ name: records.get('users', user_id)?.name ?? null, level },
-            ...{ approved_status: step.approved_status, approved_on: step.approved_on },
+            name: records.get('users', user_id)?.name ?? null,
+            level,
+            approved_status: step.approved_status,
+            approved_on: step.approved_on,
           })),
         },
       ],
       contract_dataset: contracts.map(({ id, contract_no, status }) => {
         const terms = records.holding('contract_payment_schedule', 'contract_detail_id', id).at(-1)
         return {
-          ...{ contract_no, status },
+          contract_no,
+          status,
           payment_start_date: terms?.payment_start_date ?? null,
           payment_end_date: terms?.payment_end_date ?? null,
         }
@@ -227,9 +230,7 @@ export const liftCalls: Calls = {
     }
   },
 
-  'GET tpn_number': ({ records }) => ({
-    data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 },
-  }),
+  'GET tpn_number': ({ records }) => ({ data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 } }),
   'POST tpn_number': (call) => {
     checkRight(call, findTable('tpn_number'), 'add_screen')
     return { data: { id: call.records.insert('tpn_number', {}).id } }

@@ -28,9 +28,12 @@ export const outstandingReportCalls: Calls = {
     by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id
       client_type_id=customer_id.clienttype contract_no_id=id route_id=lift_ids.route_no`,
     only: runs,
-    ...{ answers: FIELDS, search: 'branch customername buildingname contract_no cust_code status' },
+    answers: FIELDS,
+    search: 'branch customername buildingname contract_no cust_code status',
     names: {
-      ...{ branch: 'customer_id.branch', customername: 'customer_id', cust_code: 'customer_id.cust_code' },
+      branch: 'customer_id.branch',
+      customername: 'customer_id',
+      cust_code: 'customer_id.cust_code',
       client_type: 'customer_id.clienttype',
       routeno: (row, records) =>
         records.get('route_mstr', firstLift(row, records)?.route_no)?.routeno ?? null,

@@ -70,10 +70,7 @@ export const performanceCalls: Calls = {
   'GET updatefalse_monthly_target': change('monthly_target', { by: 'set_target_id', ...off }),
   'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: 'set_target_id', ...off }),
   'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: 'set_target_id', ...off }),
-  'GET monthly_actual_inactive': change('monthly_actual', {
-    by: 'emp_id kpi_id active_year=year',
-    ...off,
-  }),
+  'GET monthly_actual_inactive': change('monthly_actual', { by: 'emp_id kpi_id active_year=year', ...off }),
 
   'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
   // The months follow from the stored year whenever they are read.

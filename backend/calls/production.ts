@@ -194,7 +194,10 @@ function earlier(row: Row, days: number) {
   return {
     ...row,
     jn: `${String(row.jn)}-${days}`,
-    ...{ ir_date, order_dt: moved(row.order_dt), deliv: moved(row.deliv) },
-    ...{ mnth: MONTHS[month - 1], finyr: yearOf(year, month) },
+    ir_date,
+    order_dt: moved(row.order_dt),
+    deliv: moved(row.deliv),
+    mnth: MONTHS[month - 1],
+    finyr: yearOf(year, month),
   }
 }

@@ -36,18 +36,28 @@ function rowsOf(call: Call, quotation: Row, version = 0, addressed?: Row) {
     const tax_amount = (basic * tax) / 100
     return {
       ...Object.fromEntries(fields.map(([name = '', field = name]) => [name, shown?.[field] ?? null])),
-      ...{ start_date: period.start_date, end_date: period.end_date },
-      ...{ basic_amount: basic, tax_amount, total_amount: basic + tax_amount },
-      ...{ quotation_no: quotation.quotation_no, inserted_at: quotation.inserted_at },
-      ...{ cust_name: customer?.customername, customer_code: customer?.cust_code },
-      ...{ customer_plotno: customer?.plotno, customer_streetsector: customer?.streetsector },
-      ...{ customer_landmark: customer?.landmark, customer_city_name: customer?.city_name },
+      start_date: period.start_date,
+      end_date: period.end_date,
+      basic_amount: basic,
+      tax_amount,
+      total_amount: basic + tax_amount,
+      quotation_no: quotation.quotation_no,
+      inserted_at: quotation.inserted_at,
+      cust_name: customer?.customername,
+      customer_code: customer?.cust_code,
+      customer_plotno: customer?.plotno,
+      customer_streetsector: customer?.streetsector,
+      customer_landmark: customer?.landmark,
+      customer_city_name: customer?.city_name,
       customer_pincode: customer?.pincode,
-      ...{ plotno: building?.plotno, building_streetsector: building?.streetsector },
-      ...{ landmark: building?.landmark, city_name: building?.city_name },
+      plotno: building?.plotno,
+      building_streetsector: building?.streetsector,
+      landmark: building?.landmark,
+      city_name: building?.city_name,
       location: records.get('location_mstr', lift?.location)?.location,
       lift_category: records.get('lift_category_mstr', lift?.lift_category_id)?.liftcatg,
-      ...{ b_email: contact?.email, b_phone: contact?.contact },
+      b_email: contact?.email,
+      b_phone: contact?.contact,
     }
   })
 }
@@ -65,8 +75,13 @@ export const quotationPrintCalls: Calls = {
         if (!building) return []
         const { plotno, streetsector, city_name, buildingname } = building
         return {
-          ...{ cust_name: customer?.customername, cus_id: customer?.id },
-          ...{ building_id: id, buildingname, plotno, streetsector, city_name },
+          cust_name: customer?.customername,
+          cus_id: customer?.id,
+          building_id: id,
+          buildingname,
+          plotno,
+          streetsector,
+          city_name,
         }
       }),
     }

@@ -139,7 +139,9 @@ export const quotationCalls: Calls = {
 
   'PUT quotation_status_update/:id': change(head, {
     set: ({ user, now }) => ({
-      ...{ status: 'Quotation Cancelled', cancelled_by: user.id, cancelled_on: toMoment(now) },
+      status: 'Quotation Cancelled',
+      cancelled_by: user.id,
+      cancelled_on: toMoment(now),
     }),
     needs: ['SCN_FMS_QUOTATION', 'delete_screen'],
   }),

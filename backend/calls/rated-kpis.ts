@@ -102,7 +102,10 @@ export function settle(records: Records, { id, emp_id }: Row) {
 /** The ratings of a period as it is listed. */
 export const ratingsOf = (records: Rows, found: Record<string, unknown>) =>
   records.where('emp_appraisal_details', {
-    ...{ emp_id: found.id, year: found.year_AppDetails, app_flag: found.app_flag_AppDetails, active: true },
+    emp_id: found.id,
+    year: found.year_AppDetails,
+    app_flag: found.app_flag_AppDetails,
+    active: true,
   })
 
 /**

@@ -22,18 +22,19 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') => {
   const answers = `status rc_no receipt_type contract_no customer_code customer_name branch instrument_no receipt_date
     amount_booked client_deduction realized_date realized_amount`
   const answer = list('receipt', {
-    ...{ when, answers: `${answers} ${more}`, search: answers },
+    when,
+    answers: `${answers} ${more}`,
+    search: answers,
     by: `branch_id=contract_id.customer_id.branch payment_received_id contract_no_id=contract_id
       cust_code_id=contract_id.customer_id cust_name_id=contract_id.customer_id`,
     names: {
       receipt_type: ({ deposit_flag }) => (deposit_flag ? 'Deposit' : 'Contract'),
-      ...{
-        instrument_no: 'instno',
-        receipt_date: 'rcptdt',
-        amount_booked: 'amt',
-        client_deduction: 'dedamt',
-      },
-      ...{ realized_date: 'realdt', realized_amount: 'realamt' },
+      instrument_no: 'instno',
+      receipt_date: 'rcptdt',
+      amount_booked: 'amt',
+      client_deduction: 'dedamt',
+      realized_date: 'realdt',
+      realized_amount: 'realamt',
       open_approved_users: openApprovers('Receipt'),
     },
   })
@@ -80,19 +81,29 @@ function allocate(call: Call, receipt: Row) {
     for (const row of [deduction_details].flat().filter(isRecord))
       records.insert('receipt_deductions', {
         ...readFields(deductions, row),
-        ...{ receipt_id: receipt.id, receipt_bill_allocation_id: id, active: true },
+        receipt_id: receipt.id,
+        receipt_bill_allocation_id: id,
+        active: true,
       })
   }
 }
 
 const bodyOf = (receipt: Row) => ({
-  ...{ cont_id: receipt.contract_id, mode_of_receipt_id: receipt.mode_of_receipt_id },
-  ...{ receipt_date: receipt.rcptdt, instrument_no: receipt.instno, instrument_date: receipt.instdt },
-  ...{ client_deduction: receipt.dedamt, narration_id: receipt.receipt_narration_id },
-  ...{ amount_booked: receipt.amt, payment_received_id: receipt.payment_received_id },
-  ...{ bank_id: receipt.bank_id, deposit_flag: receipt.deposit_flag ? 1 : 0 },
-  ...{ csr_flag: receipt.csr_flag ?? false, previous_excess_amount: receipt.previous_excess ?? null },
-  ...{ current_excess_amount: receipt.excess ?? null, total_excess_amount: receipt.total_excess ?? null },
+  cont_id: receipt.contract_id,
+  mode_of_receipt_id: receipt.mode_of_receipt_id,
+  receipt_date: receipt.rcptdt,
+  instrument_no: receipt.instno,
+  instrument_date: receipt.instdt,
+  client_deduction: receipt.dedamt,
+  narration_id: receipt.receipt_narration_id,
+  amount_booked: receipt.amt,
+  payment_received_id: receipt.payment_received_id,
+  bank_id: receipt.bank_id,
+  deposit_flag: receipt.deposit_flag ? 1 : 0,
+  csr_flag: receipt.csr_flag ?? false,
+  previous_excess_amount: receipt.previous_excess ?? null,
+  current_excess_amount: receipt.excess ?? null,
+  total_excess_amount: receipt.total_excess ?? null,
 })
 
 /** A receipt with the words of its contract. */
@@ -121,7 +132,9 @@ export const receiptCalls: Calls = {
   'GET get_receipt_landing_data_to_be_approved': inTab([forMeToApprove('Receipt')], 'open_approved_users'),
 
   'GET get_contract_no': list('contract_details', {
-    ...{ by: 'active customer_id', answers: 'contractno', names: { contractno: 'contract_no' } },
+    by: 'active customer_id',
+    answers: 'contractno',
+    names: { contractno: 'contract_no' },
     when: [holding('contractno', 'contract_no')],
   }),
   'GET get_cust_details/:contract_id': (call) => {
@@ -139,7 +152,8 @@ export const receiptCalls: Calls = {
     const customer = seenRow(call, customers, call.path.customer_id)
     return {
       data: {
-        ...{ cust_name: customer?.customername ?? null, cust_code: customer?.cust_code ?? null },
+        cust_name: customer?.customername ?? null,
+        cust_code: customer?.cust_code ?? null,
         ct_id: customer?.id ?? null,
       },
     }
@@ -171,9 +185,7 @@ export const receiptCalls: Calls = {
       data: {
         ...whole(call, receipt),
         // Later receipts have added to it since.
-        ...(!stored.length && {
-          previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id),
-        }),
+        ...(!stored.length && { previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id) }),
       },
       exist_flag: stored.length > 0,
       billing_dataset: stored.length
@@ -202,7 +214,9 @@ export const receiptCalls: Calls = {
     const deposit = stored.deposit_flag ? depositOf(call, stored) : undefined
     if (deposit) records.update('deposits', deposit.id, { receipt_id: id })
     const row = records.update('receipt', id, {
-      ...{ rc_no: `RC-${1000 + id}`, status: 'Just Created', deposit_id: deposit?.id ?? null },
+      rc_no: `RC-${1000 + id}`,
+      status: 'Just Created',
+      deposit_id: deposit?.id ?? null,
     })
     return { data: present(records, receipts, row) }
   },

@@ -39,7 +39,10 @@ export const scorecardCalls: Calls = {
         const period = { emp_id: employee, year, app_type, app_flag: appr_period, active: true }
         const rows = records.where('emp_appraisal_details', period)
         return {
-          ...{ year, apptype: app_type, appflag: appr_period, year_reviews: `${appr_period} ${year}` },
+          year,
+          apptype: app_type,
+          appflag: appr_period,
+          year_reviews: `${appr_period} ${year}`,
           selffromdt: self_start_dt,
           reviewer_status:
             rows.length && rows.every(({ reviewer_status }) => Number(reviewer_status) === 1) ? 1 : null,
@@ -85,10 +88,12 @@ export const scorecardCalls: Calls = {
       )
     const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
     return {
-      data: rows.slice((page - 1) * size, page * size).map(({ row, ...shown }) => ({
-        ...shown,
-        expandRowDetailed: scored(call, row, year).expandRowDetailed,
-      })),
+      data: rows
+        .slice((page - 1) * size, page * size)
+        .map(({ row, ...shown }) => ({
+          ...shown,
+          expandRowDetailed: scored(call, row, year).expandRowDetailed,
+        })),
       // The workbook of all rows has no columns for their periods.
       total_data: rows.map((row) => Object.assign({}, row, { row: undefined })),
     }

@@ -113,9 +113,7 @@ export const surveyLinkCalls: GuestCalls = {
     const { survey, campaign } = linked(call, call.path.id)
     const { id, name, description, to_date, extended_flag, extended_date, frequency } = survey
     const answer_count = campaign.count ?? 0
-    return {
-      data: { id, name, description, to_date, extended_flag, extended_date, frequency, answer_count },
-    }
+    return { data: { id, name, description, to_date, extended_flag, extended_date, frequency, answer_count } }
   },
   'GET survey_questions': (call) => {
     const { records, survey } = linked(call, call.query.one('survey_id'))

@@ -23,16 +23,25 @@ function routeFacts(records: Records, route: Row): Row {
   const ofType = (name: string) =>
     customers.filter(({ clienttype }) => records.get('client_type_mstr', clienttype)?.clitype === name).length
   return {
-    ...{ id: route.id, area, location_name: area, route: route.routeno, routeno: route.routeno },
+    id: route.id,
+    area,
+    location_name: area,
+    route: route.routeno,
+    routeno: route.routeno,
     branch: records.get('branch', route.branch_id)?.name ?? null,
     alloted_area: places.map(({ location }) => location).join(', '),
     group_route: toIds(route.grp_routeid)
       .flatMap((id) => records.get('route_mstr', id)?.routeno ?? [])
       .join(', '),
-    ...{ total_lift: lifts.length, total_cus: customers.length, total_live: inState('Live') },
+    total_lift: lifts.length,
+    total_cus: customers.length,
+    total_live: inState('Live'),
     no_of_opening: lifts.reduce((sum, { no_of_opening }) => sum + Number(no_of_opening || 0), 0),
-    ...{ total_lsd: inState('LSD'), mod: inState('MOD'), cancelled: inState('Cancelled') },
-    ...{ private: ofType('Private'), gov: ofType('Government') },
+    total_lsd: inState('LSD'),
+    mod: inState('MOD'),
+    cancelled: inState('Cancelled'),
+    private: ofType('Private'),
+    gov: ofType('Government'),
   }
 }
 

@@ -124,7 +124,8 @@ export function headOf({ records }: Call, of: Agreement, row: Row, version: numb
   const customer = records.get('customer_dtl', row.customer_id)
   return {
     ...present(records, findTable(of.head), row),
-    ...{ version, created_by: row.created_by ?? null },
+    version,
+    created_by: row.created_by ?? null,
     cust_code: customer?.cust_code ?? null,
     customername: customer?.customername ?? null,
     clitype: records.get('client_type_mstr', customer?.clienttype)?.clitype ?? null,
@@ -158,18 +159,21 @@ export function setsIn({ records }: Call, of: Agreement, head: Row, version = 0)
   return {
     amc_period: read(of.periods, ['entity_id']),
     payment_schedule: terms ? present(records, findTable(of.terms), terms) : null,
-    payment_details: payments.map(presenter(records, findTable(of.payments))).map((row) => ({
-      ...row,
-      due_date: row.payment_date ? aMonthOn(String(row.payment_date)) : null,
-      tds_value: (Number(row.total_value) * 0.9).toFixed(2),
-    })),
+    payment_details: payments
+      .map(presenter(records, findTable(of.payments)))
+      .map((row) => ({
+        ...row,
+        due_date: row.payment_date ? aMonthOn(String(row.payment_date)) : null,
+        tds_value: (Number(row.total_value) * 0.9).toFixed(2),
+      })),
     consolidate_payment: read(of.together),
     visit_schedule: [head.lift_ids].flat().flatMap((id) => {
       const lift = records.get('lift', id)
       if (!lift) return []
       const policy = policyOf(records, id)
       return {
-        ...{ id: lift.id, lift_code: lift.lift_code },
+        id: lift.id,
+        lift_code: lift.lift_code,
         policy_name: records.get('policy_type_mstr', policy)?.ptype ?? null,
         visit_schedule: visits
           .filter(({ lift_id }) => same(lift_id, id))

@@ -64,26 +64,38 @@ const KINDS: Record<string, Kind> = {
     rejected: 'Contract Rejected',
     resubmitted: 'Contract Resubmitted',
     sentAgain: 'Contract Generated',
-    ...{ approve: begin, reject: drop, purpose: purposeOf, withdraw },
+    approve: begin,
+    reject: drop,
+    purpose: purposeOf,
+    withdraw,
   },
   MR: { table: 'material_request', approved: 'Approved', rejected: 'Rejected', strict: true, plain: true },
   // The page of a decision says too early that all is approved.
   MRQuotation: {
-    ...{ table: 'mr_quotation', approved: 'Quotation Approved', rejected: 'Rejected' },
+    table: 'mr_quotation',
+    approved: 'Quotation Approved',
+    rejected: 'Rejected',
     undecided: 'Quotation Created',
   },
   MRContract: {
-    ...{ table: 'mr_contract', approved: 'Contract Approved', rejected: 'Rejected' },
+    table: 'mr_contract',
+    approved: 'Contract Approved',
+    rejected: 'Rejected',
     undecided: 'Contract Created',
   },
   Billing: { table: 'billing_details', approved: 'approved', rejected: 'rejected', reject: freePayments },
   Receipt: {
-    ...{ table: 'receipt', approved: 'Approved', rejected: 'Rejected' },
+    table: 'receipt',
+    approved: 'Approved',
+    rejected: 'Rejected',
     plain: true,
     follows: /^Realization /,
   },
   ItemMaster: {
-    ...{ table: 'item', field: 'approved_status', approved: 'Approved', rejected: 'Reject' },
+    table: 'item',
+    field: 'approved_status',
+    approved: 'Approved',
+    rejected: 'Reject',
     words: { waiting: 'Open', reopened: 'Reopen', rejected: 'Reject' },
   },
 }
@@ -317,7 +329,9 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   const record = records.need(table, id)
   const outcome = outcomeOf(records, type, record.id)
   const words: Record<string, string | undefined> = {
-    ...{ approved: kind.approved, rejected: kind.rejected, resubmitted: kind.resubmitted },
+    approved: kind.approved,
+    rejected: kind.rejected,
+    resubmitted: kind.resubmitted,
   }
   const word = outcome ? (words[outcome] ?? outcome) : waitsFor(records, type, record)
   if (!word || record[field] === word) return record

@@ -15,9 +15,16 @@ export function raiseVisits(records: Records) {
     const contract = records.get('contract_details', contract_id)
     if (!contract || !runs(contract) || !liftsUnder(contract).includes(Number(lift_id))) continue
     const ticket = records.insert('ticket_detail', {
-      ...{ ticket_code: `V-${visit.id}`, ticket_date, lift_id, customer_id: contract.customer_id },
-      ...{ ticket_category: visit.visit_type_id, frequency_id: visit.frequency, visit_no: visit.visit_no },
-      ...{ status: 'Open', auto_assign: true, created_by: null },
+      ticket_code: `V-${visit.id}`,
+      ticket_date,
+      lift_id,
+      customer_id: contract.customer_id,
+      ticket_category: visit.visit_type_id,
+      frequency_id: visit.frequency,
+      visit_no: visit.visit_no,
+      status: 'Open',
+      auto_assign: true,
+      created_by: null,
     })
     records.update('visit_frequency', visit.id, { ticket_id: ticket.id })
     const entry = { ticket_no: ticket.ticket_code, operation: 'Created', done_by: null }

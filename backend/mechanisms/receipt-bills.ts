@@ -66,15 +66,22 @@ export function billsOf(records: Rows, contract: unknown, but?: number) {
     .map(({ payment_date, total_amount }) => {
       const allocated = amount(paid(payment_date))
       return {
-        ...{ payment_date, ...tax, total_value: total_amount, allocated_amount: allocated },
+        payment_date,
+        ...tax,
+        total_value: total_amount,
+        allocated_amount: allocated,
         receipt_outstanding: amount(Number(total_amount) - allocated),
         receipt_deductions: [] as Row[],
         lifts: (byDay.get(payment_date) ?? []).map((row) => {
           const total_value = amount(Number(row.total_value) - paid(payment_date, row.lift_id))
           const basic_value = amount(total_value / (1 + rate / 100))
           return {
-            ...{ lift_id: row.lift_id, payment_date, total_value, basic_value },
-            ...{ tax_amount: amount(total_value - basic_value), tax_percentage: tax.tax_percentage },
+            lift_id: row.lift_id,
+            payment_date,
+            total_value,
+            basic_value,
+            tax_amount: amount(total_value - basic_value),
+            tax_percentage: tax.tax_percentage,
           }
         }),
       }
@@ -85,27 +92,31 @@ export function billsOf(records: Rows, contract: unknown, but?: number) {
 export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
   const open = billsOf(records, contract_id, id)
   const deductions = records.holding('receipt_deductions', 'receipt_id', id)
-  return records.holding('receipt_bill_allocation', 'receipt_id', id).map((row) => ({
-    ...{ payment_date: row.payment_date, total_value: row.tcv, allocated_amount: row.allocated_amount },
-    ...{
+  return records
+    .holding('receipt_bill_allocation', 'receipt_id', id)
+    .map((row) => ({
+      payment_date: row.payment_date,
+      total_value: row.tcv,
+      allocated_amount: row.allocated_amount,
       receipt_outstanding: row.receipt_outstanding,
       tax_id: row.tax_id,
       tax_percentage: row.tax_percentage,
-    },
-    receipt_bill_allocation_id: row.id,
-    receipt_deductions: deductions
-      .filter(
-        (one) =>
-          same(one.receipt_bill_allocation_id, row.id) &&
-          one.active !== false &&
-          (toId(one.deduction_id) || Number(one.deduction_amount)),
-      )
-      .map((one) => ({
-        ...{ id: one.id, deduction_id: one.deduction_id, deduction_amount: one.deduction_amount },
-        deduction_name: records.get('global_mstr', one.deduction_id)?.name ?? null,
-      })),
-    lift_set: open.find(({ payment_date }) => payment_date === row.payment_date)?.lifts ?? [],
-  }))
+      receipt_bill_allocation_id: row.id,
+      receipt_deductions: deductions
+        .filter(
+          (one) =>
+            same(one.receipt_bill_allocation_id, row.id) &&
+            one.active !== false &&
+            (toId(one.deduction_id) || Number(one.deduction_amount)),
+        )
+        .map((one) => ({
+          id: one.id,
+          deduction_id: one.deduction_id,
+          deduction_amount: one.deduction_amount,
+          deduction_name: records.get('global_mstr', one.deduction_id)?.name ?? null,
+        })),
+      lift_set: open.find(({ payment_date }) => payment_date === row.payment_date)?.lifts ?? [],
+    }))
 }
 
 export const collected = (records: Rows, contract: unknown) =>

@@ -49,7 +49,9 @@ export function readYear(rows: readonly Row[], before?: Year): Year {
     const of = (name: string) => at(name, month)
     const previous = filled[filled.indexOf(month) - 1]
     return {
-      ...{ of, first: of, last: of },
+      of,
+      first: of,
+      last: of,
       growth: (name) => of(name) - (previous ? at(name, previous) : opening(name)),
     }
   }

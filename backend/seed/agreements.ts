@@ -38,10 +38,18 @@ export function seedSets(
       const first = addMonths(start, 12 * year)
       const before = prices[year - 1]
       return {
-        ...{ ...owner, lift_id, renewal_type_id: idOf('renewal_type_mstr', { renewaltype: 'Paid' }) },
-        ...{ no_of_years: 1, no_of_months: 0, no_of_days: 0, total_month: 12 },
-        ...{ amc_start_date: first, start_date: first, end_date: dayBefore(addMonths(first, 12)) },
-        ...{ basic_value, per_month: basic_value / 12 },
+        ...owner,
+        lift_id,
+        renewal_type_id: idOf('renewal_type_mstr', { renewaltype: 'Paid' }),
+        no_of_years: 1,
+        no_of_months: 0,
+        no_of_days: 0,
+        total_month: 12,
+        amc_start_date: first,
+        start_date: first,
+        end_date: dayBefore(addMonths(first, 12)),
+        basic_value,
+        per_month: basic_value / 12,
         hike: before ? Number((((basic_value - before) / before) * 100).toFixed(2)) : 0,
       }
     }),
@@ -50,7 +58,10 @@ export function seedSets(
   add(
     of.visits,
     lifts.map((lift_id) => ({
-      ...{ ...owner, lift_id, start_date: start, end_date: end },
+      ...owner,
+      lift_id,
+      start_date: start,
+      end_date: end,
       visit_type_id: idOf('ticket_category_mstr', { tcatg: 'Preventive maintenance' }),
       frequency_id: idOf('schedule_visit_mstr', { visit: 'Monthly' }),
     })),
@@ -58,18 +69,23 @@ export function seedSets(
   const total = periods.reduce((sum, { basic_value }) => sum + basic_value, 0)
   const [terms] = add(of.terms, [
     {
-      ...{ ...owner, credit_days: 30, payment_start_date: start, payment_end_date: end },
-      ...{ basic_value: total, total_value_with_tax: amounts(total).total_value, year_type: 'moving' },
-      ...{
-        payment_frequency: FREQUENCIES[every],
-        payment_term_id: idOf('payment_term_mstr', { term: 'In Advance' }),
-      },
+      ...owner,
+      credit_days: 30,
+      payment_start_date: start,
+      payment_end_date: end,
+      basic_value: total,
+      total_value_with_tax: amounts(total).total_value,
+      year_type: 'moving',
+      payment_frequency: FREQUENCIES[every],
+      payment_term_id: idOf('payment_term_mstr', { term: 'In Advance' }),
       tax_id: tax?.id,
     },
   ])
   const payments = periods.flatMap(({ lift_id, amc_start_date, per_month }) =>
     Array.from({ length: 12 / every }, (_, step) => step * every).map((month) => ({
-      ...{ [of.termsId]: terms, lift_id, payment_date: addMonths(amc_start_date, month) },
+      [of.termsId]: terms,
+      lift_id,
+      payment_date: addMonths(amc_start_date, month),
       ...amounts(per_month * every),
     })),
   )
@@ -78,7 +94,8 @@ export function seedSets(
   add(
     of.together,
     [...days].map((payment_date) => ({
-      ...{ ...owner, payment_date },
+      ...owner,
+      payment_date,
       ...sumsOf(stored.filter((row) => row.payment_date === payment_date)),
     })),
   )

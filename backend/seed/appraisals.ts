@@ -46,7 +46,9 @@ export function seedAppraisals(acme: Records, second: number | undefined) {
     const idOf = (person?: string) => acme.where('employee', { name: person })[0]?.id ?? null
     const employee = acme.update('employee', idOf(name), {
       appraisers: appraiser2 === '-' ? 1 : 2,
-      ...{ appraiser1: idOf(appraiser1), appraiser2: idOf(appraiser2), reviewer: idOf(reviewer) },
+      appraiser1: idOf(appraiser1),
+      appraiser2: idOf(appraiser2),
+      reviewer: idOf(reviewer),
     })
     rate(south, employee, current!, stages.split(' ') as Rater[])
   }
@@ -73,11 +75,16 @@ function launch(records: Records, { app_flag }: Quarter, months: readonly Month[
   const last = Number(app_flag.slice(1)) * 3 - 1
   adder(records)('appraisal', [
     {
-      ...{ appryr: 'Financial', app_type: 'Quarterly', appr_period: app_flag },
-      ...{ from_month: months[last - 2]!.monthname, to_month: months[last]!.monthname },
+      appryr: 'Financial',
+      app_type: 'Quarterly',
+      appr_period: app_flag,
+      from_month: months[last - 2]!.monthname,
+      to_month: months[last]!.monthname,
       appr_strt_mnth: months.find(({ monthno }) => monthno === Number(opened.slice(5, 7)))!.monthname,
       appr_start_dt: `${opened.slice(8)}-${opened.slice(5, 7)}`,
-      ...{ self_start_dt: opened, app_cyc_flg: 'Current year', app_openflag: 1 },
+      self_start_dt: opened,
+      app_cyc_flg: 'Current year',
+      app_openflag: 1,
     },
   ])
 }
@@ -89,8 +96,13 @@ function rate(records: Records, employee: Row, quarter: Quarter, raters: readonl
     const step = employee.id * 3 + Number(kpi_id) * 7 + quarter.app_flag.charCodeAt(1)
     const row = records.insert('emp_appraisal_details', {
       ...quarter,
-      ...{ app_type: 'Quarterly', emp_id: employee.id, kpi_id, dept_id: employee.department_id },
-      ...{ uom_id: kpi?.uom_id ?? null, kpitype_id: kpi?.kpi_type_id ?? null, set_weightage: weightage },
+      app_type: 'Quarterly',
+      emp_id: employee.id,
+      kpi_id,
+      dept_id: employee.department_id,
+      uom_id: kpi?.uom_id ?? null,
+      kpitype_id: kpi?.kpi_type_id ?? null,
+      set_weightage: weightage,
       ...Object.fromEntries(
         raters.flatMap((rater, place) => [
           [`${rater}_rating`, 2.5 + ((step + place) % 5) / 2],

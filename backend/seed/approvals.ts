@@ -9,7 +9,9 @@ export function seedDelegations(records: Records) {
   const one = { department, prepared_by: [first, second], entity_id: records.entity }
   add('delegation', [
     {
-      ...{ ...one, transaction: 'Contract', delegation_type: 'Monetary' },
+      ...one,
+      transaction: 'Contract',
+      delegation_type: 'Monetary',
       verifier: [{ employees: [third], condn: 'OR' }],
       approver: [
         { employees: others.slice(0, 2), condn: 'AND', fromamt: '0', toamt: '500000' },
@@ -17,7 +19,9 @@ export function seedDelegations(records: Records) {
       ],
     },
     {
-      ...{ ...one, transaction: 'Customer', delegation_type: 'NonMonetary' },
+      ...one,
+      transaction: 'Customer',
+      delegation_type: 'NonMonetary',
       verifier: [{ employees: [second, third], condn: 'OR' }],
       approver: [{ employees: others.slice(0, 1), condn: 'OR' }],
     },

@@ -131,7 +131,11 @@ function addPast(records: Records, name: string, days: number): Row | undefined 
     users_id: toIds(task.assignes)[0],
     status: 'assigned',
     tbl_kpi_additions_id: toIds(task.tbl_kpi_additions_id)[0] ?? null,
-    ...{ frequency, occurance, start_date: day, start_time, end_time },
+    frequency,
+    occurance,
+    start_date: day,
+    start_time,
+    end_time,
     ...(weekdays.length ? { day_of_the_week: date.getDay() + 1, actual_start_date: day } : {}),
     ...(monthdays.length ? { day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) } : {}),
   })

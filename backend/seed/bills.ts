@@ -19,7 +19,9 @@ export function seedBills(records: Records) {
       { condition_apply: 'OR', users_id: [vikram, imran] },
       { condition_apply: 'AND', users_id: [vikram, asha] },
     ].map((level, place) => ({
-      ...{ ...level, transaction_type: 'Billing', level: `Level ${place + 1}` },
+      ...level,
+      transaction_type: 'Billing',
+      level: `Level ${place + 1}`,
       setting_type: 'NonMonetaryLevel',
     })),
   )
@@ -34,13 +36,25 @@ export function seedBills(records: Records) {
     const sum = (field: string) => Number(lifts.reduce((all, row) => all + Number(row[field]), 0).toFixed(2))
     const { start_period, end_period } = periodOf(records, terms!, String(day))
     const row = records.insert('billing_details', {
-      ...{ contract_id: contract.id, contract_no: contract.contract_no, customer_id: contract.customer_id },
+      contract_id: contract.id,
+      contract_no: contract.contract_no,
+      customer_id: contract.customer_id,
       branch_id: records.get('customer_dtl', contract.customer_id)?.branch,
-      ...{ payment_term_id: terms?.payment_term_id, payment_frequency: terms?.payment_frequency },
-      ...{ period_from: start_period, period_to: end_period, hsn, bill_date: toDay(records.now) },
-      ...{ base_value: sum('basic_value'), tax_value: sum('tax_amount'), total: sum('total_value') },
-      ...{ tax_flag: 0, status: 'created', created_by: imran, narration: 'Maintenance of lifts' },
-      ...{ contract_payment_detail_id: lifts.map(({ id }) => id), c_pmt_dtl_id_less: [] },
+      payment_term_id: terms?.payment_term_id,
+      payment_frequency: terms?.payment_frequency,
+      period_from: start_period,
+      period_to: end_period,
+      hsn,
+      bill_date: toDay(records.now),
+      base_value: sum('basic_value'),
+      tax_value: sum('tax_amount'),
+      total: sum('total_value'),
+      tax_flag: 0,
+      status: 'created',
+      created_by: imran,
+      narration: 'Maintenance of lifts',
+      contract_payment_detail_id: lifts.map(({ id }) => id),
+      c_pmt_dtl_id_less: [],
     })
     records.update('billing_details', row.id, { billing_no: `B-${1000 + row.id}` })
     takePayments(records, row)

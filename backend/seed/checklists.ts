@@ -94,11 +94,7 @@ export function seedChecklists(records: Records) {
       form_data: MACHINE_ROOM,
       tbl_kpi_additions_id: [visits],
     },
-    {
-      name: 'Read the meters',
-      ...slots('08:00', '12:00', '17:00'),
-      assignes: [gopal],
-    },
+    { name: 'Read the meters', ...slots('08:00', '12:00', '17:00'), assignes: [gopal] },
     {
       name: 'Clean the shaft pits',
       ...plan('Weekly', '10:00', '12:00', { day_of_the_week: [2, 5] }),
@@ -142,7 +138,8 @@ export function seedChecklists(records: Records) {
     { name: 'Collect the papers', sla_response: 2, sla_response_timespan: 'days', dependent_on: 0 },
     {
       name: 'Make the test run',
-      ...{ sla_response: 4, sla_response_timespan: 'hrs' },
+      sla_response: 4,
+      sla_response_timespan: 'hrs',
       assignes: [imran, gopal],
       form_name: 'Test run',
       form_data: TEST_RUN,

@@ -24,12 +24,18 @@ export function seedContracts(records: Records) {
 
   const owners = {
     private: seedTowers(records, created_by, {
-      ...{ customername: 'Maple Residency', cust_code: 'C-1201', clienttype: 'Private' },
-      ...{ street: 'Maple Avenue', from: 500 },
+      customername: 'Maple Residency',
+      cust_code: 'C-1201',
+      clienttype: 'Private',
+      street: 'Maple Avenue',
+      from: 500,
     }),
     government: seedTowers(records, created_by, {
-      ...{ customername: 'City Records Office', cust_code: 'C-1301', clienttype: 'Government' },
-      ...{ street: 'Court Lane', from: 600 },
+      customername: 'City Records Office',
+      cust_code: 'C-1301',
+      clienttype: 'Government',
+      street: 'Court Lane',
+      from: 600,
     }),
   }
   let number = 1200
@@ -40,8 +46,14 @@ export function seedContracts(records: Records) {
     const start = addMonths(today, -4)
     const [id] = add('contract_details', [
       {
-        ...{ contract_no: `CN-${++number}`, customer_id: owner.customer_id, lift_ids, status, version: 1 },
-        ...{ terms_and_condition_ids, created_by, ...fields },
+        contract_no: `CN-${++number}`,
+        customer_id: owner.customer_id,
+        lift_ids,
+        status,
+        version: 1,
+        terms_and_condition_ids,
+        created_by,
+        ...fields,
       },
     ]) as [number]
     seedSets(records, CONTRACT, id, { lifts: lift_ids, start, prices: [36_000, 39_600], every })
@@ -85,13 +97,19 @@ export function seedContracts(records: Records) {
 
   const [moved] = records.where('reason', { reason_type: 'Cancellation' })
   const leaving = contract('Contract Approved', 2, {
-    ...{ cancel_flag: true, reason_for_cancel: moved?.id, cancellation_date: today },
+    cancel_flag: true,
+    reason_for_cancel: moved?.id,
+    cancellation_date: today,
   })
   add(
     'cancellation_details',
     leaving.lift_ids.map((lift_id) => ({
-      ...{ contract_id: leaving.id, lift_id, cancellation_date: today },
-      ...{ accured: '0', inadvance: '1500', outstanding: '10620' },
+      contract_id: leaving.id,
+      lift_id,
+      cancellation_date: today,
+      accured: '0',
+      inadvance: '1500',
+      outstanding: '10620',
     })),
   )
   decided(leaving)
@@ -100,18 +118,22 @@ export function seedContracts(records: Records) {
   const shrinking = contract('Contract Approved', 4)
   const new_demerged_ids = shrinking.lift_ids.slice(0, 2)
   records.update('contract_details', shrinking.id, {
-    ...{ demerger_flag: true, demerger_date: today, new_demerged_ids },
+    demerger_flag: true,
+    demerger_date: today,
+    new_demerged_ids,
   })
   add(
     'demerger_details',
     new_demerged_ids.map((lift_id) => ({
-      ...{
-        contract_id: shrinking.id,
-        lift_id,
-        demerged_date: toDay(addDays(records.now, 10)),
-        active: false,
-      },
-      ...{ accured: '0', inadvance: '1500', outstanding: 10_620, adjustment: '1500', version: 2 },
+      contract_id: shrinking.id,
+      lift_id,
+      demerged_date: toDay(addDays(records.now, 10)),
+      active: false,
+      accured: '0',
+      inadvance: '1500',
+      outstanding: 10_620,
+      adjustment: '1500',
+      version: 2,
       reason_for_demerge: separate?.id,
     })),
   )
@@ -128,18 +150,33 @@ function seedDeposits(records: Records, contract_id: number) {
   const [instrument] = records.all('instrument_type_mstr')
   const bank = records.where('global_mstr', { transaction_type: 'Bank' })[0]?.id
   const emd = {
-    ...{ tender_fee: '500', tender_processing_fee: '250', emd_instrument_type_id: instrument?.id },
-    ...{ emd_instrument_date: day, emd_instrument_no: '204411', emd_due_date: due, emd_amount: '25000' },
-    ...{ emd_bank_name_id: bank, emd_bank_acc_no: '004410221', deposit_type_flag: false },
+    tender_fee: '500',
+    tender_processing_fee: '250',
+    emd_instrument_type_id: instrument?.id,
+    emd_instrument_date: day,
+    emd_instrument_no: '204411',
+    emd_due_date: due,
+    emd_amount: '25000',
+    emd_bank_name_id: bank,
+    emd_bank_acc_no: '004410221',
+    deposit_type_flag: false,
   }
   const security = {
-    ...{ sd_instrument_type_id: instrument?.id, sd_instrument_date: day, sd_instrument_no: '204412' },
-    ...{ sd_due_date: due, sd_amount: '60000', sd_bank_name_id: bank, sd_bank_acc_no: '004410221' },
+    sd_instrument_type_id: instrument?.id,
+    sd_instrument_date: day,
+    sd_instrument_no: '204412',
+    sd_due_date: due,
+    sd_amount: '60000',
+    sd_bank_name_id: bank,
+    sd_bank_acc_no: '004410221',
     deposit_type_flag: true,
   }
   for (const [place, fields] of [emd, security].entries())
     records.insert('deposits', {
-      ...{ contract_id, reference_no: `D-${101 + place}`, ...fields },
-      ...{ status: place ? 'Deposit Approved' : 'Deposit Created', inserted_at: toMoment(records.now) },
+      contract_id,
+      reference_no: `D-${101 + place}`,
+      ...fields,
+      status: place ? 'Deposit Approved' : 'Deposit Created',
+      inserted_at: toMoment(records.now),
     })
 }

@@ -26,12 +26,20 @@ export function seedSalesStock(records: Records, branches: string[]) {
           const stk_pcs = 2 + ((r * 2 + b + s + d) % 6)
           const grams = 1.5 * 2 ** r
           return {
-            ...{ branch, range, month: 6, ...design, ...PRODUCTS[s % PRODUCTS.length] },
+            branch,
+            range,
+            month: 6,
+            ...design,
+            ...PRODUCTS[s % PRODUCTS.length],
             segment: SEGMENTS[(b + s) % SEGMENTS.length],
             division: records.get('division', subdivision.division_id)?.name,
             sub_division: subdivision.name,
-            ...{ sale_pcs, sale_grwt: sale_pcs * grams, sale_value: sale_pcs * grams * 6200 },
-            ...{ stk_pcs, stk_grwt: stk_pcs * grams, stock_value: stk_pcs * grams * 5900 },
+            sale_pcs,
+            sale_grwt: sale_pcs * grams,
+            sale_value: sale_pcs * grams * 6200,
+            stk_pcs,
+            stk_grwt: stk_pcs * grams,
+            stock_value: stk_pcs * grams * 5900,
             wrk_pcs: (r + d) % 3,
           }
         }),
@@ -63,13 +71,26 @@ export function seedOrders(records: Records) {
         ucc_name: client.slice(0, 3).toUpperCase(),
         customername: client,
         // The service has the two dates the wrong way round.
-        ...{ ir_date: toDay(day), order_dt: toDay(addDays(day, 2)) },
+        ir_date: toDay(day),
+        order_dt: toDay(addDays(day, 2)),
         deliv: i % 7 < 2 ? null : toDay(addDays(day, 12)),
-        ...{ o: KINDS[i % 3], name: STYLES[(i >> 1) % STYLES.length], category: CATEGORIES[i % 4] },
-        ...{ pcs: 1 + ((i + b) % 5), wt: 4.25 * (1 + ((i * 7 + b) % 9)), tarwt: i % 2 ? 0.5 : 0 },
-        ...{ jn: `${company[0]}${1000 + i}`, design_no: `D${200 + (i % 25)}`, bara: null, gala: null },
-        ...{ mnth: null, finyr: null, company, division: (i >> 2) % 3 ? 'Gold' : 'Platinum' },
-        ...{ branch: 'Mumbai', segment: 'Retail', salesman: SALESMEN[i % SALESMEN.length] },
+        o: KINDS[i % 3],
+        name: STYLES[(i >> 1) % STYLES.length],
+        category: CATEGORIES[i % 4],
+        pcs: 1 + ((i + b) % 5),
+        wt: 4.25 * (1 + ((i * 7 + b) % 9)),
+        tarwt: i % 2 ? 0.5 : 0,
+        jn: `${company[0]}${1000 + i}`,
+        design_no: `D${200 + (i % 25)}`,
+        bara: null,
+        gala: null,
+        mnth: null,
+        finyr: null,
+        company,
+        division: (i >> 2) % 3 ? 'Gold' : 'Platinum',
+        branch: 'Mumbai',
+        segment: 'Retail',
+        salesman: SALESMEN[i % SALESMEN.length],
       }
     })
     add(
@@ -80,8 +101,11 @@ export function seedOrders(records: Records) {
       'production',
       orders.map(({ ucc_name, customername, salesman, ir_date, order_dt, ...order }) => ({
         ...order,
-        ...{ uccname: ucc_name, client_name_as_per_sales: customername, emloyee_name: salesman },
-        ...{ order_dt: ir_date, ir_date: order_dt },
+        uccname: ucc_name,
+        client_name_as_per_sales: customername,
+        emloyee_name: salesman,
+        order_dt: ir_date,
+        ir_date: order_dt,
       })),
     )
   }

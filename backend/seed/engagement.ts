@@ -6,10 +6,7 @@ import { adder, addNames } from './rows'
 export function seedEngagement(records: Records) {
   const add = adder(records)
 
-  addNames(records, {
-    occasions: 'Wedding, Anniversary, Festival',
-    visittype: 'Sales, Service, Collection',
-  })
+  addNames(records, { occasions: 'Wedding, Anniversary, Festival', visittype: 'Sales, Service, Collection' })
   add('campaigns', [
     { name: 'Monsoon check', description: 'Free check of every lift' },
     { name: 'New year', description: 'Calendars' },
@@ -31,7 +28,10 @@ export function seedEngagement(records: Records) {
       email: 'office@sunrise.co',
       mobile: '9810012001',
       type: 'Customer',
-      ...{ ucc_name: 'SUNRISE', customer_type: 'Offices', employee_id: 2, division_id: 1 },
+      ucc_name: 'SUNRISE',
+      customer_type: 'Offices',
+      employee_id: 2,
+      division_id: 1,
       country: 'IN',
       state: 'DL',
       city: 'New Delhi',
@@ -41,7 +41,10 @@ export function seedEngagement(records: Records) {
       email: 'admin@lakeview.co',
       mobile: '9810012002',
       type: 'Customer',
-      ...{ ucc_name: 'LAKEVIEW', customer_type: 'Hospitals', employee_id: 4, division_id: 1 },
+      ucc_name: 'LAKEVIEW',
+      customer_type: 'Hospitals',
+      employee_id: 4,
+      division_id: 1,
       country: 'IN',
       state: 'RJ',
       city: 'Jaipur',
@@ -111,7 +114,12 @@ export function seedEngagement(records: Records) {
   })
   // Noted afterwards: such a visit names a person in place of a customer.
   visit('vikram', -1, '12:00:00', {
-    ...{ company: 'Harbour Mall', contact_person: 'Nikhil Sen', mobile_no: '9810012044' },
-    ...{ existing: false, out_time: '12:45:00', purpose_of_meeting: inspection, status: 'Attended' },
+    company: 'Harbour Mall',
+    contact_person: 'Nikhil Sen',
+    mobile_no: '9810012044',
+    existing: false,
+    out_time: '12:45:00',
+    purpose_of_meeting: inspection,
+    status: 'Attended',
   })
 }

@@ -23,13 +23,15 @@ export function seedFieldForce(records: Records) {
     const location = routes.flatMap(({ location_id }) => toIds(location_id))
     const areas = location.map((id) => records.get('location_mstr', id)?.area_id)
     records.update('employee', person!.id, {
-      ...{ route_id: routes.map(({ id }) => id), location, area_id: [...new Set(areas)] },
-      ...{ week_off, safety_shoe_size, has_two_weeler: index % 2 === 0 },
-      ...{
-        personal_mobile: `98200${20011 + index * 7}`,
-        residential_area: 'Karol Bagh',
-        qualification: 'ITI',
-      },
+      route_id: routes.map(({ id }) => id),
+      location,
+      area_id: [...new Set(areas)],
+      week_off,
+      safety_shoe_size,
+      has_two_weeler: index % 2 === 0,
+      personal_mobile: `98200${20011 + index * 7}`,
+      residential_area: 'Karol Bagh',
+      qualification: 'ITI',
     })
   }
 
@@ -40,9 +42,14 @@ export function seedFieldForce(records: Records) {
   const [before] = routesOf('Jaipur 1')
   const location = toIds(before?.location_id)
   records.insert('employee_record', {
-    ...{ emp_id: farah!.id, emp_name: farah!.name, branch_id: before?.branch_id, route_id: [before?.id] },
-    ...{ location, area_id: location.map((id) => records.get('location_mstr', id)?.area_id) },
-    ...{ reporting_to: farah!.reporting_to, effective_from: toDay(addDays(records.now, -500)) },
+    emp_id: farah!.id,
+    emp_name: farah!.name,
+    branch_id: before?.branch_id,
+    route_id: [before?.id],
+    location,
+    area_id: location.map((id) => records.get('location_mstr', id)?.area_id),
+    reporting_to: farah!.reporting_to,
+    effective_from: toDay(addDays(records.now, -500)),
     effective_to: toDay(addDays(records.now, -201)),
   })
 }

@@ -12,9 +12,14 @@ export function seedHelpdesk(records: Records) {
     { name: 'People', description: 'Leave and letters', department_id: 6 },
   ])
   const service = {
-    ...{ sl_response: 4, sl_response_timespan: 'hrs', sla_response_tme: 14_400 },
-    ...{ sl_resolution: 2, sl_resolution_timespan: 'days', sla_reslove_tme: 172_800 },
-    ...{ assign_type: false, cat_assgn: false },
+    sl_response: 4,
+    sl_response_timespan: 'hrs',
+    sla_response_tme: 14_400,
+    sl_resolution: 2,
+    sl_resolution_timespan: 'days',
+    sla_reslove_tme: 172_800,
+    assign_type: false,
+    cat_assgn: false,
   }
   const [laptops, accounts, lights, , passwords] = add('service', [
     {
@@ -64,26 +69,33 @@ export function seedHelpdesk(records: Records) {
   const yesterday = addDays(records.now, -1)
   const tickets = [
     {
-      ...{ service_id: lights, service_category_id: rooms, department_id: 3, raised_by: user('meera') },
+      service_id: lights,
+      service_category_id: rooms,
+      department_id: 3,
+      raised_by: user('meera'),
       description: 'The lamp over the main entrance flickers',
-      ...{ assigned_to: [user('imran')], ticket_status: 'Assigned' },
+      assigned_to: [user('imran')],
+      ticket_status: 'Assigned',
       excepted_close_date: closing(0, '23:30:00'),
     },
     {
-      ...{ service_id: laptops, service_category_id: computers, department_id: 5, raised_by: user('imran') },
+      service_id: laptops,
+      service_category_id: computers,
+      department_id: 5,
+      raised_by: user('imran'),
       description: 'The laptop of the workshop does not start',
-      ...{ assigned_to: [user('vikram')], ticket_status: 'In progress' },
+      assigned_to: [user('vikram')],
+      ticket_status: 'In progress',
       excepted_close_date: closing(-1, '17:00:00'),
     },
     {
-      ...{
-        service_id: accounts,
-        service_category_id: computers,
-        department_id: 5,
-        raised_by: user('vikram'),
-      },
+      service_id: accounts,
+      service_category_id: computers,
+      department_id: 5,
+      raised_by: user('vikram'),
       description: 'An account for the new technician',
-      ...{ assigned_to: [user('meera'), user('asha')], ticket_status: 'Assigned' },
+      assigned_to: [user('meera'), user('asha')],
+      ticket_status: 'Assigned',
       excepted_close_date: closing(2, '12:00:00'),
     },
   ]
@@ -92,8 +104,12 @@ export function seedHelpdesk(records: Records) {
   const more = [
     { ...raised, description: 'A new lamp for the meeting room', assigned_to: [], ticket_status: null },
     {
-      ...{ ...raised, description: 'The door of the store sticks', assigned_to: plant },
-      ...{ ticket_status: 'Hold', hold_by: user('asha'), hold_comments: 'The hinge is on its way' },
+      ...raised,
+      description: 'The door of the store sticks',
+      assigned_to: plant,
+      ticket_status: 'Hold',
+      hold_by: user('asha'),
+      hold_comments: 'The hinge is on its way',
       hold_date: toMoment(yesterday),
     },
     {
@@ -106,21 +122,31 @@ export function seedHelpdesk(records: Records) {
     { ...raised, description: 'A second key for the gate', assigned_to: [], ticket_status: 'Cancelled' },
     {
       ...raised,
-      ...{ service_id: passwords, service_category_id: computers, department_id: 5 },
+      service_id: passwords,
+      service_category_id: computers,
+      department_id: 5,
       description: 'The password of the stock list is lost',
-      ...{ assigned_to: [user('sunita')], ticket_status: 'Reopened' },
+      assigned_to: [user('sunita')],
+      ticket_status: 'Reopened',
     },
     // One after the other.
     {
-      ...{ ...raised, description: 'Paint the control room', ticket_status: 'Assigned' },
+      ...raised,
+      description: 'Paint the control room',
+      ticket_status: 'Assigned',
       assigned_to: [user('vikram'), user('imran')],
       parts: [1, 2].map((sequence_order) => ({ sequence_status: true, sequence_order, assigned_status: 1 })),
     },
     // Each with a task of the own.
     {
-      ...{ ...raised, description: 'Move the workshop', assigned_to: plant, ticket_status: 'Assigned' },
+      ...raised,
+      description: 'Move the workshop',
+      assigned_to: plant,
+      ticket_status: 'Assigned',
       parts: ['Pack the tools', 'Set up the benches'].map((task, place) => ({
-        ...{ task, assigned_status: 1, dependent_on: place },
+        task,
+        assigned_status: 1,
+        dependent_on: place,
       })),
     },
   ].map((ticket, index) => ({ ...ticket, excepted_close_date: closing(index - 2, '17:00:00') }))
@@ -149,8 +175,11 @@ export function seedHelpdesk(records: Records) {
     }
     const { id } = records.insert('tickets', stored)
     records.insert('ticket_history', {
-      ...{ ...stored, ticket_id: id, history_status: 'Ticket Raised' },
-      ...{ created_by: ticket.raised_by, inserted_at: toMoment(addDays(records.now, -4)) },
+      ...stored,
+      ticket_id: id,
+      history_status: 'Ticket Raised',
+      created_by: ticket.raised_by,
+      inserted_at: toMoment(addDays(records.now, -4)),
     })
     for (const [place, assigned_to] of ticket.assigned_to.entries()) {
       records.insert('ticket_allocation', {

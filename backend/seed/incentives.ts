@@ -39,7 +39,11 @@ export function seedIncentives(records: Records) {
     const designation = String(records.get('designation', designation_id)?.name)
     const annual_ctc = (PAY[designation] ?? LEAST) * share
     return {
-      ...{ employee_id: id, designation_id, email, ...when, annual_ctc },
+      employee_id: id,
+      designation_id,
+      email,
+      ...when,
+      annual_ctc,
       monthly_ctc: (annual_ctc / 12).toFixed(2),
       annual_salary_incentive: annual_ctc / 20,
       monthly_salary_incentive: (annual_ctc / 240).toFixed(2),
@@ -66,7 +70,9 @@ export function seedIncentives(records: Records) {
   const details = add(
     'incentive_detail',
     rated.map(({ id }, index) => ({
-      ...{ employee_id: id, effective_from: since, threshold_performance: levels[2]?.id },
+      employee_id: id,
+      effective_from: since,
+      threshold_performance: levels[2]?.id,
       ...ways[index % ways.length],
     })),
   )
@@ -75,16 +81,22 @@ export function seedIncentives(records: Records) {
   const periods = (type: 'quarterly' | 'halfyearly', owner: object, tag: string) => {
     const frequency = type === 'quarterly' ? 'Quarterly' : 'HalfYearly'
     return closingMonths(frequency, months, []).map(({ month }, index) => ({
-      ...{ ...owner, type, sub_type: `${frequency[0]}${index + 1}`, effective_from: since },
+      ...owner,
+      type,
+      sub_type: `${frequency[0]}${index + 1}`,
+      effective_from: since,
       date: `15-${String((month.monthno % 12) + 1).padStart(2, '0')}`,
-      ...{ month: monthField(month), unique_string: tag },
+      month: monthField(month),
+      unique_string: tag,
     }))
   }
   /** Some were paid twice a year before. */
   const formerPeriods = (owner: object, tag: string) =>
     periods('halfyearly', owner, `${tag}_former`).map((period) => ({
       ...period,
-      ...{ effective_from: from_date, effective_to: to_date, active: false },
+      effective_from: from_date,
+      effective_to: to_date,
+      active: false,
     }))
   for (const [index, { id }] of rated.slice(0, 8).entries()) {
     const type = index % 3 ? 'quarterly' : 'halfyearly'
@@ -105,7 +117,11 @@ export function seedIncentives(records: Records) {
     const pair = { emp_id: employee.id, kpi_id: records.where('tbl_kpi_additions', { kpi_name })[0]?.id }
     const [policy] = add('non_appraisal_incentive', [
       {
-        ...{ ...pair, ...fields, type, dept_id: employee.department_id, effective_from: since },
+        ...pair,
+        ...fields,
+        type,
+        dept_id: employee.department_id,
+        effective_from: since,
         rating_id: levels[2]?.id,
       },
     ])
@@ -143,7 +159,12 @@ export function seedIncentives(records: Records) {
       const to_slabs = to < max ? Number(`${to}.99`) : null
       const incentive_percentage = isPercent ? 500 * (index + 1) : null
       return {
-        ...{ ...shared, non_app_inc_id, from_slabs, to_slabs, incentive_percentage, effective_from: since },
+        ...shared,
+        non_app_inc_id,
+        from_slabs,
+        to_slabs,
+        incentive_percentage,
+        effective_from: since,
         slabs_percentage_on: fields.slabs_percentage_on ?? 'min',
         incentive_amount: isPercent
           ? Math.round((to_slabs ?? from_slabs) * (incentive_percentage ?? 0)) / 100

@@ -56,30 +56,31 @@ export function seedItemRecords(records: Records) {
     const tax = records.where('hs_code', { item_category_id: category.id })[0]
     const brand = BRANDS[number % BRANDS.length]
     const made = {
-      ...{
-        spare_group_master_id: division.id,
-        spare_parts_master_id: section.id,
-        item_category_id: category.id,
-      },
-      ...{ item_type_id: type.id, item_classification_id: kind.id, ware_house_id: site?.id ?? null },
-      ...{
-        hs_code_id: tax?.id ?? null,
-        hs_code_desc: tax?.description ?? '',
-        only_code: code,
-        item_code: code,
-      },
-      ...{ brand, colors: `P-${1000 + number}`, packaging_unit: number % 4 ? 'Piece' : 'Box of 10' },
+      spare_group_master_id: division.id,
+      spare_parts_master_id: section.id,
+      item_category_id: category.id,
+      item_type_id: type.id,
+      item_classification_id: kind.id,
+      ware_house_id: site?.id ?? null,
+      hs_code_id: tax?.id ?? null,
+      hs_code_desc: tax?.description ?? '',
+      only_code: code,
+      item_code: code,
+      brand,
+      colors: `P-${1000 + number}`,
+      packaging_unit: number % 4 ? 'Piece' : 'Box of 10',
       name: `${brand}/P-${1000 + number}/${String(category.name)}`,
-      ...{
-        bar_code: String(8_900_000_000_000 + number),
-        vendor_bar_code: String(8_900_000_000_000 + number),
-      },
+      bar_code: String(8_900_000_000_000 + number),
+      vendor_bar_code: String(8_900_000_000_000 + number),
       image_name: `${String(category.name)}.png`,
       image_url: `item_sample_${(number % SHAPES.length) + 1}.png`,
-      ...{ ltr_content_ratio: 1, is_content_ltr: false, package_flag: false },
+      ltr_content_ratio: 1,
+      is_content_ltr: false,
+      package_flag: false,
       created_by: number % 2 ? vikram : asha,
       created_date: `${toDay(addDays(records.now, number - COUNT))} 10:30:00`,
-      ...{ approved_status: 'Approved', approved_by: asha },
+      approved_status: 'Approved',
+      approved_by: asha,
     }
     const [id] = add('item', [made]) as [number]
     const selling = number % 5 ? piece : metre

@@ -143,12 +143,13 @@ export function seedKpis(records: Records) {
     const custom_month = frequency === 'Custom' ? ['Jun', 'Sep', 'Dec'] : []
     const isRaised = kpi.name === AUTOMATED && year === thisYear
     const before = isRaised
-      ? records.insert('set_target', {
-          ...{ ...shared, frequency, effective_from: since, effective_to: raised },
-        })
+      ? records.insert('set_target', { ...shared, frequency, effective_from: since, effective_to: raised })
       : null
     const header = records.insert('set_target', {
-      ...{ ...shared, frequency, custom_month, effective_from: isRaised ? raised : beginOf(year) },
+      ...shared,
+      frequency,
+      custom_month,
+      effective_from: isRaised ? raised : beginOf(year),
       vr_set_target_id: before?.id ?? null,
     })
     const level = (place: number, share = 1) =>

@@ -85,54 +85,91 @@ export function seedLibrary(records: Records) {
   add('industry', [{ name: 'Retail' }, { name: 'Education' }, { name: 'General' }])
   for (const [name, approval, [template, industry, description, amount, tasks = '']] of linesOf(CHECKLISTS)) {
     const { id } = records.insert('checklist_template', {
-      ...{ product_code: 'MIROVANE_CHCK', name, description, template, ...priced(amount, approval, 1) },
-      ...{ industry_id: Number(industry), industry_id_mutiple: [Number(industry)], kpi_process_id: [1] },
+      product_code: 'MIROVANE_CHCK',
+      name,
+      description,
+      template,
+      ...priced(amount, approval, 1),
+      industry_id: Number(industry),
+      industry_id_mutiple: [Number(industry)],
+      kpi_process_id: [1],
     })
     const plan = { frequency: 'Daily', occurance: 'Once', start_time: ['09:00'], end_time: ['10:00'] }
     add(
       'task_template',
-      tasks.split(', ').map((task) => ({
-        ...{ checklist_template_id: id, name: task, description: '' },
-        ...(template !== 'case' && plan),
-      })),
+      tasks
+        .split(', ')
+        .map((task) => ({
+          checklist_template_id: id,
+          name: task,
+          description: '',
+          ...(template !== 'case' && plan),
+        })),
     )
   }
   add(
     'checklist_template',
     linesOf(KPIS).map(([kpi_name, approval, [measures, industry, process, kpi_description, amount]]) => ({
-      ...{ product_code: 'MIROVANE_PMS', kpi_name, kpi_description, kpi_measures: measures },
-      ...{ industry_id_mutiple: [Number(industry)], kpi_industry: Number(industry) },
-      ...{ kpi_process_id: [Number(process)], kpi_role_id: [1], ...priced(amount, approval) },
+      product_code: 'MIROVANE_PMS',
+      kpi_name,
+      kpi_description,
+      kpi_measures: measures,
+      industry_id_mutiple: [Number(industry)],
+      kpi_industry: Number(industry),
+      kpi_process_id: [Number(process)],
+      kpi_role_id: [1],
+      ...priced(amount, approval),
     })),
   )
   add(
     'checklist_template',
     linesOf(TICKETS).map(([name, approval, [category, response, resolution, description, amount]]) => ({
-      ...{ product_code: 'MIROVANE_TKT', name, description, service_category: Number(category) },
-      ...{ sl_response: Number(response), sl_response_timespan: 'hrs' },
-      ...{ sl_resolution: Number(resolution), sl_resolution_timespan: 'hrs', assign_type: false },
-      ...{ industry_id_mutiple: [7], kpi_process_id: [2], ...priced(amount, approval) },
+      product_code: 'MIROVANE_TKT',
+      name,
+      description,
+      service_category: Number(category),
+      sl_response: Number(response),
+      sl_response_timespan: 'hrs',
+      sl_resolution: Number(resolution),
+      sl_resolution_timespan: 'hrs',
+      assign_type: false,
+      industry_id_mutiple: [7],
+      kpi_process_id: [2],
+      ...priced(amount, approval),
     })),
   )
   add(
     'minutes',
     linesOf(MEETINGS).map(([name, , [law, applicable, frequency, notice_days, corrum, description]]) => ({
-      ...{ name, law, applicable, frequency, notice_days: Number(notice_days), corrum, description },
-      ...{ country: 'IN', provision: 'As the articles say', adoptflag: false, inserted_at: monthAgo },
+      name,
+      law,
+      applicable,
+      frequency,
+      notice_days: Number(notice_days),
+      corrum,
+      description,
+      country: 'IN',
+      provision: 'As the articles say',
+      adoptflag: false,
+      inserted_at: monthAgo,
     })),
   )
 
   const idsOf = (type: string) => records.where('admin_masters', { type }).map(({ id }) => id)
   const [designations, departments, functions] = ['Designation', 'Department', 'Function'].map(idsOf)
   const placed = (place: number, version: number) => ({
-    ...{ designation_id: designations![place], department_id: departments![place], version },
-    ...{ industry_ids: [1, 7], process_ids: [2] },
+    designation_id: designations![place],
+    department_id: departments![place],
+    version,
+    industry_ids: [1, 7],
+    process_ids: [2],
   })
   add(
     'admin_role_assignments',
     ROLES.map(([place, part, role_name, version]) => ({
       ...placed(place, version),
-      ...{ function_id: functions![part], role_name },
+      function_id: functions![part],
+      role_name,
     })),
   )
   add('admin_masters', [
@@ -152,20 +189,33 @@ export function seedAdopted(records: Records) {
   const tasks = records.where('task_template', { checklist_template_id: template.id })
   const last = tasks.at(-1)!.id
   const checklist = records.insert('chcklistmasters', {
-    ...{ name: template.name, description: template.description, templatename: template.template },
-    ...{ template_id: template.id, adopted_version: 1, adopted_date: toDay(addDays(records.now, -20)) },
+    name: template.name,
+    description: template.description,
+    templatename: template.template,
+    template_id: template.id,
+    adopted_version: 1,
+    adopted_date: toDay(addDays(records.now, -20)),
   })
   const copies = tasks.map((task, index): Row =>
     records.insert('chcklist_tasks', {
-      ...{ checklist_id: checklist.id, name: task.name, description: '', display_order: index + 1 },
-      ...{ task_template_id: task.id, max_template_id: last, subtask_status: false },
+      checklist_id: checklist.id,
+      name: task.name,
+      description: '',
+      display_order: index + 1,
+      task_template_id: task.id,
+      max_template_id: last,
+      subtask_status: false,
     }),
   )
   records.update('checklist_template', template.id, { version: 2 })
   records.insert('task_template', {
-    ...{ checklist_template_id: template.id, name: 'Open the first aid box', description: '' },
+    checklist_template_id: template.id,
+    name: 'Open the first aid box',
+    description: '',
   })
   records.insert('subtask_template', {
-    ...{ task_template_id: copies[0]!.task_template_id, name: 'Feet and rungs', description: '' },
+    task_template_id: copies[0]!.task_template_id,
+    name: 'Feet and rungs',
+    description: '',
   })
 }

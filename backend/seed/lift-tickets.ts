@@ -30,7 +30,8 @@ export function seedLiftTickets(records: Records) {
       assigned_date,
       lift_id: lifts[index % lifts.length]?.id,
       ticket_category: category?.id,
-      ...{ status: 'Assigned', auto_assign: false },
+      status: 'Assigned',
+      auto_assign: false,
     })
     for (const assigned_to of index === 0 ? technicians : technicians.slice(0, 1)) {
       records.insert('fms_ticket_detail_allocation', {

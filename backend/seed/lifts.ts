@@ -53,9 +53,17 @@ export function seedLifts(records: Records) {
     const branch = route?.branch_id
     const [customer_id] = add('customer_dtl', [
       {
-        ...{ customername, cust_code: `C-${1001 + index}`, branch, city_name: city, country: 'IN', status },
-        ...{ billingname: customername, streetsector: 'Ring Road', pincode: '110001' },
-        ...{ country_name: 'India', ...stateOf(city) },
+        customername,
+        cust_code: `C-${1001 + index}`,
+        branch,
+        city_name: city,
+        country: 'IN',
+        status,
+        billingname: customername,
+        streetsector: 'Ring Road',
+        pincode: '110001',
+        country_name: 'India',
+        ...stateOf(city),
         clienttype: records.all('client_type_mstr')[0]?.id,
         clientsubtype: records.all('client_subtype_mstr')[0]?.id,
         area: areaOf(branch),
@@ -70,17 +78,28 @@ export function seedLifts(records: Records) {
       const [buildingname = '', wings = ''] = text.split(': ')
       const [building_id] = add('building', [
         {
-          ...{ customer_id, buildingname, building_code: `B-${1001 + index * 10 + place}`, city_name: city },
+          customer_id,
+          buildingname,
+          building_code: `B-${1001 + index * 10 + place}`,
+          city_name: city,
           plotno: String(12 + place),
-          ...{ country: 'IN', country_name: 'India', ...stateOf(city), streetsector: 'Ring Road' },
-          ...{ ownedby: customername, area_id: areaOf(branch), no_of_building: wings.split(' ').length / 2 },
+          country: 'IN',
+          country_name: 'India',
+          ...stateOf(city),
+          streetsector: 'Ring Road',
+          ownedby: customername,
+          area_id: areaOf(branch),
+          no_of_building: wings.split(' ').length / 2,
           type_of_building: idOf('building_type_mstr', 'Residential', 'btype'),
         },
       ])
       add('customercontact', [
         {
-          ...{ building_id, name: `Caretaker of ${buildingname}`, primary_contact: true },
-          ...{ designation: idOf('customer_designation', 'Facility Manager'), contact: '9810012345' },
+          building_id,
+          name: `Caretaker of ${buildingname}`,
+          primary_contact: true,
+          designation: idOf('customer_designation', 'Facility Manager'),
+          contact: '9810012345',
         },
       ])
       for (const [, block_wing, count] of wings.matchAll(/(\w+) (\d+)/g)) {
@@ -90,12 +109,23 @@ export function seedLifts(records: Records) {
         for (let lift = 0; lift < Number(count); lift++) {
           const [id] = add('lift', [
             {
-              ...{ customer_id, building_id, block_id, branch_id: branch, route_no: route?.id },
-              ...{ area_id: areaOf(branch), location: toIds(route?.location_id)[0], drive_type_id: traction },
-              ...{ lift_type_id, lift_make_id },
-              ...{ sales_tcv: 1_800_000, no_of_stops: 12, capacity: '544', no_of_passengers: 8 },
+              customer_id,
+              building_id,
+              block_id,
+              branch_id: branch,
+              route_no: route?.id,
+              area_id: areaOf(branch),
+              location: toIds(route?.location_id)[0],
+              drive_type_id: traction,
+              lift_type_id,
+              lift_make_id,
+              sales_tcv: 1_800_000,
+              no_of_stops: 12,
+              capacity: '544',
+              no_of_passengers: 8,
               lift_code: `L-${String(++number).padStart(3, '0')}`,
-              ...{ reference_type: 'LO', reference_type_value: String(100 + number) },
+              reference_type: 'LO',
+              reference_type_value: String(100 + number),
               material_delivery_date: toDay(addDays(records.now, -400 * (1 + (number % 5)) - 90)),
               cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
               maintenance_takeover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
@@ -115,18 +145,14 @@ export function seedLifts(records: Records) {
   add(
     'approval_process',
     [vikram, asha].map((user_id, index) => ({
-      ...{
-        transaction_type: 'Customer',
-        transaction_type_id: waiting?.id,
-        user_id,
-        level: `Level ${index + 1}`,
-      },
-      ...{
-        approved_status: index ? 'Just Created' : 'Approved',
-        open_seq: true,
-        condition_apply: 'OR',
-        round: 1,
-      },
+      transaction_type: 'Customer',
+      transaction_type_id: waiting?.id,
+      user_id,
+      level: `Level ${index + 1}`,
+      approved_status: index ? 'Just Created' : 'Approved',
+      open_seq: true,
+      condition_apply: 'OR',
+      round: 1,
     })),
   )
 
@@ -153,9 +179,16 @@ export function seedLifts(records: Records) {
   for (const [place, decision] of [null, 'Approved', 'Rejected'].entries()) {
     const [id] = add('lift', [
       {
-        ...{ customer_id, building_id, block_id, branch_id, route_no },
-        ...{ lift_code: `L-${901 + place}`, status: 'Just Created', reference_type: 'MOD' },
-        ...{ reference_type_value: String(901 + place), year_of_installation: '2019' },
+        customer_id,
+        building_id,
+        block_id,
+        branch_id,
+        route_no,
+        lift_code: `L-${901 + place}`,
+        status: 'Just Created',
+        reference_type: 'MOD',
+        reference_type_value: String(901 + place),
+        year_of_installation: '2019',
       },
     ]) as [number]
     openRound(records, 'Lift', id, imran)
@@ -175,9 +208,16 @@ function seedLiftWork(records: Records): number[] {
       for (const { id: lift_category_id } of records.all('lift_category_mstr'))
         add(
           'policy_spare',
-          spares.slice(0, 2).map(({ id: spare_id, spare_group_name: spare_group_id }) => ({
-            ...{ policy_id, drive_type_id, lift_category_id, spare_id, spare_group_id, spare_flag: 'Exist' },
-          })),
+          spares
+            .slice(0, 2)
+            .map(({ id: spare_id, spare_group_name: spare_group_id }) => ({
+              policy_id,
+              drive_type_id,
+              lift_category_id,
+              spare_id,
+              spare_group_id,
+              spare_flag: 'Exist',
+            })),
         )
 
   const [cabin, machine] = add('attribute_lookup_group', [
@@ -191,7 +231,8 @@ function seedLiftWork(records: Records): number[] {
     { name: 'Oil grade', field_type: 'Text', lookup_group_id: machine, mandatory_flag: true },
   ])
   const finishes = ['Steel', 'Glass', 'Wood'].map((lookup_name) => ({
-    ...{ lookup_name, attribute_lookup_type_id: finish },
+    lookup_name,
+    attribute_lookup_type_id: finish,
   }))
   add('attribute_lookup', finishes)
   return drives

@@ -12,20 +12,32 @@ export function seedMaterial(records: Records) {
     (email) => records.where('users', { email })[0]!.id,
   ) as [number, number, number]
   const level = (transaction_type: string, user: number, mr_approval_type: string | null = null) => ({
-    ...{ transaction_type, users_id: [user], condition_apply: 'OR', setting_type: 'NonMonetaryLevel' },
-    ...{ level: 'Level 1', mr_approval_type, mr_flag: mr_approval_type !== null },
+    transaction_type,
+    users_id: [user],
+    condition_apply: 'OR',
+    setting_type: 'NonMonetaryLevel',
+    level: 'Level 1',
+    mr_approval_type,
+    mr_flag: mr_approval_type !== null,
   })
   add('approval_list', [
-    ...[level('MR', vikram, 'Technical'), level('MR', asha, 'Commercial')],
-    ...[level('MRQuotation', vikram), level('MRContract', vikram)],
+    level('MR', vikram, 'Technical'),
+    level('MR', asha, 'Commercial'),
+    level('MRQuotation', vikram),
+    level('MRContract', vikram),
   ])
   const lifts = records.where('lift', { status: 'Live' }).filter(({ building_id }) => building_id)
   const [worn, damaged] = records.all('reason_for_requirement').map(({ id }) => id)
   const [roller, lamp] = records.all('item')
   const [policy] = records.all('policy_type_mstr').map(({ id }) => id)
   const line = (mr_id: number, item: typeof roller, billed: boolean) => ({
-    ...{ mr_id, item_mstr_id: item?.id, spare_group_id: item?.spare_group_master_id, item_type_id: 1 },
-    ...{ quantity: 2, reason_for_requirement_id: billed ? damaged : worn, scope_bill_flag: Number(billed) },
+    mr_id,
+    item_mstr_id: item?.id,
+    spare_group_id: item?.spare_group_master_id,
+    item_type_id: 1,
+    quantity: 2,
+    reason_for_requirement_id: billed ? damaged : worn,
+    scope_bill_flag: Number(billed),
     mr_no: `${mr_id}-${billed ? 1 : 2}`,
   })
 
@@ -34,8 +46,13 @@ export function seedMaterial(records: Records) {
     const lift = lifts[place % lifts.length]!
     const [id] = add('material_request', [
       {
-        ...{ mr_type: place % 2 ? 'Repairs' : 'Replacement', policy_type: policy, lift_id: lift.id },
-        ...{ lift_code: lift.lift_code, raise_flag: false, status: 'Just Created', created_by: imran },
+        mr_type: place % 2 ? 'Repairs' : 'Replacement',
+        policy_type: policy,
+        lift_id: lift.id,
+        lift_code: lift.lift_code,
+        raise_flag: false,
+        status: 'Just Created',
+        created_by: imran,
       },
     ]) as [number]
     add('mr_items', [line(id, roller, true), line(id, lamp, false)])
@@ -55,9 +72,20 @@ export function seedMaterial(records: Records) {
     const [first] = records.holding('mr_items', 'mr_id', mr_id)
     const [quoted] = add('mr_quotation_item', [
       {
-        ...{ mr_quotation_id: id, mr_id, mr_item_id: first?.id, item_mstr_id: roller?.id, item_type: 1 },
-        ...{ reason_for_requirement_id: damaged, quantity: 2, discount_rate: 0, discount_per: 0 },
-        ...{ selling_price: 450, price_peritem: 450, total_price: 900, warranty: 1, version: 1 },
+        mr_quotation_id: id,
+        mr_id,
+        mr_item_id: first?.id,
+        item_mstr_id: roller?.id,
+        item_type: 1,
+        reason_for_requirement_id: damaged,
+        quantity: 2,
+        discount_rate: 0,
+        discount_per: 0,
+        selling_price: 450,
+        price_peritem: 450,
+        total_price: 900,
+        warranty: 1,
+        version: 1,
       },
     ])
     openRound(records, 'MRQuotation', id, imran)
@@ -69,8 +97,15 @@ export function seedMaterial(records: Records) {
     ]) as [number]
     add('mr_contract_items', [
       {
-        ...{ mr_contract_id: contract, mrq_id: id, mrq_items_id: quoted, item_mstr_id: roller?.id },
-        ...{ item_type: 1, quantity: 2, price_peritem: 450, total_price: 900, warranty: 1 },
+        mr_contract_id: contract,
+        mrq_id: id,
+        mrq_items_id: quoted,
+        item_mstr_id: roller?.id,
+        item_type: 1,
+        quantity: 2,
+        price_peritem: 450,
+        total_price: 900,
+        warranty: 1,
       },
     ])
     openRound(records, 'MRContract', contract, imran)

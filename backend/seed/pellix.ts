@@ -40,7 +40,12 @@ export function seedPellix(records: Records, entity: number[]) {
     const [ucc_name = '', name, customer_type, subdivision, targets = ''] = line.trim().split(', ')
     const [customer_id] = add('customer', [
       {
-        ...{ name, ucc_name, customer_type, subdivision, type: 'Customer', employee_id: seller },
+        name,
+        ucc_name,
+        customer_type,
+        subdivision,
+        type: 'Customer',
+        employee_id: seller,
         email: `orders@${ucc_name.toLowerCase()}.co`,
         mobile: '9820011001',
         division_id: subdivision === 'Solitaires' ? 2 : 1,
@@ -48,10 +53,15 @@ export function seedPellix(records: Records, entity: number[]) {
     ])
     add(
       'customer_target',
-      targets.split(' ').map((target, index) => ({
-        ...{ customer_id, employee_id: seller, year, month: MONTHS[index] },
-        target: Number(target),
-      })),
+      targets
+        .split(' ')
+        .map((target, index) => ({
+          customer_id,
+          employee_id: seller,
+          year,
+          month: MONTHS[index],
+          target: Number(target),
+        })),
     )
   }
 }

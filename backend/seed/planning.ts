@@ -113,10 +113,7 @@ export function seedPlanning(records: Records) {
       const share = 0.82 + ((seed * 5 + index * 3) % 10) / 25
       const actual = Math.round(base * share)
       const actual_value = String(uom_id === percentage ? Math.min(actual, 100) : actual)
-      records.insert('business_actuals', {
-        ...shared,
-        ...{ month, value, actual_value, set_target_id: target.id },
-      })
+      records.insert('business_actuals', { ...shared, month, value, actual_value, set_target_id: target.id })
     })
   }
 

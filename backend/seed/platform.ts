@@ -120,12 +120,20 @@ export function seedPlatform(records: Records) {
   const partner = { country: 'IN', currency: 'INR', timezone: 'Asia/Kolkata(UTC +05:30)', industry: [1] }
   add('partners', [
     {
-      ...{ name: 'Nadia Rao', email: 'nadia@northwind.co', contact: '9820011223', approval: true },
-      ...{ ...partner, company_name: 'Northwind Advisors' },
+      name: 'Nadia Rao',
+      email: 'nadia@northwind.co',
+      contact: '9820011223',
+      approval: true,
+      ...partner,
+      company_name: 'Northwind Advisors',
     },
     {
-      ...{ name: 'Om Prakash', email: 'om@liftwise.co', contact: '9820044556', approval: false },
-      ...{ ...partner, company_name: 'Liftwise' },
+      name: 'Om Prakash',
+      email: 'om@liftwise.co',
+      contact: '9820044556',
+      approval: false,
+      ...partner,
+      company_name: 'Liftwise',
     },
   ])
 

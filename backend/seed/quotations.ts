@@ -24,8 +24,11 @@ export function seedQuotations(records: Records) {
   }
 
   const { customer_id, next } = seedTowers(records, created_by, {
-    ...{ customername: 'Harbour Heights', cust_code: 'C-1101', clienttype: 'Private' },
-    ...{ street: 'Harbour Road', from: 400 },
+    customername: 'Harbour Heights',
+    cust_code: 'C-1101',
+    clienttype: 'Private',
+    street: 'Harbour Road',
+    from: 400,
   })
   const contracts = CONTRACTS.map((days, index) => {
     const lift_ids = [next('Live'), next('Live')]
@@ -45,7 +48,11 @@ export function seedQuotations(records: Records) {
     const number = records.all('quotation_details').length + 1
     const [id] = add('quotation_details', [
       {
-        ...{ customer_id, lift_ids: lifts, status, created_by, version: versions.length },
+        customer_id,
+        lift_ids: lifts,
+        status,
+        created_by,
+        version: versions.length,
         quotation_no: `KRV/C-1101/${today.slice(0, 4)}/${number}`,
         terms_and_condition_ids: terms.map((term) => term.id),
         ...fields,
@@ -96,7 +103,10 @@ export function seedQuotations(records: Records) {
   quote('Quotation Cancelled', [next('Approved')], cancelled)
   const merger_contract_ids = [merged.id, alsoMerged.id]
   const lift_adjustments = [...merged.lift_ids, ...alsoMerged.lift_ids].map((lift_id) => ({
-    ...{ lift_id, accured: null, inadvance: '3000', merged_date: today },
+    lift_id,
+    accured: null,
+    inadvance: '3000',
+    merged_date: today,
   }))
   const ofMerger = quote(
     'Quotation Generated',

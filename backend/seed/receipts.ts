@@ -20,7 +20,10 @@ export function seedReceipts(records: Records) {
   ].entries())
     add('approval_list', [
       {
-        ...{ transaction_type: 'Receipt', level: `Level ${level + 1}`, condition_apply, users_id },
+        transaction_type: 'Receipt',
+        level: `Level ${level + 1}`,
+        condition_apply,
+        users_id,
         setting_type: 'NonMonetaryLevel',
       },
     ])
@@ -31,7 +34,9 @@ export function seedReceipts(records: Records) {
     receipt_narration_id: first('receipt_narrations'),
     payment_received_id: first('payment_received'),
     bank_id: first('global_mstr', { transaction_type: 'Bank' }),
-    ...{ rcptdt: toDay(records.now), instdt: toDay(addDays(records.now, -2)), dedamt: 0 },
+    rcptdt: toDay(records.now),
+    instdt: toDay(addDays(records.now, -2)),
+    dedamt: 0,
   }
   const contracts = records.where('contract_details', { status: 'Contract Approved' })
   let number = 0
@@ -41,8 +46,16 @@ export function seedReceipts(records: Records) {
     const contract_id = contracts[place]!.id
     const [id] = add('receipt', [
       {
-        ...{ ...common, contract_id, amt, rc_no: `RC-${501 + number}`, instno: `7781${number++}` },
-        ...{ created_by: imran, status: 'Just Created', deposit_flag: false, excess: 0, total_excess: 0 },
+        ...common,
+        contract_id,
+        amt,
+        rc_no: `RC-${501 + number}`,
+        instno: `7781${number++}`,
+        created_by: imran,
+        status: 'Just Created',
+        deposit_flag: false,
+        excess: 0,
+        total_excess: 0,
         ...fields,
       },
     ]) as [number]
@@ -52,8 +65,13 @@ export function seedReceipts(records: Records) {
       left -= allocated_amount
       const [allocation] = add('receipt_bill_allocation', [
         {
-          ...{ receipt_id: id, contract_details_id: contract_id, payment_date: bill.payment_date },
-          ...{ tcv: bill.receipt_outstanding, total_deduction: 0, allocated_amount, tax_id: bill.tax_id },
+          receipt_id: id,
+          contract_details_id: contract_id,
+          payment_date: bill.payment_date,
+          tcv: bill.receipt_outstanding,
+          total_deduction: 0,
+          allocated_amount,
+          tax_id: bill.tax_id,
           receipt_outstanding: (bill.receipt_outstanding - allocated_amount).toFixed(2),
           tax_percentage: bill.tax_percentage,
         },
@@ -65,8 +83,13 @@ export function seedReceipts(records: Records) {
         if (part > 0)
           add('receipt_lift_allocation', [
             {
-              ...{ receipt_id: id, receipt_bill_allocation_id: allocation, contract_detail_id: contract_id },
-              ...{ lift_id, payment_date, total_amount: total_value, receipt_allocation_amount: part },
+              receipt_id: id,
+              receipt_bill_allocation_id: allocation,
+              contract_detail_id: contract_id,
+              lift_id,
+              payment_date,
+              total_amount: total_value,
+              receipt_allocation_amount: part,
               receipt_outstanding_amount: total_value - part,
             },
           ])
@@ -85,7 +108,9 @@ export function seedReceipts(records: Records) {
   decided(receipt(0, 300_000), 'Approved', 'Approved')
   const realized = decided(receipt(1, 10_620), 'Approved', 'Approved')
   records.update('receipt', realized, {
-    ...{ status: 'Realization Accepted', realamt: 10_620, realdt: toDay(records.now) },
+    status: 'Realization Accepted',
+    realamt: 10_620,
+    realdt: toDay(records.now),
   })
   decided(receipt(2, 5000, {}, false))
   decided(receipt(3, 10_000, {}, false), 'Approved')

@@ -126,7 +126,9 @@ function rows(months: Amounts[], header: object) {
         return {
           ...header,
           ...(flag ? { [GROUP_FIELDS[flag]!]: group } : {}),
-          ...{ flag, particular, sno: ++places[flag]! },
+          flag,
+          particular,
+          sno: ++places[flag]!,
           ...Object.fromEntries(
             MONTHS.map((month, place) => [month, amounts[place] ? String(amounts[place]) : null]),
           ),

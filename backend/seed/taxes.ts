@@ -9,9 +9,18 @@ export function seedTaxes(records: Records) {
   const [central, state] = records.all('tax_agency').map(({ id }) => id)
 
   const rate = (tax_name: string, tax_agency_id: number | undefined, percent: number, type = 'Indirect') => ({
-    ...{ tax_name, tax_agency_id, tax_rate_type: type, valid_from: `${year}-04-01` },
-    ...{ effective_from: `${year}-04-01`, filling_recovery: 'Monthly', reporting_method: 'Accural' },
-    ...{ sales_flag: 1, sales_rate: percent, purchase_flag: 1, purchase_rate: percent, report_avbl: 1 },
+    tax_name,
+    tax_agency_id,
+    tax_rate_type: type,
+    valid_from: `${year}-04-01`,
+    effective_from: `${year}-04-01`,
+    filling_recovery: 'Monthly',
+    reporting_method: 'Accural',
+    sales_flag: 1,
+    sales_rate: percent,
+    purchase_flag: 1,
+    purchase_rate: percent,
+    report_avbl: 1,
   })
   const [full, , customs, cess] = add('tax_rate', [
     rate('GST 18%', central, 18),

@@ -43,11 +43,18 @@ export function seedTicketWork(records: Records) {
     const isAssigned = status !== 'Open'
     const [ticket_id] = add('ticket_detail', [
       {
-        ...{ ticket_code, ticket_date: toDay(day), ticket_raised_time: '09:30', status },
-        ...{ lift_id: lift.id, customer_id: lift.customer_id, auto_assign: isVisit },
+        ticket_code,
+        ticket_date: toDay(day),
+        ticket_raised_time: '09:30',
+        status,
+        lift_id: lift.id,
+        customer_id: lift.customer_id,
+        auto_assign: isVisit,
         ticket_category: isVisit ? checklist?.ticket_category : categories[place % categories.length],
         ...(isVisit ? { checklist_id: checklist?.id, visit_no: 1 } : { customer_comment_id: comment }),
-        ...{ contact_person_name: 'Rekha', contact_person_number: '9810012345', created_by: asha },
+        contact_person_name: 'Rekha',
+        contact_person_number: '9810012345',
+        created_by: asha,
         ...(isAssigned ? { assigned_by: asha, assigned_date: toMoment(day) } : {}),
         ...(status === 'Closed' ? { user_comment: 'Works well', rating: 5 } : {}),
       },
@@ -55,7 +62,9 @@ export function seedTicketWork(records: Records) {
     const entry = (operation: string, more = {}) => ({
       ticket_no: ticket_code,
       operation,
-      ...{ done_by: asha, inserted_at: toMoment(day), ...more },
+      done_by: asha,
+      inserted_at: toMoment(day),
+      ...more,
     })
     const technicians = sequence ? [imran, gopal] : [imran]
     const hasBegun = !NEVER_BEGUN.has(status)
@@ -71,7 +80,10 @@ export function seedTicketWork(records: Records) {
     add(
       'fms_ticket_detail_allocation',
       technicians.map((assigned_to, turn) => ({
-        ...{ ticket_no: ticket_code, ticket_id, assigned_to, inserted_at: toMoment(day) },
+        ticket_no: ticket_code,
+        ticket_id,
+        assigned_to,
+        inserted_at: toMoment(day),
         ...(sequence
           ? { assigned_status: 1, sequence_status: true, sequence_order: turn + 1 }
           : { assigned_status: 0, sequence_order: 0 }),

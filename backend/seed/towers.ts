@@ -18,13 +18,19 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
   const route = records.where('route_mstr', { routeno: 'Delhi 2' })[0]
   const branch = route?.branch_id
   const number = cust_code.replace(/\D/g, '')
-  const address = {
-    ...{ streetsector: owner.street, city_name: 'Delhi', pincode: '110075', country_name: 'India' },
-  }
+  const address = { streetsector: owner.street, city_name: 'Delhi', pincode: '110075', country_name: 'India' }
   const [customer_id] = add('customer_dtl', [
     {
-      ...{ customername, cust_code, branch, status: 'Approved', created_by, clienttype },
-      ...{ billingname: customername, plotno: '7', landmark: 'Opposite the park', ...address },
+      customername,
+      cust_code,
+      branch,
+      status: 'Approved',
+      created_by,
+      clienttype,
+      billingname: customername,
+      plotno: '7',
+      landmark: 'Opposite the park',
+      ...address,
       gstno: `07AABCH${number}B1Z5`,
     },
   ]) as [number]
@@ -38,8 +44,11 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
     const domain = customername.toLowerCase().replace(/ /g, '')
     add('customercontact', [
       {
-        ...{ building_id, name: `Secretary of ${buildingname}`, primary_contact: true },
-        ...{ contact: `981001${number}${index}`.slice(0, 10), email: `office${index + 1}@${domain}.example` },
+        building_id,
+        name: `Secretary of ${buildingname}`,
+        primary_contact: true,
+        contact: `981001${number}${index}`.slice(0, 10),
+        email: `office${index + 1}@${domain}.example`,
       },
     ])
     return { building_id, block_id }
@@ -50,11 +59,21 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
     const reference_type_value = String(from + ++count)
     const [id] = add('lift', [
       {
-        ...{ customer_id, ...places[count % 2], branch_id: branch, route_no: route?.id, status, created_by },
-        ...{ lift_code: `L-${reference_type_value}`, reference_type: 'LO', reference_type_value },
-        ...{ lift_make_id: idsOf(records, 'lift_make_mstr')[0], sales_tcv: 1_800_000, no_of_stops: 18 },
-        ...{ drive_type_id: idsOf(records, 'drive_type_mstr')[0], location: [route?.location_id].flat()[0] },
-        ...{ lift_type_id: idsOf(records, 'lift_type_mstr')[0] },
+        customer_id,
+        ...places[count % 2],
+        branch_id: branch,
+        route_no: route?.id,
+        status,
+        created_by,
+        lift_code: `L-${reference_type_value}`,
+        reference_type: 'LO',
+        reference_type_value,
+        lift_make_id: idsOf(records, 'lift_make_mstr')[0],
+        sales_tcv: 1_800_000,
+        no_of_stops: 18,
+        drive_type_id: idsOf(records, 'drive_type_mstr')[0],
+        location: [route?.location_id].flat()[0],
+        lift_type_id: idsOf(records, 'lift_type_mstr')[0],
         lift_category_id: idsOf(records, 'lift_category_mstr')[1],
       },
     ]) as [number]

@@ -34,16 +34,33 @@ export function seedWalkins(records: Records) {
     const { id: created_by, branch_id } = userOf(user)!
     const sellers = records.where('employee', { department_id, branch_id })
     const { id } = records.insert('walkins', {
-      ...{ ...now, name, in_date, in_time, created_by, branch_id, existing: true, walk_heads: 2 },
-      ...{ customer_type: 'Purchase', about: 'Passing by', occasions_id: 1, campaigns_id: 2 },
+      ...now,
+      name,
+      in_date,
+      in_time,
+      created_by,
+      branch_id,
+      existing: true,
+      walk_heads: 2,
+      customer_type: 'Purchase',
+      about: 'Passing by',
+      occasions_id: 1,
+      campaigns_id: 2,
       converter: lines.some((line) => 'converted' in line && line.converted),
       ...fields,
     })
     lines.forEach((line, index) => {
       const counter = counters[index % counters.length]
       records.insert('walkintransactions', {
-        ...{ ...now, walkins_id: id, in_date, in_time, created_by, booking: false, show_manager: [] },
-        ...{ subdivision_id: counter?.id, division_id: counter?.division_id },
+        ...now,
+        walkins_id: id,
+        in_date,
+        in_time,
+        created_by,
+        booking: false,
+        show_manager: [],
+        subdivision_id: counter?.id,
+        division_id: counter?.division_id,
         employee_id: sellers.slice(index, index + 1).map((seller) => seller.id),
         ...line,
       })
@@ -51,7 +68,10 @@ export function seedWalkins(records: Records) {
     return (...results: string[]) =>
       results.forEach((result, index) =>
         records.insert('feedback_answer_result', {
-          ...{ ...now, walkins_id: id, date: in_date, result },
+          ...now,
+          walkins_id: id,
+          date: in_date,
+          result,
           ...questions[index],
         }),
       )

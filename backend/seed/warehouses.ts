@@ -26,8 +26,14 @@ export function seedWarehouses(records: Records) {
       is_duty_free_paid: parent?.is_duty_free_paid ?? null,
     }
     return records.insert('ware_house', {
-      ...{ name, typ_of_warehouse: LEVELS[place + 1]![0], parent_id: parent?.id ?? null },
-      ...{ is_testers_stock: false, is_damaged_stock: false, ...Object.fromEntries(above), ...kept, ...more },
+      name,
+      typ_of_warehouse: LEVELS[place + 1]![0],
+      parent_id: parent?.id ?? null,
+      is_testers_stock: false,
+      is_damaged_stock: false,
+      ...Object.fromEntries(above),
+      ...kept,
+      ...more,
     })
   }
 

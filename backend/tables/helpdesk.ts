@@ -61,11 +61,7 @@ export const helpdesk = {
     expected_closure_date ticket_expected_close_date task description dependent_on status closed_date
     time_taken_to_close slab_flag with_slab without_slab reassignment
   `,
-    {
-      body: 'tickets_allocation',
-      owner: 'ticket_id',
-      names: { assigned_to_name: 'assigned_to' },
-    },
+    { body: 'tickets_allocation', owner: 'ticket_id', names: { assigned_to_name: 'assigned_to' } },
   ),
   ticket_history: table(`ticket_id>tickets history_status created_by>users ${TICKET}`, {
     owner: 'ticket_id',

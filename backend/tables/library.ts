@@ -35,12 +35,7 @@ export const library = {
   ),
   task_template: table(
     `checklist_template_id>checklist_template name description template ${PLAN_AND_FORM}`,
-    {
-      screen: 'COMMON_SCN_LIBRARY',
-      title: 'name',
-      owner: 'checklist_template_id',
-      common: true,
-    },
+    { screen: 'COMMON_SCN_LIBRARY', title: 'name', owner: 'checklist_template_id', common: true },
   ),
   subtask_template: table(`task_template_id>task_template name description template ${PLAN_AND_FORM}`, {
     screen: 'COMMON_SCN_LIBRARY',

@@ -11,11 +11,7 @@ export const liftPayments = {
     bill_date contract_payment_detail_id[]>contract_payment_details
     c_pmt_dtl_id_less[]>contract_payment_details status
   `,
-    {
-      screen: 'SCN_FMS_BILLING',
-      approvers: approversAs('Billing'),
-      names: { customername: 'customer_id' },
-    },
+    { screen: 'SCN_FMS_BILLING', approvers: approversAs('Billing'), names: { customername: 'customer_id' } },
   ),
   receipt: table(
     `

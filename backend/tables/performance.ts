@@ -302,11 +302,7 @@ export const performance = {
     non_app_inc_id>non_appraisal_incentive emp_id>employee kpi_id>tbl_kpi_additions type sub_type date month
     unique_string effective_from effective_to
   `,
-    {
-      screen: 'SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY',
-      personal: 'emp_id',
-      granted: true,
-    },
+    { screen: 'SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY', personal: 'emp_id', granted: true },
   ),
   incentive_report: table(
     `

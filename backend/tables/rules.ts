@@ -173,12 +173,7 @@ export const rules: Record<string, Rule> = {
     change: 'above users_id, SCN_FMS_TICKETS edit',
     remove: 'SCN_FMS_TICKETS',
   },
-  fms_attendance: {
-    see: 'above user_id',
-    add: 'self user_id',
-    change: 'above user_id',
-    remove: 'nobody',
-  },
+  fms_attendance: { see: 'above user_id', add: 'self user_id', change: 'above user_id', remove: 'nobody' },
   policy_spare: written('SCN_FMS_POLICY_TYPE'),
   tpn_number: written('SCN_FMS_LIFT'),
 

@@ -53,17 +53,19 @@ export const tasks = {
       names: {
         subtask_status: ({ subtask_status }) => Number(toBoolean(subtask_status)),
         subtask_list: ({ id }, records) =>
-          records.holding('chcklist_subtasks', 'checklist_tasks_id', id).map((subtask) => ({
-            id: subtask.id,
-            name: subtask.name,
-            active: Number(subtask.active !== false),
-            assignes: subtask.assignes ?? [],
-            dependent_on: subtask.dependent_on ?? null,
-            sla_response: subtask.sla_response ?? null,
-            sla_response_timespan: subtask.sla_response_timespan ?? null,
-            form_name: subtask.form_name ?? null,
-            form_data: subtask.form_data ?? [],
-          })),
+          records
+            .holding('chcklist_subtasks', 'checklist_tasks_id', id)
+            .map((subtask) => ({
+              id: subtask.id,
+              name: subtask.name,
+              active: Number(subtask.active !== false),
+              assignes: subtask.assignes ?? [],
+              dependent_on: subtask.dependent_on ?? null,
+              sla_response: subtask.sla_response ?? null,
+              sla_response_timespan: subtask.sla_response_timespan ?? null,
+              form_name: subtask.form_name ?? null,
+              form_data: subtask.form_data ?? [],
+            })),
       },
     },
   ),

@@ -17,7 +17,9 @@ function timed(work: () => boolean) {
 }
 
 export const salesOverview: Measurement = {
-  ...{ title: 'A tree of sales, by its rows', sizes: [1000, 10_000], runs: 15 },
+  title: 'A tree of sales, by its rows',
+  sizes: [1000, 10_000],
+  runs: 15,
   most: { 'from rows to tree': 50 },
   begin(_, size) {
     const levels = sales(size)
@@ -33,7 +35,9 @@ function sales(size: number): SalesLevels {
     clientname: `Client ${index % (size / 10)}`,
     order_type: `Kind ${index % (size / 5)}`,
     designtype: `Design ${index}`,
-    ...{ count: 1, grams: index, sales: index },
+    count: 1,
+    grams: index,
+    sales: index,
   }))
   return [
     rows.slice(0, 10),
@@ -44,7 +48,10 @@ function sales(size: number): SalesLevels {
 }
 
 export const instalments: Measurement = {
-  ...{ title: 'A quotation over three years, by its lifts', sizes: [30, 300], aim: 10, runs: 15 },
+  title: 'A quotation over three years, by its lifts',
+  sizes: [30, 300],
+  aim: 10,
+  runs: 15,
   begin(_, size) {
     const rules = { firstHike: noFirstHike, keepsFirstDay: eachPeriodKeepsFirstDay }
     const schedule = useSchedule(rules, { lifts: numbers(size).map((number) => liftOf(number + 1)) })
@@ -74,7 +81,10 @@ function liftOf(lift_id: number): LiftEntry {
 }
 
 export const itemUpload: Measurement = {
-  ...{ title: 'Sorting an upload of items against ten times as many', sizes: [500, 5000], aim: 15, runs: 9 },
+  title: 'Sorting an upload of items against ten times as many',
+  sizes: [500, 5000],
+  aim: 15,
+  runs: 9,
   begin(_, size) {
     const existing = numbers(size * 10).map(existingItem)
     // Every tenth is there already.
@@ -88,18 +98,33 @@ export const itemUpload: Measurement = {
 
 /** Few categories hold most of the items: these share their place. */
 const place = (number: number) => ({
-  ...{ division_id: 1, section_id: number % 5, item_category_id: number % 10, item_type_id: 1 },
+  division_id: 1,
+  section_id: number % 5,
+  item_category_id: number % 10,
+  item_type_id: 1,
   item_classification_id: 1,
 })
 
 const existingItem = (number: number): ExistingItem => ({
   ...place(number),
-  ...{ bar_code: `B${number}`, brand: `Brand ${number % 50}`, colors: `P-${number}` },
+  bar_code: `B${number}`,
+  brand: `Brand ${number % 50}`,
+  colors: `P-${number}`,
 })
 
 const uploadedItem = (sno: number, number: number): BatchItem => ({
   ...place(number),
-  ...{ sno: String(sno), only_code: 'CODE', barcode: `b${number}`, brand: `Brand ${number % 50}` },
-  ...{ color: `P-${number}`, packagingunit: null, itemname: null, imagelink: null, hs_code_id: null },
-  ...{ hs_code_desc: null, attributelist: [], uom_details: [], uom_convertion_details: [] },
+  sno: String(sno),
+  only_code: 'CODE',
+  barcode: `b${number}`,
+  brand: `Brand ${number % 50}`,
+  color: `P-${number}`,
+  packagingunit: null,
+  itemname: null,
+  imagelink: null,
+  hs_code_id: null,
+  hs_code_desc: null,
+  attributelist: [],
+  uom_details: [],
+  uom_convertion_details: [],
 })

@@ -5,19 +5,21 @@ const KPIS = [1, 2]
 
 /** What the back end works out for each employee. */
 const everybody: Pick<Measurement, 'sizes' | 'aim' | 'store'> = {
-  ...{ sizes: [100, 5000], aim: 3 },
+  sizes: [100, 5000],
+  aim: 3,
   /** Somebody with targets, results and ratings of this year. */
   store({ insert }, number) {
     const code = `T${number}`
     const employee_id = insert('employee', {
-      ...{ empno: code, refno: code, name: `Trend ${number}`, email: `${code}@example.com` },
-      ...{
-        department_id: 1,
-        designation_id: 1,
-        reporting_to: 1,
-        appraiser1: 1,
-        route_id: [1 + (number % 3)],
-      },
+      empno: code,
+      refno: code,
+      name: `Trend ${number}`,
+      email: `${code}@example.com`,
+      department_id: 1,
+      designation_id: 1,
+      reporting_to: 1,
+      appraiser1: 1,
+      route_id: [1 + (number % 3)],
     })
     for (const kpi_id of KPIS) {
       const assigned = { employee_id, kpi_id, department_id: 1 }
@@ -28,24 +30,32 @@ const everybody: Pick<Measurement, 'sizes' | 'aim' | 'store'> = {
       insert('monthly_target', { ...pair, set_target_id, rating_id: 3, apr: 10, may: 10, jun: 10 })
       insert('monthly_actual', { ...pair, month: 'apr', actual: 12 })
       insert('emp_appraisal_details', {
-        ...{ ...pair, app_type: 'Quarterly', app_flag: 'Q1' },
-        ...{ self_rating: 3, self_status: 1, app1_rating: 4, app1_status: 1 },
+        ...pair,
+        app_type: 'Quarterly',
+        app_flag: 'Q1',
+        self_rating: 3,
+        self_status: 1,
+        app1_rating: 4,
+        app1_status: 1,
       })
     }
   },
 }
 
 export const targets: Measurement = {
-  ...{ title: "Everybody's targets, by employees", ...everybody },
+  title: "Everybody's targets, by employees",
+  ...everybody,
   begin: (page) => () => page.open({ from: '/set_target_ViewLanding', click: 'main form [type=submit]' }),
 }
 
 export const appraisalTrend: Measurement = {
-  ...{ title: 'The appraisal trend, by employees', ...everybody },
+  title: 'The appraisal trend, by employees',
+  ...everybody,
   begin: (page) => () => page.open({ from: '/appraisal', click: 'nav a[href="/appraisal_trend"]' }),
 }
 
 export const technicians: Measurement = {
-  ...{ title: "The technicians' chart, by employees", ...everybody },
+  title: "The technicians' chart, by employees",
+  ...everybody,
   begin: (page) => () => page.open({ from: '/fms_tickets', click: 'nav a[href="/technical_chart"]' }),
 }

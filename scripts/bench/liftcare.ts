@@ -4,7 +4,10 @@ import type { Measurement } from './measurement'
 import { numbers } from './numbers'
 
 export const ticketWork: Measurement = {
-  ...{ title: 'The ticket work of one day', sizes: [50, 5000], aim: 3, runs: 9 },
+  title: 'The ticket work of one day',
+  sizes: [50, 5000],
+  aim: 3,
+  runs: 9,
   store({ insert }, number) {
     const ticket_no = `B-${number}`
     const ticket_id = insert('ticket_detail', { ticket_code: ticket_no, lift_id: 1, status: 'Assigned' })
@@ -12,7 +15,9 @@ export const ticketWork: Measurement = {
   },
   begin: (page) => async () => ({
     'from answer to cards': await page.timeFromAnswer({
-      ...{ path: '/ticket_work', answer: 'get_tickets_count/', shows: '.card-list li' },
+      path: '/ticket_work',
+      answer: 'get_tickets_count/',
+      shows: '.card-list li',
     }),
     'from key to cards': await page.timeOf({ at: '.search input', text: '9', changes: '.card-list' }),
   }),
@@ -22,7 +27,9 @@ const FIELD = '.v-menu form input'
 const ALL = '.v-overlay header [role=checkbox]'
 
 export const columnFilter: Measurement = {
-  ...{ title: "A column's filter, by its entries", sizes: [200, 20_000], aim: 3 },
+  title: "A column's filter, by its entries",
+  sizes: [200, 20_000],
+  aim: 3,
   store: ({ insert }, number) =>
     insert('building', { buildingname: `Tower ${number}.`, building_code: `T${number}`, customer_id: 1 }),
   begin: (page) => async () => {
@@ -43,30 +50,51 @@ const addLifts = ({ insert }: BenchPage, count: number, code: string) =>
 const YEARS = 3
 
 export const contract: Measurement = {
-  ...{ title: 'A contract over three years, by its lifts', sizes: [30, 300], aim: 10, runs: 3 },
+  title: 'A contract over three years, by its lifts',
+  sizes: [30, 300],
+  aim: 10,
+  runs: 3,
   /** Paid monthly. */
   begin(page, size) {
     const lift_ids = addLifts(page, size, `B-${size}`)
     const contract_detail_id = page.insert('contract_details', {
-      ...{ customer_id: 1, lift_ids, version: 1, status: 'Contract Incomplete', contract_no: `CN-B-${size}` },
+      customer_id: 1,
+      lift_ids,
+      version: 1,
+      status: 'Contract Incomplete',
+      contract_no: `CN-B-${size}`,
     })
     const owner = { contract_detail_id, version: 1 }
     const contract_payment_schedule_id = page.insert('contract_payment_schedule', {
-      ...{ ...owner, payment_frequency: 'Monthly', year_type: 'moving', basic_value: size * YEARS * 12_000 },
+      ...owner,
+      payment_frequency: 'Monthly',
+      year_type: 'moving',
+      basic_value: size * YEARS * 12_000,
     })
     const start = '2026-04-01'
     for (const lift_id of lift_ids) {
       for (const year of numbers(YEARS)) {
         const first = addMonths(start, 12 * year)
         page.insert('contract_amc_period', {
-          ...{ ...owner, lift_id, renewal_type_id: 1, total_month: 12, basic_value: 12_000, per_month: 1000 },
-          ...{ amc_start_date: first, start_date: first, end_date: addMonths(first, 12) },
+          ...owner,
+          lift_id,
+          renewal_type_id: 1,
+          total_month: 12,
+          basic_value: 12_000,
+          per_month: 1000,
+          amc_start_date: first,
+          start_date: first,
+          end_date: addMonths(first, 12),
         })
       }
       for (const month of numbers(12 * YEARS))
         page.insert('contract_payment_details', {
-          ...{ contract_payment_schedule_id, lift_id, payment_date: addMonths(start, month) },
-          ...{ basic_value: 1000, tax_amount: 180, total_value: 1180 },
+          contract_payment_schedule_id,
+          lift_id,
+          payment_date: addMonths(start, month),
+          basic_value: 1000,
+          tax_amount: 180,
+          total_value: 1180,
         })
     }
     const shown = { answer: 'contract_details_edit', shows: '.span-table .record' }
@@ -82,23 +110,34 @@ export const contract: Measurement = {
 const LIFTS = 40
 
 export const receipt: Measurement = {
-  ...{ title: 'A receipt for a contract, by open bills', sizes: [10, 500], aim: 3 },
+  title: 'A receipt for a contract, by open bills',
+  sizes: [10, 500],
+  aim: 3,
   async begin(page, size) {
     const lift_ids = addLifts(page, LIFTS, `R-${size}`)
     const contract_detail_id = page.insert('contract_details', {
-      ...{ customer_id: 1, lift_ids, version: 1, status: 'Contract Approved', contract_no: `CN-R-${size}` },
+      customer_id: 1,
+      lift_ids,
+      version: 1,
+      status: 'Contract Approved',
+      contract_no: `CN-R-${size}`,
     })
     const owner = { contract_detail_id, version: 1 }
     const contract_payment_schedule_id = page.insert('contract_payment_schedule', {
-      ...{ ...owner, payment_frequency: 'Monthly' },
+      ...owner,
+      payment_frequency: 'Monthly',
     })
     for (const place of numbers(size)) {
       const payment_date = addDays('2024-01-01', place)
       page.insert('contract_consolidate_payment', { ...owner, payment_date, total_amount: LIFTS * 118 })
       for (const lift_id of lift_ids)
         page.insert('contract_payment_details', {
-          ...{ contract_payment_schedule_id, lift_id, payment_date },
-          ...{ basic_value: 100, tax_amount: 18, total_value: 118 },
+          contract_payment_schedule_id,
+          lift_id,
+          payment_date,
+          basic_value: 100,
+          tax_amount: 18,
+          total_value: 118,
         })
     }
     await page.goTo(`/receipt/add?cont_id=${contract_detail_id}`)

@@ -4,13 +4,21 @@ import { year, yearStart } from './year'
 const ADJUSTMENT = 'tbody [aria-label^="Adjustment"]'
 
 export const payOuts: Measurement = {
-  ...{ title: 'The pay-out report, by its amounts', sizes: [100, 10_000], aim: 3, runs: 3 },
+  title: 'The pay-out report, by its amounts',
+  sizes: [100, 10_000],
+  aim: 3,
+  runs: 3,
   /** Somebody who has reached a goal of this year, and is paid for it once. */
   store({ insert }, number) {
     const code = `I${number}`
     const emp_id = insert('employee', {
-      ...{ empno: code, refno: code, name: `Payee ${number}`, email: `${code}@example.com` },
-      ...{ department_id: 1, designation_id: 1, reporting_to: 1 },
+      empno: code,
+      refno: code,
+      name: `Payee ${number}`,
+      email: `${code}@example.com`,
+      department_id: 1,
+      designation_id: 1,
+      reporting_to: 1,
     })
     const pair = { emp_id, kpi_id: 1, dept_id: 1, effective_from: yearStart }
     const terms = { type: 'fixed_value', incentive_amount: 2500, threshhold_performance: 1, rating_id: 3 }

@@ -7,8 +7,15 @@ import { year, yearStart } from './year'
 const ADMINISTRATOR = 1
 
 const reportee = (code: string) => ({
-  ...{ empno: code, refno: code, name: 'Reportee', last_name: code, email: `${code}@example.com` },
-  ...{ department_id: 1, designation_id: 1, reporting_to: ADMINISTRATOR, appraiser1: ADMINISTRATOR },
+  empno: code,
+  refno: code,
+  name: 'Reportee',
+  last_name: code,
+  email: `${code}@example.com`,
+  department_id: 1,
+  designation_id: 1,
+  reporting_to: ADMINISTRATOR,
+  appraiser1: ADMINISTRATOR,
 })
 
 /** A KPI by which somebody is measured. */
@@ -21,12 +28,16 @@ function assign({ insert }: BenchPage, employee_id: number, kpi_id: number) {
 /** Lets the first quarter of this year be rated. */
 const openQuarter = ({ insert }: BenchPage) =>
   insert('appraisal', {
-    ...{ app_type: 'Quarterly', appr_period: 'Q1', app_cyc_flg: 'Current year', app_openflag: 1 },
+    app_type: 'Quarterly',
+    appr_period: 'Q1',
+    app_cyc_flg: 'Current year',
+    app_openflag: 1,
     self_start_dt: '2020-01-01',
   })
 
 export const scorecard: Measurement = {
-  ...{ title: 'A scorecard by its KPIs, half of them formulas', sizes: [20, 200] },
+  title: 'A scorecard by its KPIs, half of them formulas',
+  sizes: [20, 200],
   most: { 'from answer to rows': 300 },
   store(page, number) {
     if (number % 2) return
@@ -51,7 +62,9 @@ export const scorecard: Measurement = {
 }
 
 export const orgChart: Measurement = {
-  ...{ title: 'The org chart, by reportees', sizes: [20, 2000], aim: 3 },
+  title: 'The org chart, by reportees',
+  sizes: [20, 2000],
+  aim: 3,
   store: ({ insert }, number) => insert('employee', reportee(`C${number}`)),
   begin: (page) => async () => {
     await page.goTo('/idp')
@@ -63,7 +76,9 @@ export const orgChart: Measurement = {
 }
 
 export const employeeKpis: Measurement = {
-  ...{ title: 'The KPIs of employees', sizes: [100, 10_000], aim: 3 },
+  title: 'The KPIs of employees',
+  sizes: [100, 10_000],
+  aim: 3,
   store: (page, number) => assign(page, 1 + (number % 10), 1 + (number % 12)),
   begin: (page) => async () => {
     await page.goTo('/employee_kpi')
@@ -76,7 +91,10 @@ export const employeeKpis: Measurement = {
 }
 
 export const ratings: Measurement = {
-  ...{ title: 'The ratings of a scorecard, by its KPIs', sizes: [15, 150], aim: 3, runs: 9 },
+  title: 'The ratings of a scorecard, by its KPIs',
+  sizes: [15, 150],
+  aim: 3,
+  runs: 9,
   async begin(page, size) {
     openQuarter(page)
     const employee_id = page.insert('employee', reportee(`R${size}`))
@@ -85,8 +103,13 @@ export const ratings: Measurement = {
       const kpi = page.insert('tbl_kpi_additions', { kpi_name: `Rated ${code}`, kpi_code: code })
       page.insert('set_weightages', { ...assign(page, employee_id, kpi), weightage: 100 / size })
       page.insert('emp_appraisal_details', {
-        ...{ emp_id: employee_id, kpi_id: kpi, year, app_type: 'Quarterly', app_flag: 'Q1' },
-        ...{ self_rating: 3, self_status: 1 },
+        emp_id: employee_id,
+        kpi_id: kpi,
+        year,
+        app_type: 'Quarterly',
+        app_flag: 'Q1',
+        self_rating: 3,
+        self_status: 1,
       })
     }
     const period = { appflag: 'Q1', apptype: 'Quarterly', year, employee_id, personType: 1 }
@@ -102,7 +125,9 @@ export const ratings: Measurement = {
 }
 
 export const appraisals: Measurement = {
-  ...{ title: 'Pending appraisals, by reportees', sizes: [100, 3000], aim: 3 },
+  title: 'Pending appraisals, by reportees',
+  sizes: [100, 3000],
+  aim: 3,
   store: ({ insert }, number) => insert('employee', reportee(`P${number}`)),
   begin(page) {
     openQuarter(page)

@@ -2,10 +2,16 @@ import type { Measurement } from './measurement'
 import { MONTHS, year } from './year'
 
 export const budgetHistory: Measurement = {
-  ...{ title: 'The history of a budget, by its rows', sizes: [360, 10_800], aim: 3 },
+  title: 'The history of a budget, by its rows',
+  sizes: [360, 10_800],
+  aim: 3,
   store: ({ insert }, number) =>
     insert('history_budget_entry', {
-      ...{ type: 1, flag: 0, sno: (number % 36) + 1, particular: `Particular ${number}`, total: number * 12 },
+      type: 1,
+      flag: 0,
+      sno: (number % 36) + 1,
+      particular: `Particular ${number}`,
+      total: number * 12,
       ...Object.fromEntries(MONTHS.map((month) => [month, String(number)])),
     }),
   begin: (page) => async () => {
@@ -17,10 +23,16 @@ export const budgetHistory: Measurement = {
 }
 
 export const businessReport: Measurement = {
-  ...{ title: 'The report of goals over twelve months', sizes: [50, 1000], aim: 3 },
+  title: 'The report of goals over twelve months',
+  sizes: [50, 1000],
+  aim: 3,
   store({ insert }, number) {
     const goal_id = insert('buisness_plan', {
-      ...{ goal: `Goal ${number}`, uom_id: 1, kpi_type_id: [1], department_id: 1, period: 'Monthly' },
+      goal: `Goal ${number}`,
+      uom_id: 1,
+      kpi_type_id: [1],
+      department_id: 1,
+      period: 'Monthly',
     })
     for (const [index, name] of MONTHS.entries()) {
       const month = name[0]!.toUpperCase() + name.slice(1)
@@ -31,7 +43,9 @@ export const businessReport: Measurement = {
   },
   begin: (page) => async () => ({
     'from answer to rows': await page.timeFromAnswer({
-      ...{ path: '/business_report', answer: 'get_business_reports', shows: 'tbody:not([aria-hidden]) tr' },
+      path: '/business_report',
+      answer: 'get_business_reports',
+      shows: 'tbody:not([aria-hidden]) tr',
     }),
   }),
 }

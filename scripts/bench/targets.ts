@@ -12,7 +12,11 @@ function addTarget({ insert }: BenchPage, number: number, frequency: string) {
   const kpi_id = insert('tbl_kpi_additions', { kpi_name: `Measured ${code}`, kpi_code: code })
   const pair = { kpi_id, emp_id: 1 + (number % 10), year }
   insert('employee_kpis', {
-    ...{ employee_id: pair.emp_id, kpi_id, checked: true, department_id: 1, effective_from: yearStart },
+    employee_id: pair.emp_id,
+    kpi_id,
+    checked: true,
+    department_id: 1,
+    effective_from: yearStart,
   })
   return { ...pair, set_target_id: insert('set_target', { ...pair, frequency, effective_from: yearStart }) }
 }
@@ -26,7 +30,9 @@ async function tickAll({ page, goTo, timeOf }: BenchPage) {
 }
 
 export const monthlyTargets: Measurement = {
-  ...{ title: 'The monthly targets of employee KPIs', sizes: [10, 100], aim: 3 },
+  title: 'The monthly targets of employee KPIs',
+  sizes: [10, 100],
+  aim: 3,
   store(page, number) {
     const target = addTarget(page, number, 'Monthly')
     for (const rating_id of LEVELS) {
@@ -38,7 +44,9 @@ export const monthlyTargets: Measurement = {
     await tickAll(page)
     return {
       'from answer to rows': await page.timeFromAnswer({
-        ...{ click: EDIT, answer: 'multiple_employee_target', shows: GRID },
+        click: EDIT,
+        answer: 'multiple_employee_target',
+        shows: GRID,
       }),
       'from key to levels': await page.timeOf({ at: GRID, text: String(run) }),
     }
@@ -46,7 +54,8 @@ export const monthlyTargets: Measurement = {
 }
 
 export const dailyTargets: Measurement = {
-  ...{ title: 'The targets of 20 employee KPIs for every day of a year', sizes: [20] },
+  title: 'The targets of 20 employee KPIs for every day of a year',
+  sizes: [20],
   store: (page, number) => addTarget(page, number, 'Daily'),
   begin: (page) => async () => {
     await tickAll(page)

@@ -8,11 +8,15 @@ const dayFromNow = (days: number) => new Date(Date.now() + days * DAY).toISOStri
 const work = { users_id: 1, checklist_tasks_id: 1, start_time: '09:00:00', status: 'assigned' }
 
 export const myTasks: Measurement = {
-  ...{ title: 'My Tasks, by open items', sizes: [50, 1000], aim: 3 },
+  title: 'My Tasks, by open items',
+  sizes: [50, 1000],
+  aim: 3,
   // A third of it each is late, due today and due in the next days.
   store: ({ insert }, number) =>
     insert('assigned_tasks', {
-      ...{ ...work, frequency: 'Weekly', start_date: dayFromNow(((number % 3) - 1) * 2) },
+      ...work,
+      frequency: 'Weekly',
+      start_date: dayFromNow(((number % 3) - 1) * 2),
     }),
   begin: (page) => async () => {
     await page.goTo('/welcome')
@@ -22,17 +26,17 @@ export const myTasks: Measurement = {
 }
 
 export const calendar: Measurement = {
-  ...{ title: "The calendar's next month, by occurrences", sizes: [100, 10_000], aim: 2 },
+  title: "The calendar's next month, by occurrences",
+  sizes: [100, 10_000],
+  aim: 2,
   runs: 41,
   // Spread over half a year before and after today; two thirds are done.
   store: ({ insert }, number) =>
     insert('assigned_tasks', {
-      ...{
-        ...work,
-        frequency: 'Daily',
-        occurance: 'Once',
-        start_date: dayFromNow(((number * 97) % 365) - 182),
-      },
+      ...work,
+      frequency: 'Daily',
+      occurance: 'Once',
+      start_date: dayFromNow(((number * 97) % 365) - 182),
       status: number % 3 ? 'completed' : 'assigned',
     }),
   async begin({ page, goTo, timeOf }) {
@@ -46,7 +50,9 @@ export const calendar: Measurement = {
 }
 
 export const checklists: Measurement = {
-  ...{ title: 'Checklists', sizes: [50, 2000], aim: 3 },
+  title: 'Checklists',
+  sizes: [50, 2000],
+  aim: 3,
   store: ({ insert }, number) =>
     insert('chcklistmasters', { name: `Round ${number}`, templatename: 'process' }),
   begin: (page) => async () => {
@@ -61,7 +67,10 @@ export const checklists: Measurement = {
 }
 
 export const checklistEditor: Measurement = {
-  ...{ title: 'The editor of a checklist, by its tasks', sizes: [10, 300], aim: 1.5, runs: 41 },
+  title: 'The editor of a checklist, by its tasks',
+  sizes: [10, 300],
+  aim: 1.5,
+  runs: 41,
   async begin({ page, insert, goTo, timeOf }, size) {
     const name = `Round of ${size} tasks`
     const checklist_id = insert('chcklistmasters', { name, templatename: 'process' })
@@ -85,7 +94,8 @@ const KINDS = [
 ]
 const form_data = numbers(20).map((number) => ({
   ...KINDS[number % KINDS.length]!,
-  ...{ id: number + 1, field_name: `Field ${number + 1}` },
+  id: number + 1,
+  field_name: `Field ${number + 1}`,
 }))
 
 /** A row of the form as it is stored at a place. */
@@ -106,7 +116,10 @@ const formRow = (place: number) =>
 const CELL = '[role="cell"] input'
 
 export const forms: Measurement = {
-  ...{ title: 'A form of 20 fields, by its rows', sizes: [20, 1000], aim: 2, runs: 3 },
+  title: 'A form of 20 fields, by its rows',
+  sizes: [20, 1000],
+  aim: 2,
+  runs: 3,
   begin(page, size) {
     const form_name = `Form of ${size} rows`
     const completed_form_data = numbers(size).map(formRow)
@@ -130,18 +143,26 @@ export const forms: Measurement = {
 const EACH = 50
 
 export const formAnswers: Measurement = {
-  ...{ title: 'The answers to a form, by entries', sizes: [50, 5000], aim: 3 },
+  title: 'The answers to a form, by entries',
+  sizes: [50, 5000],
+  aim: 3,
   begin(page, size) {
     const task = 9000 + size
     const form = (number: number) => ({
       form_data: ['Place', 'Counter', 'Remark'].map((field_name) => ({
-        ...{ field_name, field_type: 'Text', ipval: `${field_name} ${number}` },
+        field_name,
+        field_type: 'Text',
+        ipval: `${field_name} ${number}`,
       })),
     })
     for (let stored = 0; stored < size; stored += EACH) {
       page.insert('assigned_tasks', {
-        ...{ ...work, checklist_tasks_id: task, status: 'completed', start_date: '2026-03-04' },
-        ...{ completion_date: '2026-03-04 10:00:00', completed_form_data: numbers(EACH).map(form) },
+        ...work,
+        checklist_tasks_id: task,
+        status: 'completed',
+        start_date: '2026-03-04',
+        completion_date: '2026-03-04 10:00:00',
+        completed_form_data: numbers(EACH).map(form),
       })
     }
     const asked = encodeURIComponent(JSON.stringify({ checklist_tasks_id: task }))

@@ -29,8 +29,10 @@ test('a ticket is raised, changed, assigned, closed and accepted with promised c
   await raiser.click('Save')
   await raiser.at('/ticket')
   expect(ticket()).toMatchObject({
-    ...{ description: 'Two keys are missing', file_details: [{ file_name: 'keys.txt' }] },
-    ...{ service_dept: departments, person_incharge: [vikram] },
+    description: 'Two keys are missing',
+    file_details: [{ file_name: 'keys.txt' }],
+    service_dept: departments,
+    person_incharge: [vikram],
   })
 
   const worker = await openClient('/ticket', { as: 'manager', backend })

@@ -51,7 +51,8 @@ test('whoever is no administrator sends a checklist for approval, with tasks tha
     { version: 1, approval: false, template: 'case' },
   ])
   expect(row('task_template', 'Repair')).toMatchObject({
-    ...{ sla_response_time: 7200, dependent_on: row('task_template', 'Ring up').id },
+    sla_response_time: 7200,
+    dependent_on: row('task_template', 'Ring up').id,
   })
   expect(client.offers('Approve Guest complaint')).toBe(false)
 })

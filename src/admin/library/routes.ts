@@ -8,7 +8,9 @@ const owner = { iscommontoshow: true } as const
 
 const word = (value: unknown) => String(value ?? '')
 const placeOf = ({ query }: RouteLocation, place: Partial<EntryPlace> = {}): EntryPlace => ({
-  ...{ type: word(query.type), checklist: toId(query.chk_id) ?? 0, task: toId(query.tsk_id) ?? 0 },
+  type: word(query.type),
+  checklist: toId(query.chk_id) ?? 0,
+  task: toId(query.tsk_id) ?? 0,
   ...place,
 })
 
@@ -22,30 +24,42 @@ const entryRoutes: ScreenRoute[] = [
     return { level: 'checklists', place: placeOf(address, { type }), key: type }
   }),
   {
-    ...{ path: '/template_casebased', name: 'template_casebased', meta: { auth: true, ...owner } },
+    path: '/template_casebased',
+    name: 'template_casebased',
+    meta: { auth: true, ...owner },
     redirect: '/template_process?type=case',
   },
   {
-    ...{ path: '/template_responsibility', name: 'template_responsibility', meta: { auth: true, ...owner } },
+    path: '/template_responsibility',
+    name: 'template_responsibility',
+    meta: { auth: true, ...owner },
     redirect: '/template_process?type=responsibility',
   },
   screen('/checklist_template/add', 'checklist_template_add', entry, owner, (address) => ({
-    ...{ kind: 'checklist add', place: placeOf(address) },
+    kind: 'checklist add',
+    place: placeOf(address),
   })),
   screen('/task_template/:id/tasks/', 'task_template_list', entryList, owner, (address) => ({
-    ...{ level: 'tasks', place: placeOf(address, { checklist: toId(address.params.id) ?? 0 }) },
+    level: 'tasks',
+    place: placeOf(address, { checklist: toId(address.params.id) ?? 0 }),
   })),
   screen('/task_template/add', 'task_template_add', entry, owner, (address) => ({
-    ...{ kind: 'task add', place: placeOf(address) },
+    kind: 'task add',
+    place: placeOf(address),
   })),
   screen('/task_template/:taskid/edit', 'task_template_edit', entry, owner, (address) => ({
-    ...{ kind: 'task edit', id: toId(address.params.taskid) ?? 0, place: placeOf(address) },
+    kind: 'task edit',
+    id: toId(address.params.taskid) ?? 0,
+    place: placeOf(address),
   })),
   screen('/subtask_template/:id/subtasks/', 'subtask_template_list', entryList, owner, (address) => ({
-    ...{ level: 'subtasks', place: placeOf(address, { task: toId(address.params.id) ?? 0 }) },
+    level: 'subtasks',
+    place: placeOf(address, { task: toId(address.params.id) ?? 0 }),
   })),
   screen('/subtask_template/:subtaskid/edit', 'subtask_template_edit', entry, owner, (address) => ({
-    ...{ kind: 'subtask edit', id: toId(address.params.subtaskid) ?? 0, place: placeOf(address) },
+    kind: 'subtask edit',
+    id: toId(address.params.subtaskid) ?? 0,
+    place: placeOf(address),
   })),
 ]
 
@@ -71,9 +85,7 @@ export const libraryRoutes: ScreenRoute[] = [
     'admin_skills_add',
     () => import('./roles/PlacedForm.vue'),
     owner,
-    () => ({
-      kind: 'skills',
-    }),
+    () => ({ kind: 'skills' }),
   ),
   screen('/templatelibrary', 'templatelibrary', () => import('./view/TemplateLibraryView.vue'), tenantsToo),
   ...entryRoutes,

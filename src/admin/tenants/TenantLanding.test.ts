@@ -96,6 +96,8 @@ it('gives a group another company once, and leaves alone what a colleague has ch
     'West Plant',
   ])
   expect(client.backend.rows('clients')[0]).toMatchObject({
-    ...{ person_name: 'Asha Rao', noof_companies: 3, assets: [2] },
+    person_name: 'Asha Rao',
+    noof_companies: 3,
+    assets: [2],
   })
 })

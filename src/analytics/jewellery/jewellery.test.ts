@@ -8,8 +8,14 @@ import { salesTree, type SalesLevels } from './sales-tree'
 
 test('what is not chosen is sent as a word, and all options as their list', () => {
   expect(filterBody('Dunvale', { ...noChoices(), customer: ['A-1', 'B-2'] })).toEqual({
-    ...{ period: 'Monthly', company: 'Dunvale', customer: ['A-1', 'B-2'], salesman: 'No_salesman' },
-    ...{ category: 'No_category', month: 'No_month', quarter: 'No_quarter', year: 'No_year' },
+    period: 'Monthly',
+    company: 'Dunvale',
+    customer: ['A-1', 'B-2'],
+    salesman: 'No_salesman',
+    category: 'No_category',
+    month: 'No_month',
+    quarter: 'No_quarter',
+    year: 'No_year',
   })
   const found = (search: string) => ['Aurum-AUR-x', 'Jan-24'].filter((entry) => holdsInParts(entry, search))
   expect([found('aur'), found('24'), found('x')]).toEqual([['Aurum-AUR-x'], ['Jan-24'], []])

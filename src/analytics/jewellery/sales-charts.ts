@@ -10,7 +10,10 @@ export const salesOptions = (rows: readonly { month: string; sales: unknown; pcs
     [
       { name: 'Sales', kind: 'column', axis: 0, values: rows.map(({ sales }) => sales) },
       {
-        ...{ name: 'pcs', kind: 'spline', axis: 1, suffix: ' pcs' },
+        name: 'pcs',
+        kind: 'spline',
+        axis: 1,
+        suffix: ' pcs',
         values: rows.map(({ pcs }) => Number.parseInt(String(pcs))),
       },
     ],

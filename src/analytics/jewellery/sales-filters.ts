@@ -9,7 +9,12 @@ export type SalesFilters = { period: Period } & Record<Choice, string[]>
 
 export const noChoices = (): SalesFilters => ({
   period: 'Monthly',
-  ...{ customer: [], salesman: [], category: [], month: [], quarter: [], year: [] },
+  customer: [],
+  salesman: [],
+  category: [],
+  month: [],
+  quarter: [],
+  year: [],
 })
 
 /** The times that each period offers. */

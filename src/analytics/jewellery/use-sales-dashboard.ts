@@ -59,8 +59,12 @@ export function useSalesDashboard(company: Company) {
   /** Known from the first answers, which are about everything. */
   const found = reactive({ month: [] as string[], category: [] as string[] })
   const offers = computed(() => ({
-    ...{ customer: customers, salesman: salesmen.value, category: found.category },
-    ...{ month: found.month, quarter: quarters, year: years },
+    customer: customers,
+    salesman: salesmen.value,
+    category: found.category,
+    month: found.month,
+    quarter: quarters,
+    year: years,
   }))
   const note = (key: keyof typeof found, names: string[]) =>
     (found[key] = [...new Set([...found[key], ...names])])
@@ -151,24 +155,41 @@ export function useSalesDashboard(company: Company) {
     })
 
   const marketOf = (list: typeof goldMarket) => ({
-    ...{ list, suffix: ' %', back: 'path' as const },
+    list,
+    suffix: ' %',
+    back: 'path' as const,
     nodes: computed(() => marketTree(list.rows)),
   })
 
   return {
-    ...{ filters, offers, loading, figures, sales, trend, orderTypes, designTypes },
+    filters,
+    offers,
+    loading,
+    figures,
+    sales,
+    trend,
+    orderTypes,
+    designTypes,
     trees: [
       {
-        ...{ title: 'Sales Analysis - Gold', list: gold, suffix: '%', back: brands[company].back },
+        title: 'Sales Analysis - Gold',
+        list: gold,
+        suffix: '%',
+        back: brands[company].back,
         nodes: treeOf(gold, brands[company].gramsInGold),
       },
       {
-        ...{ title: 'Sales Analysis - Platinum', list: platinum, suffix: '%', back: 'path' as const },
+        title: 'Sales Analysis - Platinum',
+        list: platinum,
+        suffix: '%',
+        back: 'path' as const,
         nodes: treeOf(platinum),
       },
       { title: 'Market Analysis - Platinum', ...marketOf(platinumMarket) },
       { title: 'Market Analysis- Gold', ...marketOf(goldMarket) },
     ],
-    ...{ load, applyFilter, choosePeriod },
+    load,
+    applyFilter,
+    choosePeriod,
   }
 }

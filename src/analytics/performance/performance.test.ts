@@ -40,8 +40,14 @@ test('a person without a row for a month has 0 there, and the first of several r
 
 test('departments of one name are one, and all tickets of a node count', () => {
   const ticket = (department_id: number, service_id: number, id: number, count: number) => ({
-    ...{ department_id, department: 'Service', service_id, service: `S${service_id}` },
-    ...{ id, employee: `E${id}`, count, score: 50 },
+    department_id,
+    department: 'Service',
+    service_id,
+    service: `S${service_id}`,
+    id,
+    employee: `E${id}`,
+    count,
+    score: 50,
   })
   const rows = [ticket(1, 1, 1, 4), ticket(2, 2, 1, 2), ticket(2, 3, 1, 3)]
   const nodes = ticketTree(rows, 'raised').map(({ id, parent, value }) => [id, parent, value])

@@ -195,8 +195,18 @@ export function usePerformanceDashboard() {
   load()
 
   return {
-    ...{ filters, departments, offered, members, counting },
-    ...{ cards: cards.list, months: months.list, scores: scores.list },
-    ...{ load, chooseDepartments, chooseUsers, toggleUsers, applyFilter },
+    filters,
+    departments,
+    offered,
+    members,
+    counting,
+    cards: cards.list,
+    months: months.list,
+    scores: scores.list,
+    load,
+    chooseDepartments,
+    chooseUsers,
+    toggleUsers,
+    applyFilter,
   }
 }

@@ -14,8 +14,16 @@ test('the workbook has a group of columns for each sub-category, and says what w
     [
       { text: 'Sno', rows: 2 },
       { text: 'Range', rows: 2 },
-      ...[{ text: 'Studded', columns: 5 }, null, null, null, null],
-      ...[{ text: 'Plain', columns: 5 }, null, null, null, null],
+      { text: 'Studded', columns: 5 },
+      null,
+      null,
+      null,
+      null,
+      { text: 'Plain', columns: 5 },
+      null,
+      null,
+      null,
+      null,
     ],
     [null, null, ...fields, ...fields],
     [1, '0-2', ...fields.map(() => undefined), 0, '4', 0, null, 7],
@@ -66,8 +74,15 @@ test('a new sub-division clears what was chosen after it', async () => {
   await client.click('Apply')
   await client.see('Total')
   expect(Object.fromEntries(client.sent('GET', 'tapi/get_sales_stock_hestrel').at(-1)!.query)).toEqual({
-    ...{ branch: 'no', division: 'Gold', sub_division: 'Gold rings', category: 'no', design: 'no' },
-    ...{ design_cls: 'no', no_of_months: '6', no_of_weeks: '4', rotation: 'no' },
+    branch: 'no',
+    division: 'Gold',
+    sub_division: 'Gold rings',
+    category: 'no',
+    design: 'no',
+    design_cls: 'no',
+    no_of_months: '6',
+    no_of_weeks: '4',
+    rotation: 'no',
   })
 })
 

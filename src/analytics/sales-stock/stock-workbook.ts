@@ -40,7 +40,8 @@ export function workbookLines(
     ],
     [null, null, ...subCategories.flatMap(() => FIELDS)],
     ...ranges.map(({ range, array }, index) => [
-      ...[index + 1, range],
+      index + 1,
+      range,
       ...subCategories.flatMap((name) => {
         const entry = array.find(({ sub_category }) => sub_category === name)
         return FIELDS.map((field) => entry && figure(field, entry))

@@ -91,8 +91,16 @@ export function useHestrelStock() {
   }
 
   return {
-    ...{ chosen, branches, divisions, subDivisions, narrowed, report },
+    chosen,
+    branches,
+    divisions,
+    subDivisions,
+    narrowed,
+    report,
     waiting: computed(() => latest.waiting || report.reading),
-    ...{ apply, reset, choose, chooseDivision },
+    apply,
+    reset,
+    choose,
+    chooseDivision,
   }
 }

@@ -89,9 +89,16 @@ export function useKzmStock() {
   void load()
 
   return {
-    ...{ chosen, options, subCategories, subCategory, report },
+    chosen,
+    options,
+    subCategories,
+    subCategory,
+    report,
     waiting: computed(() => latest.waiting || report.reading),
     readSheet: () => read<SheetRange>('get_sales_stock_kzm_xlsheet_Data', { ...choices(), design_cls: NONE }),
-    ...{ apply, show, close, reset },
+    apply,
+    show,
+    close,
+    reset,
   }
 }

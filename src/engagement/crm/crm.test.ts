@@ -76,6 +76,8 @@ test('a lead without a company is refused, and one whose answer was lost is stor
     },
   ])
   expect(backend.rows('client_leads').map(({ new_lead_name }) => new_lead_name)).toEqual([
-    ...['Skyline Offices', 'Mathew and Sons', 'Nair Mills'],
+    'Skyline Offices',
+    'Mathew and Sons',
+    'Nair Mills',
   ])
 })

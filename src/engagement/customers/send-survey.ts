@@ -33,7 +33,11 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
     if (asked.has(customer_id)) return
     const subdomain = session.text('domain')
     const survey_campaign = {
-      ...{ email, entity, survey_id: id, subdomain, type },
+      email,
+      entity,
+      survey_id: id,
+      subdomain,
+      type,
       assignment_type: frequency,
       customer_id,
     }

@@ -68,16 +68,5 @@ export function useCustomers(type: () => string) {
       ) as Record<FilterName, string[]>,
   )
 
-  return reactive({
-    all,
-    lists,
-    tab,
-    tabs,
-    chosen,
-    offers,
-    isFiltered,
-    filter,
-    clear,
-    readBoth,
-  })
+  return reactive({ all, lists, tab, tabs, chosen, offers, isFiltered, filter, clear, readBoth })
 }

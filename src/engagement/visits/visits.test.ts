@@ -8,10 +8,14 @@ test('a visit belongs to one person, and its times are whole', () => {
   const writer = { user: '7', entity: '1' }
   const plan = { ...newVisit('2027-01-04', '09:30'), assign_to_team_member: 5 }
   expect(visitBody(plan, writer)).toMatchObject({
-    ...{ assign_to_team_member: 5, assign_tome: '', in_time: '09:30:00', created_by: '7' },
+    assign_to_team_member: 5,
+    assign_tome: '',
+    in_time: '09:30:00',
+    created_by: '7',
   })
   expect(visitBody({ ...plan, assign_tome: '7' }, writer)).toMatchObject({
-    ...{ assign_to_team_member: '', assign_tome: '7' },
+    assign_to_team_member: '',
+    assign_tome: '7',
   })
 })
 

@@ -62,7 +62,10 @@ test('customers and walk-ins are added and changed with nothing but what the ser
   await client.see('Walkins Updated Sucessfully')
   const { about, occasions_id, campaigns_id } = before
   expect(backend.row('walkins', { name: 'F. Khan' })).toMatchObject({
-    ...{ about, occasions_id, campaigns_id, mobile_no: '9810099999' },
+    about,
+    occasions_id,
+    campaigns_id,
+    mobile_no: '9810099999',
   })
   expect([about, occasions_id, campaigns_id]).not.toContain(null)
 })

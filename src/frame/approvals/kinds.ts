@@ -81,7 +81,9 @@ export interface DecidedRecord {
 function refusedQuotation({ merger_contract_ids, renewal_contract_ids }: DecidedRecord): Written {
   const runs = merger_contract_ids?.length || renewal_contract_ids?.length
   return {
-    ...{ reject: 'Quotation Rejected', resubmit: 'Quotation Resubmitted', withEntity: true },
+    reject: 'Quotation Rejected',
+    resubmit: 'Quotation Resubmitted',
+    withEntity: true,
     ...(!runs && { lifts: 'Approved' }),
   }
 }
@@ -102,7 +104,9 @@ function refusedContract(contract: DecidedRecord): Written {
   const demerger_date = demerger_flag ? today() : null
   return {
     contract: {
-      ...{ reject: 'Contract Rejected', resubmit: 'Contract Resubmitted', withEntity: true as const },
+      reject: 'Contract Rejected',
+      resubmit: 'Contract Resubmitted',
+      withEntity: true as const,
       lifts: id ? 'Quotation Created' : 'Approved',
       ...(id && { frees: { table: 'quotation_details', id, status: 'Quotation Approved' } }),
     },
@@ -134,11 +138,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     written: refusedContract,
     decidedBy: { address: '/contract_details_edit', parameter: 'contract_detail_id' },
   },
-  MR: {
-    levels: '/get_MR_approval_list_asclevel_all',
-    rowsWithoutLevels: true,
-    approvedByCreator: false,
-  },
+  MR: { levels: '/get_MR_approval_list_asclevel_all', rowsWithoutLevels: true, approvedByCreator: false },
   MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true },
   MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true },
   Billing: {
@@ -154,7 +154,9 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     written: { reject: 'rejected', withEntity: true, ends: true },
   },
   Receipt: {
-    ...{ status: '/update_receipt_status/', statusWithoutLevels: true as const, table: 'receipt' },
+    status: '/update_receipt_status/',
+    statusWithoutLevels: true as const,
+    table: 'receipt',
     written: { reject: 'Rejected' },
   },
   ItemMaster: { levels: '/get_approval_setting_level' },

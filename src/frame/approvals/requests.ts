@@ -40,9 +40,7 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
 ): Promise<Level[]> {
   const address = approvalKinds[type].levels ?? '/get_approval_list_asclevel'
   const params = { active: true, setting_type: 'NonMonetaryLevel', transaction_type: type }
-  const answer = await $api.get<{ data: (Level & { effective_to?: string | null })[] }>(address, {
-    params,
-  })
+  const answer = await $api.get<{ data: (Level & { effective_to?: string | null })[] }>(address, { params })
   const levels = answer.data.data
   if (!Array.isArray(levels)) throw new Error(`The approval levels of ${type} could not be read`)
   return type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels

@@ -36,10 +36,7 @@ interface ApprovalRow {
   mr_transaction_type?: MaterialRequestStage
 }
 
-export type StoredApprovalRow = ApprovalRow & {
-  id: number
-  active?: boolean
-}
+export type StoredApprovalRow = ApprovalRow & { id: number; active?: boolean }
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
 interface Actor {

@@ -18,7 +18,12 @@ test('a record is changed although the service has promised its list alone', asy
 test.each([
   ['sub_channels', '/subchannel', '/Subchannel', 'Subchannel', 'Update', 'name', { channel_id: 2 }],
   [
-    ...(['route_mstr', '/route_mstr', '/route_mstr', 'Route Name', 'Save', 'routeno'] as const),
+    'route_mstr',
+    '/route_mstr',
+    '/route_mstr',
+    'Route Name',
+    'Save',
+    'routeno',
     { location_id: [3], location_name: 'Dwarka' },
   ],
 ])(

@@ -43,11 +43,7 @@ export const platform = (name: string, to: string, ...screens: string[]): MenuIt
 type Openness = Pick<MenuItem, 'isnonadmintoshow' | 'iscommontoshow'>
 
 /** Items that need no right. */
-export const open = (name: string, to: string, openness: Openness): MenuItem => ({
-  name,
-  to,
-  ...openness,
-})
+export const open = (name: string, to: string, openness: Openness): MenuItem => ({ name, to, ...openness })
 
 /** A group stands for all that is in it: it is shown to whoever may open one of its screens. */
 export function group(name: string, children: MenuItem[], openness: Openness = {}): MenuItem {

@@ -111,10 +111,7 @@ export function rightsEntries(modules: ModuleRight[] = [], screens: ScreenRight[
     const module = moduleOf.get(String(screen.modules_rights_id))
     return { ...screen, hide_all: module?.active ?? false, module_name: module?.module_name ?? false }
   })
-  return {
-    MODULE_RIGHTS_DATASET: JSON.stringify(modules),
-    SCREEN_RIGHT_DATASET: JSON.stringify(withModule),
-  }
+  return { MODULE_RIGHTS_DATASET: JSON.stringify(modules), SCREEN_RIGHT_DATASET: JSON.stringify(withModule) }
 }
 
 const userEntries = (answer: SignInAnswer): SessionEntries => ({

@@ -71,8 +71,14 @@ it('reports by the moment of each event, names who did it, and leads to closed t
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const day = new Date().toISOString().slice(0, 8)
   const ticket = {
-    ...{ tkt_id: 'TKT-9', entity_id: 1, raised_by: 3, raised_date: `${day}01`, ticket_status: 'Closed' },
-    ...{ assigned_date: `${day}01 11:30:00`, closed_date: `${day}01 12:00:00`, assigned_to: [3] },
+    tkt_id: 'TKT-9',
+    entity_id: 1,
+    raised_by: 3,
+    raised_date: `${day}01`,
+    ticket_status: 'Closed',
+    assigned_date: `${day}01 11:30:00`,
+    closed_date: `${day}01 12:00:00`,
+    assigned_to: [3],
   }
   const { id } = backend.insert('tickets', ticket)
   const event = { ...ticket, ticket_id: id, history_status: 'Ticket Raised', created_by: asha.id }

@@ -83,9 +83,7 @@ export function useTicketReport(address: string, { byStatus, everything }: Repor
   const areChoicesRead = computed(() => CHOSEN.every((key) => !filters.lists[key]!.reading))
   const isReady = computed(() => !everything || areChoicesRead.value)
   let hasBegun = !everything
-  const rows = useRecordList<ReportedTicket & { id: Id }>(() => (hasBegun ? address : ''), {
-    params,
-  })
+  const rows = useRecordList<ReportedTicket & { id: Id }>(() => (hasBegun ? address : ''), { params })
 
   if (everything) {
     for (const key of CHOSEN)

@@ -69,7 +69,9 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   // A colleague stores meanwhile.
   const [rail, helmets, drill] = minutes!
   const theirs = [
-    ...[rail!, { ...helmets!, minutes: 'Helmets for visitors' }, { ...drill!, minutes: 'No drill' }],
+    rail!,
+    { ...helmets!, minutes: 'Helmets for visitors' },
+    { ...drill!, minutes: 'No drill' },
     { ...drill!, id: 4, meeting_code: `ME${id}-4`, minutes: 'A new ladder' },
   ]
   await $tenant.put(`meeting/${id}`, { meetings: { minutes: theirs } })
@@ -104,7 +106,11 @@ it('stores what its user thinks of a point, and keeps a former opinion that coul
     minutes_type: 'Discussion',
   })
   const { id: meeting_id } = backend.insert('meeting', {
-    ...{ meeting_id: rule.id, date: '2027-01-05', user_ids: [asha], entity_id: 1, active: true },
+    meeting_id: rule.id,
+    date: '2027-01-05',
+    user_ids: [asha],
+    entity_id: 1,
+    active: true,
     discussion_points: [point(1), point(2)],
   })
   const former = { meeting_id, meeting_code: 'ME9-1', dicussion_flag: 2, reject_by: asha, created_by: asha }

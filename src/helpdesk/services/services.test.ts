@@ -29,8 +29,12 @@ test('a taken name is refused, and a service whose answer was lost is stored onc
   expect(added).toHaveLength(1)
   expect(added[0]).toMatchObject({
     name: 'Phone repairs',
-    ...{ sla_response_tme: 5400, sla_reslove_tme: 3960, assign_type: false, user_flag: false },
-    ...{ adopt_date: null, master_template_id: 0 },
+    sla_response_tme: 5400,
+    sla_reslove_tme: 3960,
+    assign_type: false,
+    user_flag: false,
+    adopt_date: null,
+    master_template_id: 0,
   })
 })
 
@@ -81,7 +85,8 @@ test('a service keeps what was typed while a sub-department is added, and gets i
   await client.at('/service')
   const added = client.backend.row('subdepartment', { name: 'Night shift' })
   expect(client.backend.rows('service')[1]).toMatchObject({
-    ...{ name: 'Newer account', subdepartment_ids: [added.id] },
+    name: 'Newer account',
+    subdepartment_ids: [added.id],
     department_ids: [5, added.department_id],
   })
 })
@@ -98,6 +103,9 @@ test('a template fills the form, with the category of its name, and what was typ
   await client.see('Service saved')
   expect(client.backend.rows('service').at(-1)).toMatchObject({
     service_category_id: client.backend.row('service_category', { name: 'Rooms' }).id,
-    ...{ name: 'Wheels', sla_response_tme: 7200, assign_type: true, adopt_date: expect.any(String) },
+    name: 'Wheels',
+    sla_response_tme: 7200,
+    assign_type: true,
+    adopt_date: expect.any(String),
   })
 })

@@ -60,11 +60,19 @@ it('takes no older ticket for one whose answer was lost', async () => {
   const asha = backend.row('users', { email: 'asha@acme.co' })
   const category = backend.row('service_category', { name: 'Computers' })
   const service = backend.insert('service', {
-    ...{ name: 'New mouse', service_category_id: category.id, active: true, entity_id: 1 },
+    name: 'New mouse',
+    service_category_id: category.id,
+    active: true,
+    entity_id: 1,
   })
   const older = backend.insert('tickets', {
-    ...{ tkt_id: 'TKT-900', service_id: service.id, raised_by: asha.id, raised_date: today(), entity_id: 1 },
-    ...{ description: 'For the left hand', excepted_close_date: '2030-05-06 23:59:59' },
+    tkt_id: 'TKT-900',
+    service_id: service.id,
+    raised_by: asha.id,
+    raised_date: today(),
+    entity_id: 1,
+    description: 'For the left hand',
+    excepted_close_date: '2030-05-06 23:59:59',
   })
   const client = await openClient('/ticket/add', { backend })
   await client.choose('Service Category', 'Computers')

@@ -35,7 +35,10 @@ test('a part can be finished in its turn, and only once', () => {
 
 test('a talk holds what two people wrote to each other, and what was written before anybody had the ticket', () => {
   const message = (id: number, raised_by: number, raised_to: number[], read_by: number[] = []): Message => ({
-    ...{ id, raised_by, raised_to, read_by },
+    id,
+    raised_by,
+    raised_to,
+    read_by,
     description: '',
     raised_date: `2026-01-0${id} 10:00:00`,
   })

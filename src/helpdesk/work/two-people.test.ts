@@ -6,12 +6,16 @@ test.each([
   ['Hold', 10, 'admin', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
   ['Closed', 10, 'manager', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
   [
-    ...(['Assign', 4, 'manager'] as const),
+    'Assign',
+    4,
+    'manager',
     { ticket_status: 'Assigned', assigned_to: [4] },
     'This ticket has been assigned meanwhile.',
   ],
   [
-    ...(['Confirm', 6, 'admin'] as const),
+    'Confirm',
+    6,
+    'admin',
     { ticket_status: 'Closed', cust_status: 'Reject' },
     'This ticket has been closed meanwhile.',
   ],

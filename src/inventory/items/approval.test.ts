@@ -2,8 +2,13 @@ import { expect, test } from 'vitest'
 import { approvalRows, materialApprovalRows, startingStatus, type ItemLevel } from './approval'
 
 const level = (id: number, user_ids: number[], condition_apply: 'AND' | 'OR' = 'AND'): ItemLevel => ({
-  ...{ id, user_ids, condition_apply, name: `Level ${id}` },
-  ...{ type: null, setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster' },
+  id,
+  user_ids,
+  condition_apply,
+  name: `Level ${id}`,
+  type: null,
+  setting_type: 'NonMonetaryLevel',
+  transaction_type: 'ItemMaster',
 })
 const creator = { userId: '7', now: '2026-12-24 10:00:00' }
 

@@ -16,8 +16,11 @@ test.each<[code: string, setting?: CodeSetting]>([
   [
     'CDDT',
     {
-      ...{ first_part: 'Item Category', second_part: 'Division', third_part: 'Division' },
-      ...{ fourth_part: 'Item Type', fifth_part: 'Brand' },
+      first_part: 'Item Category',
+      second_part: 'Division',
+      third_part: 'Division',
+      fourth_part: 'Item Type',
+      fifth_part: 'Brand',
     },
   ],
   ['TD', { first_part: 'Item Type', second_part: 'Division', third_part: null }],

@@ -26,9 +26,5 @@ export const attributeGroup = inventoryMaster({
     find: (sent) => recordsNamed('attribute_lookup_group', sent),
     record: (values, { user }) => ({ ...values, created_by: user }),
   }),
-  edit: form({
-    heading: 'Edit Attribute Lookup Group',
-    fields,
-    record: (values) => values,
-  }),
+  edit: form({ heading: 'Edit Attribute Lookup Group', fields, record: (values) => values }),
 })

@@ -59,16 +59,9 @@ export const nameField = (label: string, options: Parameters<typeof text>[2] = {
 /** The code is proposed while the name is typed. */
 export const givesCode = { fills: (name: string) => ({ code: GetCodeForName(name) }) }
 
-export const codeField = text('code', 'Code', {
-  placeholder: 'Code',
-  hint: '* required',
-  required: REQUIRED,
-})
+export const codeField = text('code', 'Code', { placeholder: 'Code', hint: '* required', required: REQUIRED })
 
-export const descriptionField = text('description', 'Description', {
-  placeholder: 'Description',
-  wide: true,
-})
+export const descriptionField = text('description', 'Description', { placeholder: 'Description', wide: true })
 
 interface Level {
   title: string

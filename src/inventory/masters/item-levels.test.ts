@@ -6,8 +6,11 @@ import { ItemCategoryAddEdit, SectionsAddEdit } from './item-levels'
 import { UOMAddEdit } from './uom'
 
 const question = (table: string, name: string, status: string, id: string) => ({
-  ...{ name, table_name: table, column_name: 'name' },
-  ...{ add_edit: status, mstr_id: id },
+  name,
+  table_name: table,
+  column_name: 'name',
+  add_edit: status,
+  mstr_id: id,
 })
 
 it('adds a record with a code made of its name, and changes it under its own name', async () => {

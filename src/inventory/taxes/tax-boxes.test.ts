@@ -3,8 +3,12 @@ import { taxRows, toggleTaxBox, toggleTaxColumn, type OfferedTax } from './tax-b
 
 const offered = (): OfferedTax[] =>
   ['Indirect', 'Indirect', 'Direct', null].map((tax_rate_type, index) => ({
-    ...{ id: index + 1, tax_name: `Tax ${index + 1}`, taxes_agency_name: 'Central', tax_rate_type },
-    ...{ is_included_in_po: index === 0, to_be_added_in_cogs: null },
+    id: index + 1,
+    tax_name: `Tax ${index + 1}`,
+    taxes_agency_name: 'Central',
+    tax_rate_type,
+    is_included_in_po: index === 0,
+    to_be_added_in_cogs: null,
   }))
 
 const ticked = (taxes: OfferedTax[]) =>

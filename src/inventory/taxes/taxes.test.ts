@@ -63,7 +63,10 @@ it('leaves the taxes of a code as a colleague has ticked them meanwhile', async 
   await client.see('Customs duty')
   const colleague = await signIn('Administrator', 'acme', backend)
   const hsn_tax = [1, 2, 3, 4, 5].map((tax_id) => ({
-    ...{ hs_code_id: id, tax_id, is_included_in_po: tax_id === 3, to_be_added_in_cogs: false },
+    hs_code_id: id,
+    tax_id,
+    is_included_in_po: tax_id === 3,
+    to_be_added_in_cogs: false,
   }))
   await colleague('POST', '/tapi/hsn_tax_dtl_multiple_insert', { hsn_tax, hs_code_id: id })
   await client.fill('Description', 'All switches')

@@ -7,10 +7,20 @@ const place = (
   parent_id: number | null,
   more = {},
 ): StoragePlace => ({
-  ...{ id, name: `Place ${id}`, typ_of_warehouse, parent_id },
-  ...{ site_point_id: null, storage_location_id: null, stock_point_id: null },
-  ...{ storage_section_id: null, bin_group_id: null, business_center_id: null, is_duty_free_paid: null },
-  ...{ is_testers_stock: false, is_damaged_stock: false, ...more },
+  id,
+  name: `Place ${id}`,
+  typ_of_warehouse,
+  parent_id,
+  site_point_id: null,
+  storage_location_id: null,
+  stock_point_id: null,
+  storage_section_id: null,
+  bin_group_id: null,
+  business_center_id: null,
+  is_duty_free_paid: null,
+  is_testers_stock: false,
+  is_damaged_stock: false,
+  ...more,
 })
 
 const above = { site_point_id: 1, storage_location_id: 2, stock_point_id: 3, storage_section_id: 4 }
@@ -24,7 +34,9 @@ it('leads to the page of a level with the ids of all levels above it', () => {
     query: { ...above, bin_group_id: 5, bin_mstr_id: null, ...passed, typ_of_status: 'Add' },
   })
   expect(levelQuery(group, 'Edit').query).toEqual({
-    ...{ ...above, bin_group_id: 5, ...passed },
+    ...above,
+    bin_group_id: 5,
+    ...passed,
     typ_of_status: 'Edit',
   })
   // Sites and storage locations are told neither.
@@ -43,9 +55,17 @@ it('makes a new place of what the address says', () => {
     passing_business_center_id: '7',
   }
   expect(newPlace('BinMaster', query)).toEqual({
-    ...{ typ_of_warehouse: 'BinMaster', parent_id: 5, bin_group_id: 5, site_point_id: 1 },
-    ...{ storage_location_id: null, stock_point_id: null, storage_section_id: null },
-    ...{ business_center_id: 7, is_duty_free_paid: null, is_testers_stock: false, is_damaged_stock: false },
+    typ_of_warehouse: 'BinMaster',
+    parent_id: 5,
+    bin_group_id: 5,
+    site_point_id: 1,
+    storage_location_id: null,
+    stock_point_id: null,
+    storage_section_id: null,
+    business_center_id: 7,
+    is_duty_free_paid: null,
+    is_testers_stock: false,
+    is_damaged_stock: false,
   })
   expect(placeIn({ bin_mstr_id: null }, 'BinMaster')).toBeNull()
   expect(placeIn({ site_point_id: '3' }, 'SiteMaster')).toBe(3)

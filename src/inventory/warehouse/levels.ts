@@ -110,10 +110,6 @@ export function buildTree(places: readonly StoragePlace[]): TreeNode<StoragePlac
     else below.set(parent, [place])
   }
   const nodesUnder = (parent: string | null): TreeNode<StoragePlace>[] =>
-    (below.get(parent) ?? []).map((data) => ({
-      key: data.id,
-      data,
-      children: nodesUnder(String(data.id)),
-    }))
+    (below.get(parent) ?? []).map((data) => ({ key: data.id, data, children: nodesUnder(String(data.id)) }))
   return nodesUnder(null)
 }

@@ -33,9 +33,16 @@ it('shows the places under their sites, adds one below another and shows it ther
     client.backend.row('ware_house', { name }),
   )
   expect(client.backend.rows('ware_house').at(-1)).toMatchObject({
-    ...{ name: 'Rack 3', typ_of_warehouse: 'BinGroupMaster', parent_id: section!.id, bin_group_id: null },
-    ...{ storage_section_id: section!.id, stock_point_id: parts!.id, storage_location_id: hall!.id },
-    ...{ business_center_id: 1, is_duty_free_paid: 'Duty Paid', entity_id: null },
+    name: 'Rack 3',
+    typ_of_warehouse: 'BinGroupMaster',
+    parent_id: section!.id,
+    bin_group_id: null,
+    storage_section_id: section!.id,
+    stock_point_id: parts!.id,
+    storage_location_id: hall!.id,
+    business_center_id: 1,
+    is_duty_free_paid: 'Duty Paid',
+    entity_id: null,
   })
 })
 

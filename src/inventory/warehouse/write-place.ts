@@ -37,10 +37,7 @@ export function placeReader(id: number, isBin: boolean) {
     look = readRow
     return readPlaces()
   }
-  return {
-    open: () => recordOrRow<Read>(id, look, readRows) as Promise<StoragePlace>,
-    look: () => look(),
-  }
+  return { open: () => recordOrRow<Read>(id, look, readRows) as Promise<StoragePlace>, look: () => look() }
 }
 
 const comparable = (name: string) => name.trim().toLowerCase()
@@ -49,9 +46,7 @@ const comparable = (name: string) => name.trim().toLowerCase()
 export function placeWriter(look?: () => Promise<Read>) {
   const writer = recordWriter(
     { client: $api, table: 'ware_house' },
-    {
-      find: async (sent) => (await readPlaces()).filter((place) => alike(place, sent, 'name', 'parent_id')),
-    },
+    { find: async (sent) => (await readPlaces()).filter((place) => alike(place, sent, 'name', 'parent_id')) },
   )
 
   let merge: ReturnType<typeof sharedEntries<NewPlace>> | undefined

@@ -11,8 +11,15 @@ import { SVGRenderer } from 'echarts/renderers'
 
 // Only the kinds of charts that some page shows.
 use([
-  ...[BarChart, LineChart, HeatmapChart, TreemapChart],
-  ...[GridComponent, LegendComponent, TooltipComponent, DataZoomComponent, VisualMapContinuousComponent],
+  BarChart,
+  LineChart,
+  HeatmapChart,
+  TreemapChart,
+  GridComponent,
+  LegendComponent,
+  TooltipComponent,
+  DataZoomComponent,
+  VisualMapContinuousComponent,
   SVGRenderer,
 ])
 

@@ -31,7 +31,10 @@ export function treeOptions(areas: readonly Area[], suffix: string): EChartsCore
     series: [
       {
         type: 'treemap',
-        ...{ left: 0, right: 0, top: 0, bottom: 0 },
+        left: 0,
+        right: 0,
+        top: 0,
+        bottom: 0,
         roam: false,
         nodeClick: false,
         breadcrumb: { show: false },

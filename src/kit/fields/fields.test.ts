@@ -59,7 +59,9 @@ test('of very many chosen entries single ones can be taken away again', async ()
   const items = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
   const state = reactive<{ chosen: unknown[] }>({ chosen: [] })
   const person = mount(MultiPick, () => ({
-    ...{ label: 'Tower', items, modelValue: state.chosen },
+    label: 'Tower',
+    items,
+    modelValue: state.chosen,
     'onUpdate:modelValue': (chosen: unknown[]) => (state.chosen = chosen),
   }))
   await person.choose('Tower', 'Select All')

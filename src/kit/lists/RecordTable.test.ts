@@ -168,7 +168,10 @@ test('a row that goes hands the focus on to the next one, the last one to the he
 test('without pages all rows are ticked at once, also those not drawn yet, and one by a click on it', async () => {
   const state = reactive({ selected: [] as { id: number }[] })
   const person = mount(RecordTable, () => ({
-    ...{ columns, list: regions(25), endless: true, ticksByRow: true },
+    columns,
+    list: regions(25),
+    endless: true,
+    ticksByRow: true,
     selectable: ({ id }: { id: number }) => id !== 3,
     selected: state.selected,
     'onUpdate:selected': (rows: { id: number }[]) => (state.selected = rows),

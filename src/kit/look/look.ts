@@ -5,12 +5,7 @@ import './print.css'
 import { createVuetify } from 'vuetify'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 
-const field = {
-  variant: 'outlined',
-  density: 'compact',
-  color: 'primary',
-  hideDetails: 'auto',
-} as const
+const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
 /** Colours and control defaults of the whole client; screens add nothing to them. */
 export const createLook = () =>

@@ -63,7 +63,10 @@ export type PlacedRow = (PlacedCell | null)[]
 export function headRows(columns: readonly PaperColumn[]): PlacedRow[] {
   const grouped = columns.some(({ group }) => group)
   const own = columns.map(({ text, group, align = 'start', head = align }): PlacedCell => ({
-    ...{ text, align: head, columns: 1, rows: grouped && !group ? 2 : 1 },
+    text,
+    align: head,
+    columns: 1,
+    rows: grouped && !group ? 2 : 1,
   }))
   if (!grouped) return [own]
   const above = columns.map(({ group }, place) => {

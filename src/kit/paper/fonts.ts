@@ -68,8 +68,15 @@ const SHARED = /[ \u200c\u200d\u0964\u0965]/
 
 /** Signs that none of the files has, written with those that are there. */
 const WRITTEN: Record<string, string> = {
-  ...{ '≤': '<=', '≥': '>=', '≠': '<>', '≈': '~', '→': '->', '←': '<-' },
-  ...{ '✓': 'ok', '✔': 'ok', '\u202f': '\u00a0' },
+  '≤': '<=',
+  '≥': '>=',
+  '≠': '<>',
+  '≈': '~',
+  '→': '->',
+  '←': '<-',
+  '✓': 'ok',
+  '✔': 'ok',
+  '\u202f': '\u00a0',
 }
 /** Little pictures would print as empty boxes. */
 const PICTURES = /[\u2600-\u27bf\ufe0f\u{1f000}-\u{1faff}]/gu

@@ -38,7 +38,10 @@ export async function makePdf(
     defaultStyle: { font: 'latin', fontSize: 9, color: INK },
     content: blocks.map((block) => drawn(block, inFonts)),
     footer: (page, pages) => ({
-      ...{ text: `Page ${page} of ${pages}`, alignment: 'right', fontSize: 8, color: FAINT },
+      text: `Page ${page} of ${pages}`,
+      alignment: 'right',
+      fontSize: 8,
+      color: FAINT,
       margin: [sides, Math.max(0, below - 28), sides, 0],
     }),
     // No heading stays behind alone at the end of a page.
@@ -101,8 +104,11 @@ function table(block: PaperTable, letters: Letters): Content {
       if (!cell) return {}
       const look = isHead ? { bold: true, fontSize: 8, color: FAINT } : { bold: cell.strong }
       return {
-        ...{ text: letters(cell.text), alignment: SIDES[cell.align], ...look },
-        ...{ colSpan: cell.columns, rowSpan: cell.rows },
+        text: letters(cell.text),
+        alignment: SIDES[cell.align],
+        ...look,
+        colSpan: cell.columns,
+        rowSpan: cell.rows,
       }
     })
   return {
@@ -123,15 +129,24 @@ const thin = { hLineColor: () => LINE, vLineColor: () => LINE }
 
 /** Lines around every cell. */
 const framed: CustomTableLayout = {
-  ...{ ...padding, hLineWidth: () => 0.5, vLineWidth: () => 0.5 },
-  ...{ hLineColor: () => FAINT, vLineColor: () => FAINT },
+  ...padding,
+  hLineWidth: () => 0.5,
+  vLineWidth: () => 0.5,
+  hLineColor: () => FAINT,
+  vLineColor: () => FAINT,
 }
 /** A line below every row. */
 const ruled: CustomTableLayout = {
-  ...{ ...padding, ...thin, vLineWidth: () => 0 },
+  ...padding,
+  ...thin,
+  vLineWidth: () => 0,
   hLineWidth: (line) => (line === 0 ? 0 : 0.5),
 }
 const bare: CustomTableLayout = {
-  ...{ hLineWidth: () => 0, vLineWidth: () => 0, paddingTop: () => 1, paddingBottom: () => 2 },
-  ...{ paddingLeft: (column) => (column ? 8 : 0), paddingRight: () => 0 },
+  hLineWidth: () => 0,
+  vLineWidth: () => 0,
+  paddingTop: () => 1,
+  paddingBottom: () => 2,
+  paddingLeft: (column) => (column ? 8 : 0),
+  paddingRight: () => 0,
 }

@@ -38,7 +38,9 @@ test('of several sheets the first ones are read, each by its headings as typed',
   })
   expect(await readSheets(file, 2)).toEqual([
     {
-      ...{ name: 'Items', headings: ['Item Code', 'Made'], names: ['itemcode', 'made'] },
+      name: 'Items',
+      headings: ['Item Code', 'Made'],
+      names: ['itemcode', 'made'],
       rows: [{ number: 2, cells: { 'Item Code': '007', Made: new Date(2026, 0, 1) } }],
     },
     { name: 'Units', headings: ['ItemSno'], names: ['itemsno'], rows: [] },

@@ -170,8 +170,12 @@ export async function writeLines(
     line.map((value) =>
       isWide(value)
         ? {
-            ...{ value: value.text, type: String, fontWeight: 'bold' as const, align: 'center' as const },
-            ...{ columnSpan: value.columns, rowSpan: value.rows },
+            value: value.text,
+            type: String,
+            fontWeight: 'bold' as const,
+            align: 'center' as const,
+            columnSpan: value.columns,
+            rowSpan: value.rows,
           }
         : sheetCell(value),
     ),

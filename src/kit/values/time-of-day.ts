@@ -22,10 +22,7 @@ export const secsToTime = (seconds: number): string =>
 export function addTimes(time: string, duration: string): { time: string; days: number } {
   const seconds = timeToSecs(time) + timeToSecs(duration)
   const ofDay = seconds % DAY
-  return {
-    time: `${ofDay < 36_000 ? '0' : ''}${secsToTime(ofDay)}`,
-    days: Math.floor(seconds / DAY),
-  }
+  return { time: `${ofDay < 36_000 ? '0' : ''}${secsToTime(ofDay)}`, days: Math.floor(seconds / DAY) }
 }
 
 /** A time of day with all its parts, as times are compared and sent; null stays null. */

@@ -7,7 +7,10 @@ import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 
 test('a new level comes behind all others of its kind, a stored one keeps off those that are taken', () => {
   const level = (id: number, transaction_type: Level['transaction_type'], name: string): Level => ({
-    ...{ ...blankLevel(), id, transaction_type, level: name },
+    ...blankLevel(),
+    id,
+    transaction_type,
+    level: name,
   })
   const levels = [level(1, 'Lift', 'Level 2'), level(2, 'Lift', 'Level 3'), level(3, 'Customer', 'Level 5')]
   const lift = { ...blankLevel(), transaction_type: 'Lift' } as const
@@ -19,7 +22,8 @@ test('a level with one approver is decided by that one', () => {
   const form = { ...blankLevel(), condition_apply: 'AND' } as const
   expect(levelRecord({ ...form, users_id: [1] })).toMatchObject({ condition_apply: 'OR', mr_flag: false })
   expect(levelRecord({ ...form, users_id: [1, 2], mr_approval_type: 'Technical' })).toMatchObject({
-    ...{ condition_apply: 'AND', mr_flag: true },
+    condition_apply: 'AND',
+    mr_flag: true,
   })
 })
 
@@ -48,7 +52,9 @@ test('two administrators at one level are both right', async () => {
   await client.click('Save')
   await client.see('Approval level saved')
   expect(client.backend.rows('approval_list')[0]).toMatchObject({
-    ...{ users_id: [2, 1], effective_to: '2031-01-31', setting_type: 'NonMonetaryLevel' },
+    users_id: [2, 1],
+    effective_to: '2031-01-31',
+    setting_type: 'NonMonetaryLevel',
   })
 })
 
@@ -86,8 +92,12 @@ test('an approver finds the record in the inbox and rejects it with a reason', a
 
 test('levels of delegations become columns in the order in which they appear', () => {
   const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
-    ...{ id: 1, department: 'Works', transaction: 'Contract', prepared_by: [] },
-    ...{ verifier: { verifier_1: { condn: 'OR', name: 'Anu' } }, approver },
+    id: 1,
+    department: 'Works',
+    transaction: 'Contract',
+    prepared_by: [],
+    verifier: { verifier_1: { condn: 'OR', name: 'Anu' } },
+    approver,
   })
   const first = row({ approver_3: { condn: 'AND', name: 'Raj', fromamt: 0, toamt: 500 } })
   const columns = levelColumns([
@@ -96,7 +106,9 @@ test('levels of delegations become columns in the order in which they appear', (
   ])
   expect(columns.map(({ text }) => text)).toEqual(['Verifier 1', 'Approver 3', 'Approver 2'])
   expect(columns.map(({ exported }) => exported(first))).toEqual([
-    ...['Anu - Condn: OR', 'Raj - Condn: AND,From_Amt: 0,To_Amt: 500', ''],
+    'Anu - Condn: OR',
+    'Raj - Condn: AND,From_Amt: 0,To_Amt: 500',
+    '',
   ])
 })
 

@@ -26,8 +26,12 @@ export interface Delegation {
 export const blankLevel = (): DelegatedLevel => ({ employees: [], condn: 'OR', fromamt: null, toamt: null })
 
 export const blankDelegation = (): Delegation => ({
-  ...{ department: null, transaction: null, delegation_type: 'Monetary', prepared_by: [] },
-  ...{ verifier: [blankLevel()], approver: [blankLevel()] },
+  department: null,
+  transaction: null,
+  delegation_type: 'Monetary',
+  prepared_by: [],
+  verifier: [blankLevel()],
+  approver: [blankLevel()],
 })
 
 /** What the form holds of a stored delegation; a part without levels offers an empty one. */
@@ -35,8 +39,12 @@ export function delegationForm(stored: Delegation): Delegation {
   const { department, transaction, delegation_type, prepared_by } = stored
   const levels = (those: DelegatedLevel[] | null) => (those?.length ? those : [blankLevel()])
   return {
-    ...{ department, transaction, delegation_type, prepared_by },
-    ...{ verifier: levels(stored.verifier), approver: levels(stored.approver) },
+    department,
+    transaction,
+    delegation_type,
+    prepared_by,
+    verifier: levels(stored.verifier),
+    approver: levels(stored.approver),
   }
 }
 

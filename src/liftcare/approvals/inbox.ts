@@ -55,7 +55,9 @@ export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
   Receipt: {
     name: 'receipt_edit_approval',
     to: ({ transaction_mstr_id: id }) => ({
-      ...{ name: 'receipt_edit_approval', params: { id }, query: { receipt_id: id } },
+      name: 'receipt_edit_approval',
+      params: { id },
+      query: { receipt_id: id },
     }),
   },
   Billing: {

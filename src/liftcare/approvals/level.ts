@@ -72,9 +72,14 @@ export function freeLevels(levels: readonly Level[], form: LevelForm, own?: Id):
 export function levelRecord(form: LevelForm) {
   const { transaction_type, users_id, level, effective_from, effective_to, mr_approval_type } = form
   return {
-    ...{ active: true, transaction_type, users_id, level },
+    active: true,
+    transaction_type,
+    users_id,
+    level,
     condition_apply: users_id.length > 1 ? form.condition_apply : 'OR',
-    ...{ effective_from, effective_to, mr_approval_type },
+    effective_from,
+    effective_to,
+    mr_approval_type,
     mr_flag: mr_approval_type !== null,
   }
 }

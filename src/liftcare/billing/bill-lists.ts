@@ -37,23 +37,27 @@ const amount = (text: string, value: string) =>
   ({ text, value, align: 'end', format: fixtwo_Values_amt }) as const
 
 const customers: ScopedFilter = {
-  ...{ column: 'customername', label: 'Customer Name', key: 'customername' },
+  column: 'customername',
+  label: 'Customer Name',
+  key: 'customername',
   offers: lookup('cust_name_dataset', 'customer_dtl', 'customername'),
 }
 const contracts: ScopedFilter = {
-  ...{ column: 'contract_no', label: 'Contract No', key: 'contract_no' },
+  column: 'contract_no',
+  label: 'Contract No',
+  key: 'contract_no',
   offers: lookup('contract_no_dataset', 'contract_details', 'contract_no'),
 }
 const numbers: ScopedFilter = {
-  ...{ column: 'billing_no', label: 'Billing No', key: 'billing_no' },
+  column: 'billing_no',
+  label: 'Billing No',
+  key: 'billing_no',
   offers: lookup('billing_no_dataset', 'billing_details', 'billing_no'),
 }
 
 const text = 'text_search_query'
 const openDues = { ask: askByAddress('billing_detail'), text, filters: [customers, contracts] }
-const allBills = {
-  ...{ ask: askByAddress('billing_detailsAll'), text, filters: [customers, contracts, numbers] },
-}
+const allBills = { ask: askByAddress('billing_detailsAll'), text, filters: [customers, contracts, numbers] }
 
 /** The days that can still be billed, and the bills, as they stand now. */
 export const readDues = (words: Record<string, unknown>) => readListed<Due>(openDues, words)
@@ -70,7 +74,8 @@ export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill
 
 /** The days of contracts that can be billed. */
 export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
-  ...{ name: 'Bills to raise', ...openDues },
+  name: 'Bills to raise',
+  ...openDues,
   columns: [
     { text: 'S.No', value: 'sno' },
     { text: 'Contract No', value: 'contract_no', lead: true },
@@ -85,7 +90,10 @@ export const dues = (raise: (due: Due) => void): ScopedList<Due> => ({
   ],
   buttons: [
     {
-      ...{ name: 'Raise Bill', icon: mdiReceiptTextPlusOutline, color: 'primary', press: raise },
+      name: 'Raise Bill',
+      icon: mdiReceiptTextPlusOutline,
+      color: 'primary',
+      press: raise,
       right: mayRaise(),
     },
   ],
@@ -113,7 +121,10 @@ const inState = (
   status: ListedBill['status'],
   buttons: PageButton<ListedBill>[] = [],
 ): ScopedList<ListedBill> => ({
-  ...{ name, ...allBills, columns, buttons },
+  name,
+  ...allBills,
+  columns,
+  buttons,
   async ask(question) {
     const answer = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
     const all = listOf<ListedBill>(answer)

@@ -15,9 +15,16 @@ import { billBlocks, printTaxes, printTotals, type PrintedBill } from './print/b
 import { amountInWords } from './print/words-and-code'
 
 const line = (basic: string | number, tax: number): BillLine => ({
-  ...{ customername: 'Maple', buildingname: 'North', lift_code: 'L-1', payment_date: '2026-04-01' },
-  ...{ basic_value: basic, tax_sgst: (tax / 2).toFixed(3), tax_cgst: (tax / 2).toFixed(3), tax_amount: tax },
-  ...{ total_val_csgst: Number(basic) + tax, total_value: Number(basic) + tax },
+  customername: 'Maple',
+  buildingname: 'North',
+  lift_code: 'L-1',
+  payment_date: '2026-04-01',
+  basic_value: basic,
+  tax_sgst: (tax / 2).toFixed(3),
+  tax_cgst: (tax / 2).toFixed(3),
+  tax_amount: tax,
+  total_val_csgst: Number(basic) + tax,
+  total_value: Number(basic) + tax,
 })
 
 test('a bill adds up exactly, whichever tax it has', () => {
@@ -41,14 +48,21 @@ test('a bill reaches from the first day of its payments to the last one, in what
 
 test('a bill is for one contract, and its vendor has a whole number', () => {
   const due = (ccp_id: number, contract_id: number): Due => ({
-    ...{ ccp_id, contract_id, contract_no: `CN-${contract_id}`, schedule_bill_date: `2026-0${ccp_id}-01` },
+    ccp_id,
+    contract_id,
+    contract_no: `CN-${contract_id}`,
+    schedule_bill_date: `2026-0${ccp_id}-01`,
   })
   const ticked = [due(2, 7), due(1, 7)]
   expect([canTick([], due(3, 8)), canTick(ticked, due(3, 7)), canTick(ticked, due(3, 8))]).toEqual([
-    ...[true, true, false],
+    true,
+    true,
+    false,
   ])
   expect(billedDays(ticked)).toEqual({
-    ...{ contract_idP: 7, contract_noP: 'CN-7', consolidate_idP: [2, 1] },
+    contract_idP: 7,
+    contract_noP: 'CN-7',
+    consolidate_idP: [2, 1],
     schedule_bill_dateP: ['2026-02-01', '2026-01-01'],
   })
   expect(['12A', '', null, 'A12', 0].map(vendorNumber)).toEqual([12, null, null, null, 0])
@@ -59,8 +73,14 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
   expect(printTotals('1000.00', 180)).toEqual({ total: 1180, difference: '0.00' })
   expect(printTotals(0.1, 0.2)).toEqual({ total: 1, difference: '0.70' })
   const bill = {
-    ...{ billing_no: 'B-1', bill_date: '2024-04-05', customername: 'Maple', basic_value: 1000 },
-    ...{ tax_flag: 0, tax_value: 180.25, tax_sgst: 90.125, tax_cgst: 90.125 },
+    billing_no: 'B-1',
+    bill_date: '2024-04-05',
+    customername: 'Maple',
+    basic_value: 1000,
+    tax_flag: 0,
+    tax_value: 180.25,
+    tax_sgst: 90.125,
+    tax_cgst: 90.125,
   } as PrintedBill
   expect(printTaxes(bill)).toEqual([
     ['SGST', 90.13],

@@ -49,27 +49,41 @@ export const buildings = (): ScopedList<ListedBuilding> => ({
   ],
   filters: [
     {
-      ...{ column: 'customername', label: 'Customer Name', key: 'cust_name_id' },
+      column: 'customername',
+      label: 'Customer Name',
+      key: 'cust_name_id',
       offers: lookup('cust_name_dataset', 'customer_dtl', 'customername'),
     },
     {
-      ...{ column: 'cust_code', label: 'Customer Code', key: 'cust_code_id' },
+      column: 'cust_code',
+      label: 'Customer Code',
+      key: 'cust_code_id',
       offers: lookup('cust_code_dataset', 'customer_dtl', 'cust_code'),
     },
     {
-      ...{ column: 'buildingname', label: 'Building Name', key: 'buildingname_id' },
+      column: 'buildingname',
+      label: 'Building Name',
+      key: 'buildingname_id',
       offers: lookup('buildingname_dataset', 'building', 'buildingname'),
     },
     {
-      ...{ column: 'building_code', label: 'Building Code', key: 'building_code_id' },
+      column: 'building_code',
+      label: 'Building Code',
+      key: 'building_code_id',
       offers: lookup('building_code_dataset', 'building', 'building_code'),
     },
     {
-      ...{ column: 'block_wing', label: 'Building Blocks', key: 'block_wing_id', shared: true },
+      column: 'block_wing',
+      label: 'Building Blocks',
+      key: 'block_wing_id',
+      shared: true,
       offers: lookup('building_blocks_dataset', 'building_blocks', 'block_wing', 'building_id'),
     },
     {
-      ...{ column: 'name', label: 'Customer Contact', key: 'customercontact_id', shared: true },
+      column: 'name',
+      label: 'Customer Contact',
+      key: 'customercontact_id',
+      shared: true,
       offers: {
         ...lookup('customercontact_dataset', 'customercontact', 'name', 'building_id'),
         where: { primary_contact: true },
@@ -78,7 +92,9 @@ export const buildings = (): ScopedList<ListedBuilding> => ({
   ],
   buttons: [
     {
-      ...{ name: 'Add Lift', icon: mdiElevator, page: 'lift_add' },
+      name: 'Add Lift',
+      icon: mdiElevator,
+      page: 'lift_add',
       tells: ({ building_id, customer_id, cust_branch_id, area_id }) => ({
         query: {
           _from: 'building',
@@ -90,7 +106,10 @@ export const buildings = (): ScopedList<ListedBuilding> => ({
       }),
     },
     {
-      ...{ ...EDIT, name: 'Edit Building', page: 'buildingEdit', tells: toPage },
+      ...EDIT,
+      name: 'Edit Building',
+      page: 'buildingEdit',
+      tells: toPage,
       right: screen_auth('SCN_FMS_BUILDING', 'edit_screen'),
     },
     { ...VIEW, name: 'View Building', page: 'buildingView', tells: toPage },

@@ -38,14 +38,25 @@ export const getBuildingViewData = async (id: Id) =>
 /** The same by the names under which a building is stored. */
 export const storedIn = (view: BuildingView): StoredBuilding =>
   ({
-    ...{ id: view.id, ownedby: view.ownedby, type_of_building: view.build_type_id },
-    ...{ no_of_building: view.no_of_building, building_blocks: view.building_blocks },
-    ...{ plotno: view.plotno, streetsector: view.streetsector, landmark: view.landmark },
-    ...{ area_id: view.build_area_id, pincode: view.pincode },
-    ...{ country: view.country_code, country_name: view.build_country },
-    ...{ state: view.build_state_id, state_name: view.build_state },
-    ...{ city: view.build_city_id, city_name: view.build_city },
-    ...{ nearest_building: view.nearest_building, liftcode: view.liftcode, distance: view.distance },
+    id: view.id,
+    ownedby: view.ownedby,
+    type_of_building: view.build_type_id,
+    no_of_building: view.no_of_building,
+    building_blocks: view.building_blocks,
+    plotno: view.plotno,
+    streetsector: view.streetsector,
+    landmark: view.landmark,
+    area_id: view.build_area_id,
+    pincode: view.pincode,
+    country: view.country_code,
+    country_name: view.build_country,
+    state: view.build_state_id,
+    state_name: view.build_state,
+    city: view.build_city_id,
+    city_name: view.build_city,
+    nearest_building: view.nearest_building,
+    liftcode: view.liftcode,
+    distance: view.distance,
   }) as StoredBuilding
 
 export const contactsIn = ({ id, contacts }: BuildingView): Contact[] =>

@@ -3,7 +3,10 @@ import { formOf, mergeBlocks, updateOf, withBlocks, type Block } from './buildin
 import { dayOf, momentOf } from './contact'
 
 const block = (id: number | null, block_wing: string | null = null): Block => ({
-  ...{ id, block_wing, no_of_floors: null, no_of_lifts: null },
+  id,
+  block_wing,
+  no_of_floors: null,
+  no_of_lifts: null,
 })
 
 test.each([
@@ -31,7 +34,8 @@ test.each([
 ])('blocks are written apart: %s', (_, building_blocks, blocks_insrt, blocks_update) => {
   const form = { ...formOf({ buildingname: 'Mill' }), building_blocks }
   expect(updateOf(form, { id: 7, customer_id: 3, building_blocks: [] })).toMatchObject({
-    ...{ blocks_insrt, blocks_update },
+    blocks_insrt,
+    blocks_update,
     building: { id: 7, customer_id: 3, buildingname: 'Mill', building_blocks },
   })
   expect(updateOf(form, { id: 7 }).building).not.toHaveProperty('buildingname')

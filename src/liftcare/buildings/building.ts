@@ -49,7 +49,8 @@ export const formOf = (stored: Partial<Building> = {}): BuildingForm => ({
 export const atCustomer = (customer: Customer): BuildingForm =>
   formOf({
     ...filledForm({ ...STREET, ...PLACE }, customer),
-    ...{ ownedby: customer.customername, area_id: customer.area },
+    ownedby: customer.customername,
+    area_id: customer.area,
   })
 
 /** More blocks than any building has; a slip of the finger makes no thousands. */

@@ -17,11 +17,13 @@ interface Choices {
 
 const inBuilding: Column<Contact>[] = [
   {
-    ...{ text: 'Building Code', value: 'building_code' },
+    text: 'Building Code',
+    value: 'building_code',
     format: (_, { building }) => building?.building_code || '-',
   },
   {
-    ...{ text: 'Building Name', value: 'buildingname' },
+    text: 'Building Name',
+    value: 'buildingname',
     format: (_, { building }) => building?.buildingname || '-',
   },
 ]
@@ -31,7 +33,8 @@ export const contactColumns = ({ own, flags, readonly, designationOf }: Choices)
   ...(own
     ? [
         {
-          ...{ text: 'Building Name', value: 'buildingname' },
+          text: 'Building Name',
+          value: 'buildingname',
           format: (_: unknown, { building }: Contact) =>
             building ? `${building.buildingname}-${building.building_code}` : own.name,
         },

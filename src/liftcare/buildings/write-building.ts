@@ -21,8 +21,10 @@ import type { Contact } from './contact'
 
 /** What the user is told of when somebody else has changed it as well. */
 const NAMED = {
-  ...{ buildingname: 'the name', type_of_building: 'the type' },
-  ...{ ...ADDRESS_NAMED, area_id: 'the address' },
+  buildingname: 'the name',
+  type_of_building: 'the type',
+  ...ADDRESS_NAMED,
+  area_id: 'the address',
 }
 
 /** The buildings of a customer, each with its contacts. */

@@ -28,8 +28,12 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
   const backend = createBackend()
   for (const [place, user] of [2, 4].entries())
     backend.insert('approval_list', {
-      ...{ transaction_type: 'Customer', level: `Level ${place + 1}`, users_id: [user] },
-      ...{ condition_apply: 'OR', setting_type: 'NonMonetaryLevel', entity_id: 1 },
+      transaction_type: 'Customer',
+      level: `Level ${place + 1}`,
+      users_id: [user],
+      condition_apply: 'OR',
+      setting_type: 'NonMonetaryLevel',
+      entity_id: 1,
     })
   const creator = await openClient('/lift_customer/add', { backend })
   await creator.click('Save')

@@ -8,14 +8,17 @@ test('what is chosen goes out as text, and the other tabs come anew with each pa
   await client.see('Lotus Hospital')
   const nothing = '~~nodata~~'
   expect(client.sent('POST', LIST)[0]!.body).toMatchObject({
-    ...{ secondary_route: [], logged_user_id: 1, page: 1, pageSize: 10, is_total: true, is_off_set: true },
-    ...{
-      text_search_query: nothing,
-      active: true,
-      status: 'Approved',
-      customername: nothing,
-      cityname: nothing,
-    },
+    secondary_route: [],
+    logged_user_id: 1,
+    page: 1,
+    pageSize: 10,
+    is_total: true,
+    is_off_set: true,
+    text_search_query: nothing,
+    active: true,
+    status: 'Approved',
+    customername: nothing,
+    cityname: nothing,
   })
 
   await client.click('Filter City')

@@ -39,11 +39,14 @@ const others: Column<Customer>[] = [
   { text: 'Status', value: 'status' },
 ]
 const actions = { text: 'Action', value: 'actions' }
-const columns: Column<Customer>[] = [...[serial, actions, code, name, group, branch, type, grade], ...others]
+const columns: Column<Customer>[] = [serial, actions, code, name, group, branch, type, grade, ...others]
 
 /** What is chosen goes out as it reads, not by its id. */
 const byText = (column: string, label: string, as: string, table: string, text: string): ScopedFilter => ({
-  ...{ column, key: column, label, itemValue: text },
+  column,
+  key: column,
+  label,
+  itemValue: text,
   offers: lookup(as, table, text),
 })
 

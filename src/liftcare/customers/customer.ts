@@ -61,7 +61,10 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   const { gstno, panno, tanno, aadhaarno } = form
   const fields = {
     ...form,
-    ...{ gstno: gstno || null, panno: panno || null, tanno: tanno || null, aadhaarno: aadhaarno || null },
+    gstno: gstno || null,
+    panno: panno || null,
+    tanno: tanno || null,
+    aadhaarno: aadhaarno || null,
     billingname: form.billingname || form.customername,
   }
   const unshown = { addressline1: null, addressline2: null, checkbox: null, choosefile: null }
@@ -69,7 +72,10 @@ export function bodyOf(form: CustomerFields, stored?: Customer) {
   return {
     id: stored?.id ?? null,
     ...(stored ? blanksAsRead(fields, formOf(stored), stored) : fields),
-    ...{ addressline1, addressline2, checkbox, choosefile },
+    addressline1,
+    addressline2,
+    checkbox,
+    choosefile,
     entity_id: session.number('ENTITY_ID'),
   }
 }
@@ -99,8 +105,15 @@ export async function customersLike(
       alike(
         formOf(one),
         sent,
-        ...(['gstno', 'panno', 'tanno', 'aadhaarno'] as const),
-        ...(['gst_card', 'pan_card', 'tan_card', 'aadhar_card', 'urd_details'] as const),
+        'gstno',
+        'panno',
+        'tanno',
+        'aadhaarno',
+        'gst_card',
+        'pan_card',
+        'tan_card',
+        'aadhar_card',
+        'urd_details',
       ),
     )
     .sort((one, other) => Number(one.id) - Number(other.id))

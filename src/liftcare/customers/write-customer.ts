@@ -10,8 +10,12 @@ import { bodyOf, customersLike, formOf, readCustomer, type Customer, type Custom
 
 /** What the user is told of when somebody else has changed it as well. */
 const NAMED = {
-  ...{ customername: 'the name', billingname: 'the billing name', branch: 'the branch' },
-  ...{ ...ADDRESS_NAMED, area: 'the address', gstno: 'the GST number' },
+  customername: 'the name',
+  billingname: 'the billing name',
+  branch: 'the branch',
+  ...ADDRESS_NAMED,
+  area: 'the address',
+  gstno: 'the GST number',
 }
 const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other details')
 

@@ -35,7 +35,8 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   await (await next.beside('Confirmation!!!')).click('Reject')
   await next.see('L-901 Rejected Successfully')
   expect(liftCalled(next, 'L-901')).toMatchObject({
-    ...{ status: 'Lift Rejected', reason_for_rejection: 'No licence' },
+    status: 'Lift Rejected',
+    reason_for_rejection: 'No licence',
   })
 
   const late = await openClient(page, { backend })
@@ -48,7 +49,9 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   const lift = liftCalled(client, 'L-001')
   const [spare] = client.backend.rows('spare_parts_master')
   client.backend.insert('lift_spare_parts', {
-    ...{ lift_id: lift.id, spare_parts_id: spare!.id, spare_group_id: spare!.spare_group_name },
+    lift_id: lift.id,
+    spare_parts_id: spare!.id,
+    spare_group_id: spare!.spare_group_name,
   })
   await client.goTo(`/lift_edit/${lift.id}`)
   await client.see('Edit Lift - L-001')
@@ -62,12 +65,10 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   await client.see('Lift updated successfully')
   await client.at('/lift')
   expect(liftCalled(client, 'L-001')).toMatchObject({
-    ...{
-      speed: '2 m/s',
-      capacity: '900',
-      reference_type_value: lift.reference_type_value,
-      status: lift.status,
-    },
+    speed: '2 m/s',
+    capacity: '900',
+    reference_type_value: lift.reference_type_value,
+    status: lift.status,
   })
   const spares = client.backend.rows('lift_spare_parts').filter(({ lift_id }) => lift_id === lift.id)
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])

@@ -14,9 +14,18 @@ test('the scope is read before the first page, and a second time when that faile
   const [first, ...others] = client.sent('GET', LIST)
   expect(others).toEqual([])
   expect(Object.fromEntries(first!.query)).toMatchObject({
-    ...{ active: 'true', status: 'Approved', user_id: '1', logged_user_id: '1', count_flag: 'true' },
-    ...{ page: '1', pageSize: '10', is_off_set: 'true', search_Text_value: '~~nodata~~' },
-    ...{ lift_code_id: '~~nodata~~', policy_type_id: '~~nodata~~', created_by_id: '~~nodata~~' },
+    active: 'true',
+    status: 'Approved',
+    user_id: '1',
+    logged_user_id: '1',
+    count_flag: 'true',
+    page: '1',
+    pageSize: '10',
+    is_off_set: 'true',
+    search_Text_value: '~~nodata~~',
+    lift_code_id: '~~nodata~~',
+    policy_type_id: '~~nodata~~',
+    created_by_id: '~~nodata~~',
   })
 })
 

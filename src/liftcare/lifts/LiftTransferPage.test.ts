@@ -39,8 +39,12 @@ test('a dropped lift comes back under another customer, in a building that is ma
   const [building] = named('building', 'buildingname', 'Annex')
   const [block] = named('building_blocks', 'block_wing', 'North')
   expect(lift()).toMatchObject({
-    ...{ status: 'Approved', customer_id: customer!.id, building_id: building!.id, block_id: block!.id },
-    ...{ branch_id: customer!.branch, reference_type_value: '102' },
+    status: 'Approved',
+    customer_id: customer!.id,
+    building_id: building!.id,
+    block_id: block!.id,
+    branch_id: customer!.branch,
+    reference_type_value: '102',
   })
 })
 

@@ -50,11 +50,14 @@ const historyColumns: Column<object>[] = [
 const handover = { text: 'Handover Status', value: 'hand_over_status' }
 
 const approvedColumns: Column<object>[] = [
-  ...[first, actions, ...placeColumns(ownFields)],
+  first,
+  actions,
+  ...placeColumns(ownFields),
   { text: 'CH Date', value: 'ch_date', format: shownDate },
   { text: 'Policy', value: 'policy' },
   ...historyColumns,
-  ...[{ text: 'Status', value: 'lift_status' }, handover],
+  { text: 'Status', value: 'lift_status' },
+  handover,
   { text: 'Quotations', value: 'quotation_count', align: 'end' },
   { text: 'Contracts', value: 'contract_count', align: 'end' },
   { text: 'AMC Start Date', value: 'amc_start_date' },
@@ -62,45 +65,59 @@ const approvedColumns: Column<object>[] = [
   { text: 'Outstanding', value: 'outstanding_till_date', align: 'end' },
 ]
 const commonColumns: Column<object>[] = [
-  ...[first, actions, ...placeColumns(fields)],
+  first,
+  actions,
+  ...placeColumns(fields),
   { text: 'CH Date', value: 'cust_handover_date', format: shownDate },
   { text: 'MH Date', value: 'mh_date', format: shownDate },
   { text: 'Policy', value: 'policy_name' },
   ...historyColumns,
-  ...[{ text: 'Status', value: 'status' }, handover],
+  { text: 'Status', value: 'status' },
+  handover,
 ]
 
 const filtersOf = ({ branch, route, building, policy }: typeof fields): ScopedFilter[] => [
+  { column: branch, label: 'Branch', key: 'branch_id', offers: lookup('branch_dataset', 'branch', 'name') },
   {
-    ...{ column: branch, label: 'Branch', key: 'branch_id' },
-    offers: lookup('branch_dataset', 'branch', 'name'),
-  },
-  {
-    ...{ column: 'customer_name', label: 'Customer Name', key: 'customername_id' },
+    column: 'customer_name',
+    label: 'Customer Name',
+    key: 'customername_id',
     offers: lookup('cust_name_dataset', 'customer_dtl', 'customername'),
   },
   {
-    ...{ column: 'contract_no', label: 'Contract No', key: 'contract_no_id' },
+    column: 'contract_no',
+    label: 'Contract No',
+    key: 'contract_no_id',
     offers: lookup('contract_dataset', 'contract_details', 'contract_no'),
   },
   {
-    ...{ column: 'lift_code', label: 'Lift Code', key: 'lift_code_id' },
+    column: 'lift_code',
+    label: 'Lift Code',
+    key: 'lift_code_id',
     offers: lookup('lift_code_dataset', 'lift', 'lift_code'),
   },
   {
-    ...{ column: route, label: 'Route No', key: 'route_id' },
+    column: route,
+    label: 'Route No',
+    key: 'route_id',
     offers: lookup('routeno_dataset', 'route_mstr', 'routeno'),
   },
   {
-    ...{ column: building, label: 'Building Name', key: 'buildingname_id' },
+    column: building,
+    label: 'Building Name',
+    key: 'buildingname_id',
     offers: lookup('buildingname_dataset', 'building', 'buildingname'),
   },
   {
-    ...{ column: policy, label: 'Policy Type', key: 'policy_type_id' },
+    column: policy,
+    label: 'Policy Type',
+    key: 'policy_type_id',
     offers: lookup('policy_type_dataset', 'policy_type_mstr', 'ptype'),
   },
   {
-    ...{ column: 'created_by', label: 'Created By', key: 'created_by_id' },
+    column: 'created_by',
+    label: 'Created By',
+    key: 'created_by_id',
     offers: lookup('users_dataset', 'users', 'name'),
   },
 ]
@@ -111,7 +128,9 @@ const userId = () => session.number('USER_ID') ?? 0
 const toLift = ({ id }: LiftRow) => ({ params: { id } })
 const view: PageButton<LiftRow> = { ...VIEW, page: 'lift_view', tells: toLift }
 const copyButton = (copy: (lift: LiftRow) => void): PageButton<LiftRow> => ({
-  ...{ name: 'Copy', icon: mdiContentCopy, page: 'lift_copy' },
+  name: 'Copy',
+  icon: mdiContentCopy,
+  page: 'lift_copy',
   press: copy,
 })
 
@@ -132,14 +151,13 @@ export const approvedLifts = (
   filters: filtersOf(ownFields),
   buttons: [
     {
-      ...{ ...EDIT, page: 'lift_edit', tells: toLift },
+      ...EDIT,
+      page: 'lift_edit',
+      tells: toLift,
       right: rightTo('edit_screen'),
       when: (lift) => !isDropped(lift),
     },
-    {
-      ...{ name: 'Transfer Lift', icon: mdiSwapHorizontal, page: 'lift_transfer', tells: toLift },
-      when: isDropped,
-    },
+    { name: 'Transfer Lift', icon: mdiSwapHorizontal, page: 'lift_transfer', tells: toLift, when: isDropped },
     view,
     copyButton(copy),
   ],
@@ -177,7 +195,9 @@ export const liftsToApprove = () =>
     [
       view,
       {
-        ...{ icon: mdiCheckDecagramOutline, color: 'success', page: 'lift_edit' },
+        icon: mdiCheckDecagramOutline,
+        color: 'success',
+        page: 'lift_edit',
         name: 'Approve',
         title: ({ lift_code }) => `Approve ${lift_code}`,
         when: ({ open_approved_users }) => open_approved_users?.includes(userId()),

@@ -5,10 +5,7 @@ import { askInPages } from './scoped-list'
 const service = (length: number, most: number, saysTotal: boolean) => async (page: number, size: number) => {
   const all = Array.from({ length }, (_, place) => place)
   const step = Math.min(size, most)
-  return {
-    data: all.slice((page - 1) * step, page * step),
-    total_count: saysTotal ? length : undefined,
-  }
+  return { data: all.slice((page - 1) * step, page * step), total_count: saysTotal ? length : undefined }
 }
 
 test.each([

@@ -109,7 +109,11 @@ export async function readListed<Stored extends object>(
 ): Promise<readonly Stored[]> {
   const nothing = Object.fromEntries(filters.map(({ key, none = NOTHING }) => [key, none]))
   const answer = await ask({
-    ...{ page: 1, size: 50, whole: true, filtered: true, scope: await readUserScope() },
+    page: 1,
+    size: 50,
+    whole: true,
+    filtered: true,
+    scope: await readUserScope(),
     words: { [text]: NOTHING, ...nothing, ...words },
   })
   return answer.data.data ?? []

@@ -118,10 +118,7 @@ const buildingType = nameMaster({
   checkOthers: 'validate_building_type_id/',
   entityField: 'entity_id',
   unused: ['ids'],
-  add: {
-    buttons: ['Add', 'Cancel'],
-    failure: 'Server Error',
-  },
+  add: { buttons: ['Add', 'Cancel'], failure: 'Server Error' },
   edit: {
     buttons: ['Update', 'Cancel'],
     record: ({ btype }, { loaded }) => ({

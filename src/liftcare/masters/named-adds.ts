@@ -6,14 +6,20 @@ import { liftMaster } from '@/masters/groups/lift-master'
 const addOf = (name: string) =>
   quickAddForm(
     liftMaster({
-      ...{ title: name, one: name === name.toUpperCase() ? name : name.toLowerCase() },
-      ...{ table: 'global_mstr', code: '', columns: [] },
+      title: name,
+      one: name === name.toUpperCase() ? name : name.toLowerCase(),
+      table: 'global_mstr',
+      code: '',
+      columns: [],
       add: form({
         heading: `Add ${name}`,
         fields: [text('name', name, { required: `${name} is required` })],
         record: (entry, { entity, user }) => ({
-          ...{ active: true, transaction_type: name, name: entry.name.trim() },
-          ...{ entity_id: entity, created_by: user },
+          active: true,
+          transaction_type: name,
+          name: entry.name.trim(),
+          entity_id: entity,
+          created_by: user,
         }),
         report: recordOr('addItem', 'formClose'),
       }),

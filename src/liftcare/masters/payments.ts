@@ -107,11 +107,7 @@ const deduction = sharedTableMaster({
   label: 'Deduction',
   required: 'Deduction is Required field',
   add: { takenIn: 'popup', success: 'Saved Successfully' },
-  edit: {
-    input: { required: 'Deduction is required' },
-    takenIn: 'popup',
-    success: 'Updated Successfully',
-  },
+  edit: { input: { required: 'Deduction is required' }, takenIn: 'popup', success: 'Updated Successfully' },
 })
 
 export const paymentMasters = {

@@ -4,8 +4,16 @@ import { pricesOf, totalOf, type PricedLine } from './prices'
 import { requestLine, type RequestRow } from './request'
 
 const line = (entries: Partial<PricedLine>): PricedLine => ({
-  ...{ id: 1, item_mstr_id: 1, item_type: 1, reason_for_requirement_id: 1, quantity: 1 },
-  ...{ selling_price: 0, discount_rate: null, discount_per: null, warranty: 1, ...entries },
+  id: 1,
+  item_mstr_id: 1,
+  item_type: 1,
+  reason_for_requirement_id: 1,
+  quantity: 1,
+  selling_price: 0,
+  discount_rate: null,
+  discount_per: null,
+  warranty: 1,
+  ...entries,
 })
 
 test('the total of a quotation is rounded once, and free lines cost nothing', () => {

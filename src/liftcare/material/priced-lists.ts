@@ -42,10 +42,7 @@ const listOf = (
   name: PRICED_TABS[tab].text,
   ask: askByAddress(address, { status: PRICED_TABS[tab].status }),
   scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
-  columns: [
-    ...[{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts],
-    ...[...more, ...rest],
-  ],
+  columns: [{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts, ...more, ...rest],
   narrowsByTyping: true,
   buttons,
 })
@@ -59,15 +56,12 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
   const buttons: Partial<Record<PricedTab, PageButton<ListedDocument>[]>> = {
     approved: [
       { ...view },
-      { ...{ name: 'Create Contract', icon: mdiFileSign, color: 'primary' }, press: open.contract },
+      { name: 'Create Contract', icon: mdiFileSign, color: 'primary', press: open.contract },
     ],
     toapproved: [
       { ...view },
       { ...EDIT, press: open.edit },
-      {
-        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
-        ...{ when: isMine, press: open.approve },
-      },
+      { name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', when: isMine, press: open.approve },
     ],
   }
   return listOf(

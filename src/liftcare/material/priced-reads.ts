@@ -47,8 +47,13 @@ export async function readPriced<Row>(address: string): Promise<Row[]> {
   const readState = (status: string) =>
     askInPages<Row>({ page: 1, size: 50, whole: true }, async (page, pageSize) => {
       const params = {
-        ...{ status, logged_user_id: session.number('USER_ID'), page, pageSize },
-        ...{ is_off_set: 'true', count_flag: 'true', search_Text_value: NOTHING },
+        status,
+        logged_user_id: session.number('USER_ID'),
+        page,
+        pageSize,
+        is_off_set: 'true',
+        count_flag: 'true',
+        search_Text_value: NOTHING,
       }
       return (await $tenant.get(address, { params })).data
     })

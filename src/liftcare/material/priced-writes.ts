@@ -30,7 +30,10 @@ interface Document {
 /** Makes a quotation of a request. */
 export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document): Step[] {
   const record = () => ({
-    ...{ mr_id, version: 1, active: true, status: 'Quotation Created' },
+    mr_id,
+    version: 1,
+    active: true,
+    status: 'Quotation Created',
     total_amt: totalOf(lines()),
   })
   const create = createOnce({
@@ -54,7 +57,11 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
     create: (line) =>
       $tenant.post('/mr_quotation_item', {
         mr_quotation_item: {
-          ...{ mr_quotation_id: id, mr_id, mr_item_id: line.id, ...pricedRecord(line), version: 1 },
+          mr_quotation_id: id,
+          mr_id,
+          mr_item_id: line.id,
+          ...pricedRecord(line),
+          version: 1,
         },
       }),
   })
@@ -72,10 +79,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
       sends: lines,
       run: () => storeLines(lines()),
     },
-    {
-      failure: 'The quotation is made, but nobody is asked to approve it yet.',
-      run: () => open(Number(id)),
-    },
+    { failure: 'The quotation is made, but nobody is asked to approve it yet.', run: () => open(Number(id)) },
   ]
 }
 
@@ -124,9 +128,6 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
         if (failed.length) throw missing(failed, ({ item_name }) => item_name)
       },
     },
-    {
-      failure: 'The contract is made, but nobody is asked to approve it yet.',
-      run: () => open(Number(id)),
-    },
+    { failure: 'The contract is made, but nobody is asked to approve it yet.', run: () => open(Number(id)) },
   ]
 }

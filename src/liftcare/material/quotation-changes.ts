@@ -35,7 +35,9 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
     create: (line) =>
       $tenant.post('/mr_quotation_item', {
         mr_quotation_item: {
-          ...{ mr_quotation_id: line.mr_quotation_id, mr_id: line.mr_id, mr_item_id: line.mr_item_id },
+          mr_quotation_id: line.mr_quotation_id,
+          mr_id: line.mr_id,
+          mr_item_id: line.mr_item_id,
           ...pricedRecord(line),
           version: next,
         },
@@ -102,7 +104,10 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
         orTakeBack(
           $tenant.put('/multi_update_mr_quot_items', {
             mr_quot_items: lines().map(({ mqi_id: id, discount_rate, discount_per, approval_flag }) => ({
-              ...{ id, discount_rate, discount_per, approval_flag: approval_flag ?? false },
+              id,
+              discount_rate,
+              discount_per,
+              approval_flag: approval_flag ?? false,
             })),
           }),
         ),

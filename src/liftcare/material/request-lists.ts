@@ -26,7 +26,8 @@ export const userId = () => session.number('USER_ID') ?? 0
 
 /** The lists are told whose work their reader looks after. */
 export const scopeOf = (team: Team) => async () => ({
-  ...{ reporting_to: await team.read(), logged_user_id: userId() },
+  reporting_to: await team.read(),
+  logged_user_id: userId(),
 })
 
 export const sno = { text: 'S.No', value: 'sno' }
@@ -43,20 +44,28 @@ export const status = { text: 'Status', value: 'status' }
 
 export const filters = (suffix = ''): ScopedFilter[] => [
   {
-    ...{ column: 'customer_name', label: 'Customer Name', key: `customer${suffix}_id` },
+    column: 'customer_name',
+    label: 'Customer Name',
+    key: `customer${suffix}_id`,
     offers: lookup('customer_name_dataset', 'customer_dtl', 'customername'),
   },
   {
-    ...{ column: 'lift_code', label: 'Lift Code', key: `lift_code${suffix}_id` },
+    column: 'lift_code',
+    label: 'Lift Code',
+    key: `lift_code${suffix}_id`,
     offers: lookup('lift_code_dataset', 'lift', 'lift_code'),
   },
   {
-    ...{ column: 'ticket_ref', label: 'Ticket Code', key: `ticket_code${suffix}_id` },
+    column: 'ticket_ref',
+    label: 'Ticket Code',
+    key: `ticket_code${suffix}_id`,
     offers: lookup('ticket_code_dataset', 'ticket_detail', 'ticket_code'),
   },
 ]
 const raisedByFilter: ScopedFilter = {
-  ...{ column: 'raised_by', label: 'Raised By', key: 'raised_by_id' },
+  column: 'raised_by',
+  label: 'Raised By',
+  key: 'raised_by_id',
   offers: lookup('raised_by_dataset', 'users', 'name'),
 }
 
@@ -77,9 +86,9 @@ const requests = (
 
 export const approvedRequests = (team: Team, quote: (request: ListedRequest) => void) =>
   requests('Approved requests', 'get_mr_landing_data', team, [
-    { ...{ name: 'quotation', icon: mdiCurrencyInr, color: 'primary' }, press: quote },
+    { name: 'quotation', icon: mdiCurrencyInr, color: 'primary', press: quote },
     { ...VIEW, page: 'material_request_view', tells: ({ id }) => ({ params: { id } }) },
-    { ...{ name: 'Indent', icon: mdiImport, page: 'indent_landing' } },
+    { name: 'Indent', icon: mdiImport, page: 'indent_landing' },
   ])
 export const pendingRequests = (team: Team) =>
   requests('Pending requests', 'get_mr_landing_data_pending', team)

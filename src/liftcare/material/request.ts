@@ -28,8 +28,13 @@ export interface RequestRow {
 }
 
 export const blankRow = (): RequestRow => ({
-  ...{ item_mstr_id: null, quantity: '', reason_for_requirement_id: null },
-  ...{ spare_group_id: null, item_type_id: null, warranty: null, matchedFor: '' },
+  item_mstr_id: null,
+  quantity: '',
+  reason_for_requirement_id: null,
+  spare_group_id: null,
+  item_type_id: null,
+  warranty: null,
+  matchedFor: '',
 })
 
 /** What the form chooses from. */

@@ -18,12 +18,16 @@ export type Stage = 'technical' | 'commercial'
 
 const stages = {
   technical: {
-    ...{ name: 'Technical', address: 'get_mr_landing_data_tobe_approved', suffix: '' },
-    ...{ page: 'to_be_approved' },
+    name: 'Technical',
+    address: 'get_mr_landing_data_tobe_approved',
+    suffix: '',
+    page: 'to_be_approved',
   },
   commercial: {
-    ...{ name: 'Commercial', address: 'get_mr_landing_data_tobe_approved_comm', suffix: '_comm' },
-    ...{ page: 'to_be_approved_comm' },
+    name: 'Commercial',
+    address: 'get_mr_landing_data_tobe_approved_comm',
+    suffix: '_comm',
+    page: 'to_be_approved_comm',
   },
 }
 const otherOf = { technical: 'commercial', commercial: 'technical' } as const
@@ -64,7 +68,9 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
     })
     const { search_Text_value } = asked.technical!.words
     return {
-      ...{ ...Object.fromEntries(pages), ...asked.technical!.words, ...asked.commercial!.words },
+      ...Object.fromEntries(pages),
+      ...asked.technical!.words,
+      ...asked.commercial!.words,
       search_Text_value,
     }
   }
@@ -90,7 +96,9 @@ export function requestsToApprove(team: Team, listOf: (stage: Stage) => ShownLis
       },
       buttons: [
         {
-          ...{ icon: mdiCheckDecagramOutline, color: 'success', name: 'Approve' },
+          icon: mdiCheckDecagramOutline,
+          color: 'success',
+          name: 'Approve',
           page: 'material_request_approval',
           when: ({ open_approved_users }) => open_approved_users?.includes(userId()),
           tells: ({ id }) => ({ params: { id } }),

@@ -32,9 +32,17 @@ interface ListedRequest {
 async function begunRequests(lift_id: Id | null): Promise<ListedRequest[]> {
   const userId = session.number('USER_ID')
   const params = {
-    ...{ reporting_to: [userId], logged_user_id: userId, count_flag: 'true', page: 1, pageSize: 50 },
-    ...{ is_off_set: 'true', search_Text_value: NOTHING, customer_id: NOTHING, lift_code_id: [lift_id] },
-    ...{ ticket_code_id: NOTHING, raised_by_id: [userId] },
+    reporting_to: [userId],
+    logged_user_id: userId,
+    count_flag: 'true',
+    page: 1,
+    pageSize: 50,
+    is_off_set: 'true',
+    search_Text_value: NOTHING,
+    customer_id: NOTHING,
+    lift_code_id: [lift_id],
+    ticket_code_id: NOTHING,
+    raised_by_id: [userId],
   }
   const addresses = ['get_mr_landing_data_pending', 'get_mr_landing_data']
   const read = async (address: string) => listOf<ListedRequest>(await $tenant.get(address, { params }))
@@ -55,8 +63,15 @@ export function requestSteps(
   const record = () => {
     const { mr_type, policy_type, lift_id, lift_code } = form()
     return {
-      ...{ active: true, mr_type, policy_type, lift_id, lift_code, ticket_id: ticket_id ?? '' },
-      ...{ raise_flag: ticket_id !== null, status: 'Just Created', created_by: session.number('USER_ID') },
+      active: true,
+      mr_type,
+      policy_type,
+      lift_id,
+      lift_code,
+      ticket_id: ticket_id ?? '',
+      raise_flag: ticket_id !== null,
+      status: 'Just Created',
+      created_by: session.number('USER_ID'),
     }
   }
   const create = createOnce({

@@ -13,15 +13,34 @@ import VisitScheduleEdit from './VisitScheduleEdit.vue'
 import VisitScheduleShow from './VisitScheduleShow.vue'
 
 const lift = (lift_id: number, entries: Partial<LiftEntry> = {}): LiftEntry => ({
-  ...{ lift_id, lift_code: `L${lift_id}`, policy_name: 'Full', building_name: 'Tower', block: 'A' },
-  ...{ lift_make: '-', route_no: '-', sales_tcv: '-', total_start_date: null, total_end_date: null },
-  ...{ amc_dataset: [], visit_schedule: [], payment_table_dataset: [], ...entries },
+  lift_id,
+  lift_code: `L${lift_id}`,
+  policy_name: 'Full',
+  building_name: 'Tower',
+  block: 'A',
+  lift_make: '-',
+  route_no: '-',
+  sales_tcv: '-',
+  total_start_date: null,
+  total_end_date: null,
+  amc_dataset: [],
+  visit_schedule: [],
+  payment_table_dataset: [],
+  ...entries,
 })
 const period = (entries: Partial<Period>): Period => ({ ...blankPeriod('2025-04-01'), ...entries })
 const visit = (entries: Partial<Visit>): Visit => ({
-  ...{ lift_id: 1, policy_name: 'Full', visit_type_id: 1, visit_type_name: 'Service', frequency_id: 1 },
-  ...{ frequency_name: 'Quarterly', amc_date_add: 0, start_date: '2025-04-01', end_date: '2026-03-31' },
-  ...{ frequency_dates: [], ...entries },
+  lift_id: 1,
+  policy_name: 'Full',
+  visit_type_id: 1,
+  visit_type_name: 'Service',
+  frequency_id: 1,
+  frequency_name: 'Quarterly',
+  amc_date_add: 0,
+  start_date: '2025-04-01',
+  end_date: '2026-03-31',
+  frequency_dates: [],
+  ...entries,
 })
 
 const lines = () =>
@@ -102,7 +121,9 @@ test('visits do not begin after their last day', async () => {
   const lifts = reactive([lift(1, { visit_schedule: [visit({})] })])
   const saved = vi.fn()
   const person = mount(VisitScheduleEdit, () => ({
-    ...{ lift_dataset: lifts, payment_end_date: '2026-03-31', onSaveVisitDialog: saved },
+    lift_dataset: lifts,
+    payment_end_date: '2026-03-31',
+    onSaveVisitDialog: saved,
   }))
   await person.fill('Start Date', '01-04-2026')
   await person.click('copy to all')

@@ -135,8 +135,17 @@ describe('maintenance periods', () => {
 
 describe('visits', () => {
   const visit = (frequency_name: string, amc_date_add: number, span: Partial<Visit> = {}): Visit => ({
-    ...{ lift_id: 1, policy_name: '-', visit_type_id: 1, visit_type_name: 'Service', frequency_id: 1 },
-    ...{ frequency_name, amc_date_add, start_date: null, end_date: null, frequency_dates: [], ...span },
+    lift_id: 1,
+    policy_name: '-',
+    visit_type_id: 1,
+    visit_type_name: 'Service',
+    frequency_id: 1,
+    frequency_name,
+    amc_date_add,
+    start_date: null,
+    end_date: null,
+    frequency_dates: [],
+    ...span,
   })
 
   it.each([

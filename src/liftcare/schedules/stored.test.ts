@@ -7,20 +7,30 @@ const lists = {
   renewalTypes: [{ id: 3, renewaltype: 'Paid' }],
 }
 const period = {
-  ...{ lift_id: 8, renewal_type_id: 3, no_of_years: 1, no_of_months: 0, no_of_days: 0, total_month: 18 },
-  ...{ amc_start_date: '2026-04-01', end_date: '2027-09-30', basic_value: 1800, per_month: 100, hike: 0 },
+  lift_id: 8,
+  renewal_type_id: 3,
+  no_of_years: 1,
+  no_of_months: 0,
+  no_of_days: 0,
+  total_month: 18,
+  amc_start_date: '2026-04-01',
+  end_date: '2027-09-30',
+  basic_value: 1800,
+  per_month: 100,
+  hike: 0,
   previous_per_month: '90.00',
 }
 const lift = {
-  ...{
-    id: 8,
-    lift_code: 'L-8',
-    policy_name: 'Full',
-    building_name: null,
-    block_name: 'A',
-    lift_make_name: null,
-  },
-  ...{ route_no: null, sales_tcv: null, contract_id: null, contract_no: null },
+  id: 8,
+  lift_code: 'L-8',
+  policy_name: 'Full',
+  building_name: null,
+  block_name: 'A',
+  lift_make_name: null,
+  route_no: null,
+  sales_tcv: null,
+  contract_id: null,
+  contract_no: null,
 }
 const answer: StoredAgreement<object> = {
   data: {},
@@ -33,27 +43,35 @@ const answer: StoredAgreement<object> = {
   payment_details: [],
   consolidate_payment: [],
   payment_schedule: {
-    ...{ payment_start_date: '2026-04-01', payment_end_date: '2027-09-30', payment_frequency: 'Monthly' },
-    ...{ payment_term_id: 7, tax_id: 5, year_type: null, credit_days: null },
-    ...{ basic_value: 1800, total_value_with_tax: 2124 },
+    payment_start_date: '2026-04-01',
+    payment_end_date: '2027-09-30',
+    payment_frequency: 'Monthly',
+    payment_term_id: 7,
+    tax_id: 5,
+    year_type: null,
+    credit_days: null,
+    basic_value: 1800,
+    total_value_with_tax: 2124,
   },
 }
 const visit = {
-  ...{
-    lift_id: 8,
-    visit_type_id: 2,
-    visit_type_name: 'Service',
-    frequency_id: 3,
-    frequency_name: 'Quarterly',
-  },
-  ...{ amc_date_add: 10, start_date: '2024-04-01', end_date: '2025-03-31' },
+  lift_id: 8,
+  visit_type_id: 2,
+  visit_type_name: 'Service',
+  frequency_id: 3,
+  frequency_name: 'Quarterly',
+  amc_date_add: 10,
+  start_date: '2024-04-01',
+  end_date: '2025-03-31',
 }
 
 test('a stored agreement keeps what its lists have no words for any more', () => {
   const { payment, terms } = loadedAgreement(answer, [], lists)
   expect(payment).toMatchObject({
-    ...{ payment_term_id: { id: 7, term: '' }, tax_mstr_id: { id: 5, taxper: '18.00' } },
-    ...{ paymentYrRadio: 'moving', credit_days: 0 },
+    payment_term_id: { id: 7, term: '' },
+    tax_mstr_id: { id: 5, taxper: '18.00' },
+    paymentYrRadio: 'moving',
+    credit_days: 0,
   })
   expect(terms.map(({ name }) => name)).toEqual(['Taxes'])
 })
@@ -61,7 +79,9 @@ test('a stored agreement keeps what its lists have no words for any more', () =>
 test('its lifts get their periods with the years as they were typed, and the days of their visits', () => {
   const [first, second] = loadedAgreement(answer, [{ id: 8, visit_schedule: [visit] }], lists).lifts
   expect(first).toMatchObject({
-    ...{ building_name: '-', previous_contract_per_month: '90.00', total_end_date: '2027-09-30' },
+    building_name: '-',
+    previous_contract_per_month: '90.00',
+    total_end_date: '2027-09-30',
     amc_dataset: [{ no_of_years: 1.5, end_date1: '2027-10-01', renewal_type_id: { renewaltype: 'Paid' } }],
     visit_schedule: [{ frequency_dates: ['2024-04-11', '2024-07-11', '2024-10-11', '2025-01-11'] }],
   })

@@ -27,11 +27,7 @@ export async function readAgreementLists(): Promise<AgreementLists> {
   const [paymentTerms, taxes, renewalTypes] = await Promise.all(
     ['payment_term_mstr', 'tax_mstr', 'renewal_type_mstr'].map((table) => $api.get(`${table}?active=true`)),
   )
-  return {
-    paymentTerms: listOf(paymentTerms!),
-    taxes: listOf(taxes!),
-    renewalTypes: listOf(renewalTypes!),
-  }
+  return { paymentTerms: listOf(paymentTerms!), taxes: listOf(taxes!), renewalTypes: listOf(renewalTypes!) }
 }
 
 /** The customer as the head of every page shows him. */
@@ -195,7 +191,8 @@ function liftsOf(
       ...spanOf(amc_dataset),
       visit_schedule: own.map((visit) => withOwnDays({ ...visit, policy_name, frequency_dates: [] })),
       payment_table_dataset: paymentsOf(stored.id).map((payment, place) => ({
-        ...{ ...payment, sno: place + 1 },
+        ...payment,
+        sno: place + 1,
         basic_value: amount(payment.basic_value),
         tax_amount: amount(payment.tax_amount),
         total_value: amount(payment.total_value),
@@ -214,7 +211,8 @@ export const loadedAgreement = <Head>(
   lifts: liftsOf(answer, visits, lists),
   payment: paymentOf(answer.payment_schedule, lists),
   consolidated: answer.consolidate_payment.map((payment, place) => ({
-    ...{ sno: place + 1, payment_date: payment.payment_date },
+    sno: place + 1,
+    payment_date: payment.payment_date,
     basic_value: amount(payment.basic_value),
     tax_amount: amount(payment.tax_amount),
     total_value: amount(payment.total_amount),

@@ -3,11 +3,15 @@ import type { PlacedLift } from './lift-places'
 import { orDash } from './shown'
 
 const ofLift = (value: 'place' | 'lift_code' | 'policy_name', text: string) => ({
-  ...{ value, text, spans: true, names: value === 'lift_code' },
+  value,
+  text,
+  spans: true,
+  names: value === 'lift_code',
   shows: (_: Visit, lift: PlacedLift) => orDash(lift[value]),
 })
 const ofVisit = (value: 'visit_type_name' | 'frequency_name', text: string) => ({
-  ...{ value, text },
+  value,
+  text,
   shows: (visit: Visit) => orDash(visit[value]),
 })
 

@@ -29,8 +29,12 @@ export const visitsOfPolicy = (
   policy
     .filter(({ mandatory_flag }) => Number(mandatory_flag) === 1)
     .map(({ frequency_id, frequency_name, visit_type_id, visit_type_name, amc_date_add }) => ({
-      ...{ lift_id: lift.lift_id, policy_name: lift.policy_name },
-      ...{ frequency_id, frequency_name, visit_type_id, visit_type_name },
+      lift_id: lift.lift_id,
+      policy_name: lift.policy_name,
+      frequency_id,
+      frequency_name,
+      visit_type_id,
+      visit_type_name,
       amc_date_add: Number(amc_date_add) || 0,
       start_date: null,
       end_date: null,

@@ -21,14 +21,18 @@ export interface Assignment {
 /** A row for each technician. The numbers of one rule are the texts of the other. */
 export function allocationRows({ request_id: ticket_no, tkt_id: ticket_id }: Ticket, form: Assignment) {
   const common = {
-    ...{ ticket_no, ticket_id, status: 'Assigned' },
+    ticket_no,
+    ticket_id,
+    status: 'Assigned',
     expected_closure_date: form.expected_closure_date ?? '',
     description: form.description ?? '',
   }
   if (form.rule === 'All' && form.turns)
     return form.turns.map((turn, place) => ({
       ...common,
-      ...{ assigned_status: '1', sequence_status: true, sequence_order: place + 1 },
+      assigned_status: '1',
+      sequence_status: true,
+      sequence_order: place + 1,
       assigned_to: turn.assigned_to,
       expected_closure_date: turn.expected_closure_date ?? '',
     }))

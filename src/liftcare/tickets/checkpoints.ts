@@ -39,7 +39,12 @@ export const checkpointRows = (
   { tkt_catg: tkt_catg_id }: Allocation,
 ) =>
   points.map(({ checklist_id, tasks_id: task_id, subtasks_id: subtask_id, checked, remark_chck }) => ({
-    ...{ checklist_id, task_id, subtask_id, ticket_id, users_id, tkt_catg_id },
+    checklist_id,
+    task_id,
+    subtask_id,
+    ticket_id,
+    users_id,
+    tkt_catg_id,
     checked: checked ?? false,
     remark: remark_chck ?? '',
   }))

@@ -88,7 +88,8 @@ export const reassignSteps = (work: TicketWork): Step[] => [
     failure: 'The technicians are off the ticket, but it is not open yet.',
     run: () =>
       theTicket(work, 'reassign_tkt_detail', 'Open', 'reassign_tkt_detail', {
-        ...{ auto_assign: false, ticket_raised_time: dayjs().format('HH:mm') },
+        auto_assign: false,
+        ticket_raised_time: dayjs().format('HH:mm'),
       }),
   },
   {

@@ -12,7 +12,9 @@ let device = LIFT
 beforeEach(() => {
   device = LIFT
   vi.stubGlobal('navigator', {
-    ...{ userAgent: navigator.userAgent, language: 'en', clipboard: navigator.clipboard },
+    userAgent: navigator.userAgent,
+    language: 'en',
+    clipboard: navigator.clipboard,
     geolocation: {
       getCurrentPosition: (tell: (place: { coords: typeof LIFT }) => void) => tell({ coords: device }),
     },

@@ -59,20 +59,34 @@ const [building, branch] = [
 const technician = { text: 'Technician Name', value: 'technicial_level_1' }
 const status = { text: 'Status', value: 'status' }
 const worked = [
-  ...[lift, category, route, location, building, branch, technician],
+  lift,
+  category,
+  route,
+  location,
+  building,
+  branch,
+  technician,
   { text: 'Assigned Date', value: 'assigned_date', format: shownMoment },
-  ...[status, { text: 'Lift Status', value: 'reason_type' }, { text: 'Reason', value: 'reason' }],
+  status,
+  { text: 'Lift Status', value: 'reason_type' },
+  { text: 'Reason', value: 'reason' },
 ]
 
 const kinds = {
   amc_related_tickets: {
-    ...{ name: 'Amc Related Tickets', keeps: 'amcrelatedticketsHeader' },
-    ...{ address: 'get_tickets_landing_tbl', own: 'get_tickets_landing_tbl_lid', auto_assign: true },
+    name: 'Amc Related Tickets',
+    keeps: 'amcrelatedticketsHeader',
+    address: 'get_tickets_landing_tbl',
+    own: 'get_tickets_landing_tbl_lid',
+    auto_assign: true,
     columns: [...head, ...worked],
   },
   other_tickets: {
-    ...{ name: 'Other Tickets', keeps: 'OtHeader', auto_assign: false },
-    ...{ address: 'get_tickets_landing_tbl_otdata', own: 'get_tickets_landing_tbl_otdata_lid' },
+    name: 'Other Tickets',
+    keeps: 'OtHeader',
+    auto_assign: false,
+    address: 'get_tickets_landing_tbl_otdata',
+    own: 'get_tickets_landing_tbl_otdata_lid',
     columns: [
       ...head,
       { text: 'Time of Request', value: 'ticket_raised_time', format: shownTime },
@@ -80,7 +94,10 @@ const kinds = {
     ],
   },
   scheduled_tickets: {
-    ...{ name: 'Scheduled Tickets', keeps: 'StHeader', address: 'get_scheduledtkts_data', auto_assign: true },
+    name: 'Scheduled Tickets',
+    keeps: 'StHeader',
+    address: 'get_scheduledtkts_data',
+    auto_assign: true,
     columns: [...head, lift, category, route, location, branch, building, technician, status],
   },
 } satisfies Record<string, Kind>
@@ -88,38 +105,51 @@ export type TicketTab = keyof typeof kinds
 
 const filters = (auto_assign: boolean): ScopedFilter[] => [
   {
-    ...{ column: 'ticket_category', label: 'Ticket Category', key: 'ticket_category_id' },
+    column: 'ticket_category',
+    label: 'Ticket Category',
+    key: 'ticket_category_id',
     offers: lookup('ticket_category_mstr_dataset', 'ticket_category_mstr', 'tcatg'),
   },
   {
-    ...{ column: 'route_no', label: 'Route No', key: 'route_id' },
+    column: 'route_no',
+    label: 'Route No',
+    key: 'route_id',
     offers: lookup('route_mstr_Dataset', 'route_mstr', 'routeno'),
   },
   {
-    ...{ column: 'location', label: 'Location', key: 'location_id' },
+    column: 'location',
+    label: 'Location',
+    key: 'location_id',
     offers: lookup('location_mstr_Dataset', 'location_mstr', 'location'),
   },
   {
-    ...{ column: 'buildingname', label: 'Building Name', key: 'building_id' },
+    column: 'buildingname',
+    label: 'Building Name',
+    key: 'building_id',
     offers: lookup('building_dataset', 'building', 'buildingname'),
   },
+  { column: 'branch', label: 'branch', key: 'branch_id', offers: lookup('branch_dataset', 'branch', 'name') },
   {
-    ...{ column: 'branch', label: 'branch', key: 'branch_id' },
-    offers: lookup('branch_dataset', 'branch', 'name'),
-  },
-  {
-    ...{ column: 'technicial_level_1', label: 'Employee', key: 'employee_id', single: true },
+    column: 'technicial_level_1',
+    label: 'Employee',
+    key: 'employee_id',
+    single: true,
     offers: lookup('employee_dataset', 'users', 'name'),
   },
   {
-    ...{ column: 'lift_code', label: 'Lift Code', key: 'lift_code_id' },
+    column: 'lift_code',
+    label: 'Lift Code',
+    key: 'lift_code_id',
     offers: { ...lookup('lift_code_dataset', 'lift', 'lift_code'), where: { status: 'Live' } },
   },
   {
-    ...{ column: 'request_id', label: 'Ticket Code', key: 'ticket_code_id' },
+    column: 'request_id',
+    label: 'Ticket Code',
+    key: 'ticket_code_id',
     offers: {
       ...lookup('ticket_detail_dataset', 'ticket_detail', 'ticket_code'),
-      ...{ columns: ['id', 'ticket_code', 'status'], where: { auto_assign } },
+      columns: ['id', 'ticket_code', 'status'],
+      where: { auto_assign },
     },
   },
 ]
@@ -134,7 +164,10 @@ export function ticketList(
 ): ScopedList<ListedTicket> {
   const { name, keeps, address, own, columns, auto_assign }: Kind = kinds[tab]
   return {
-    ...{ name, keeps, columns, keepsActionsAs: 'action' },
+    name,
+    keeps,
+    columns,
+    keepsActionsAs: 'action',
     filters: filters(auto_assign),
     // What somebody looks after can change while the page is open.
     scope: readUserScope,
@@ -146,12 +179,11 @@ export function ticketList(
         : askByAddress(own, { ...asked, logged_user_id: session.number('USER_ID') })<ListedTicket>(question)
     },
     buttons: [
+      { name: 'View', icon: mdiEyeOutline, press: view, title: ({ status }) => ticketLook(status).next },
       {
-        ...{ name: 'View', icon: mdiEyeOutline, press: view },
-        title: ({ status }) => ticketLook(status).next,
-      },
-      {
-        ...{ ...EDIT, name: 'Edit Ticket', press: view },
+        ...EDIT,
+        name: 'Edit Ticket',
+        press: view,
         right: screen_auth('SCN_FMS_TICKETS', 'edit_screen'),
         when: ({ status }) => !CLOSED.includes(status),
       },

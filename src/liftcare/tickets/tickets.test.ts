@@ -16,20 +16,26 @@ const ticket = (entries: Partial<Ticket> = {}) =>
   ({ tkt_id: 7, request_id: 'T-7', status: 'Assigned', auto_save_flag: 0, ...entries }) as Ticket
 
 const allocation = (entries: Partial<Allocation> = {}): Allocation => ({
-  ...{
-    allocate_id: 1,
-    assigned_to: 5,
-    tkt_count: 1,
-    tkt_close_count: 0,
-    assigned_status: 0,
-    sequence_status: 0,
-  },
-  ...{ tkt_status: 'Assigned', tkt_catg: 1, tkt_chck_catg: 1, created_by: 9, status: 'Assigned', ...entries },
+  allocate_id: 1,
+  assigned_to: 5,
+  tkt_count: 1,
+  tkt_close_count: 0,
+  assigned_status: 0,
+  sequence_status: 0,
+  tkt_status: 'Assigned',
+  tkt_catg: 1,
+  tkt_chck_catg: 1,
+  created_by: 9,
+  status: 'Assigned',
+  ...entries,
 })
 
 describe('offered are', () => {
   const times = (travel: string | null, work: string | null, emp_status = 'Assigned'): OwnTimes => ({
-    ...{ travel_start_time: travel, work_start_time: work, work_end_time: null, emp_status },
+    travel_start_time: travel,
+    work_start_time: work,
+    work_end_time: null,
+    emp_status,
   })
   const state = (status: string, entries: Partial<TicketState> = {}, sequence_status = 0): TicketState => ({
     ticket: ticket({ status }),
@@ -37,7 +43,11 @@ describe('offered are', () => {
       allocation({ tkt_status: status, sequence_status }),
       allocation({ assigned_to: 6, tkt_status: status, sequence_status }),
     ],
-    ...{ order: [5, 6], own: null, userId: 5, dispatches: false, ...entries },
+    order: [5, 6],
+    own: null,
+    userId: 5,
+    dispatches: false,
+    ...entries,
   })
   const admin = { dispatches: true, userId: 9 }
   /** All have to finish, and so many have. */
@@ -84,7 +94,10 @@ describe('offered are', () => {
 
 describe('technicians', () => {
   const form = (entries: Partial<Assignment>): Assignment => ({
-    ...{ rule: 'Any one', technicians: [5, 6], turns: null, ...entries },
+    rule: 'Any one',
+    technicians: [5, 6],
+    turns: null,
+    ...entries,
   })
   const turns = [
     { assigned_to: 6, expected_closure_date: '2026-12-30' },

@@ -47,8 +47,12 @@ export const startSteps = (work: TicketWork, entries: () => Moment & { address: 
     run() {
       const { date, time, address } = entries()
       return ownAllocation(work, 'emp_start_tkt_allocate', {
-        ...{ from_date: today(), travel_end_date: date, time_in: time, end_time: time },
-        ...{ location_in: address, status: 'In progress' },
+        from_date: today(),
+        travel_end_date: date,
+        time_in: time,
+        end_time: time,
+        location_in: address,
+        status: 'In progress',
       })
     },
   },
@@ -120,8 +124,12 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
           work,
           'close_tkt_allocation',
           {
-            ...{ ...ended, close_description: comment },
-            ...{ time_out: time, work_to_date: date, location_out: address, remark },
+            ...ended,
+            close_description: comment,
+            time_out: time,
+            work_to_date: date,
+            location_out: address,
+            remark,
           },
           'close_tkt_allocate',
         )

@@ -31,12 +31,7 @@ export const department = organisationMaster({
   upload: {
     headings: ['Name'],
     address: 'department_upload',
-    parent: {
-      heading: 'Branch',
-      table: 'branch',
-      field: 'branch_id',
-      missing: 'Branch not available',
-    },
+    parent: { heading: 'Branch', table: 'branch', field: 'branch_id', missing: 'Branch not available' },
     taken: ' Department already exist  ',
     done: ' Department uploaded successfully  ',
   },

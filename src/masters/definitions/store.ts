@@ -75,9 +75,6 @@ export const store = organisationMaster({
       ...afterPlace.map((one) => ({ ...one, text: workbookHeadings[one.value] ?? one.text })),
     ],
   },
-  add: form({
-    heading: 'Add Store',
-    fields,
-  }),
+  add: form({ heading: 'Add Store', fields }),
   edit: form({ heading: 'Edit Store', fields }),
 })

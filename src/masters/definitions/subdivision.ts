@@ -14,10 +14,7 @@ export const subdivision = organisationMaster({
   ...organisationScreens.subdivision,
   columns: [column('Name', 'name'), column('Division', 'division_name')],
   inactiveColumns: [column('Name', 'name'), column('division', 'division_name')],
-  add: form({
-    heading: 'Add Subdivision',
-    fields,
-  }),
+  add: form({ heading: 'Add Subdivision', fields }),
   edit: form({ heading: 'Edit Subdivision', fields }),
   upload: {
     headings: ['Name'],

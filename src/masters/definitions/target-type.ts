@@ -15,10 +15,7 @@ export const targetType = organisationMaster({
   columns: [column('Name', 'name'), column('Uom', 'uom_list')],
   inactiveColumns: [column('Name', 'name'), column('uom', 'uom_list')],
   export: { file: 'Target types', columns: [column('Name', 'name'), column('Uom', 'uom_list')] },
-  add: form({
-    heading: 'Add Target Type',
-    fields,
-  }),
+  add: form({ heading: 'Add Target Type', fields }),
   edit: form({ heading: 'Edit Target Type', fields }),
   upload: {
     headings: ['Name'],

@@ -39,9 +39,7 @@ interface NameMaster<Key extends string> extends Omit<Partial<MasterDefinition>,
 }
 
 /** What a member's form says or does in its own way. */
-export type NameForm<Key extends string> = Partial<FormOf<Field<Key, string>>> & {
-  input?: TextOptions
-}
+export type NameForm<Key extends string> = Partial<FormOf<Field<Key, string>>> & { input?: TextOptions }
 type TextOptions = Parameters<typeof text>[2]
 
 /** The dates, the second number and the mark that older tables hold and nobody fills. */
@@ -49,11 +47,7 @@ export const unusedFields = (number: string) => ['createddt', 'deletedt', 'editd
 
 /** A master whose records are a name and nothing else. A new name is looked up as it was typed. */
 export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
-  withForms(master, {
-    checksFirst: true,
-    check: newNameCheck(master),
-    taken: 'Name is exists!',
-  })
+  withForms(master, { checksFirst: true, check: newNameCheck(master), taken: 'Name is exists!' })
 
 /**
  * A master of names whose add form other forms show beside their pick lists. A new name is looked up without

@@ -14,10 +14,7 @@ import { placeScreens } from './screens'
 
 /** Where the lift company works: branches have areas, areas locations, and routes lead through locations. */
 
-const dateColumn = (heading: string, field: string) => ({
-  ...column(heading, field),
-  format: shownDate,
-})
+const dateColumn = (heading: string, field: string) => ({ ...column(heading, field), format: shownDate })
 
 const needed = { hint: '* required', required: 'Name is required' }
 
@@ -120,11 +117,7 @@ const location = liftMaster({
 
 const routeFields = [
   text('routeno', 'Route Name', needed),
-  picks('location_id', 'Location', {
-    ...needed,
-    from: () => 'location_mstr?active=true',
-    shows: 'location',
-  }),
+  picks('location_id', 'Location', { ...needed, from: () => 'location_mstr?active=true', shows: 'location' }),
   date('effective_from', 'Effective From', { picked: true }),
 ]
 

@@ -33,7 +33,11 @@ const STATUTORY_KINDS = [
 
 const column = (kind: 'text' | 'files', value: string, text: string): RowColumn => ({ kind, value, text })
 const dateColumn = (value: string, text: string, follows?: string): RowColumn => ({
-  ...{ kind: 'date', value, text, follows, picked: true },
+  kind: 'date',
+  value,
+  text,
+  follows,
+  picked: true,
 })
 
 export const detailSections: Record<DetailList, DetailSection> = {

@@ -83,17 +83,19 @@ describe('a workbook is refused as a whole, by the first check that fails', () =
 
   it('a missing column', () => {
     const found = plan([['E1', 'Uma', 'uma@acme.co']], ['Empno', 'name', 'EMAIL'])
-    expect(found).toEqual({
-      refusal: mandatory,
-      places: ['Missing Columns: department,designation,empid'],
-    })
+    expect(found).toEqual({ refusal: mandatory, places: ['Missing Columns: department,designation,empid'] })
   })
 })
 
 it('turns names into ids, exactly as they are written, and stores and names what matches nothing', () => {
   const headings = [
     ...HEADINGS,
-    ...['Branch', 'Sub_Department', 'Appraiser1', 'Reporting To', 'Gender', 'Effective From Date'],
+    'Branch',
+    'Sub_Department',
+    'Appraiser1',
+    'Reporting To',
+    'Gender',
+    'Effective From Date',
   ]
   const { records, unmatched } = plan(
     [

@@ -12,7 +12,9 @@ import SetActualDaily from './SetActualDaily.vue'
 
 const NAMES = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'.split(' ')
 const months: Month[] = NAMES.map((monthname, index) => ({
-  ...{ monthname, mnthid: index + 4, monthno: ((index + 3) % 12) + 1 },
+  monthname,
+  mnthid: index + 4,
+  monthno: ((index + 3) % 12) + 1,
 }))
 
 const kpi = (fields: Partial<LoadedActuals>) =>
@@ -192,11 +194,7 @@ it('keeps the results of other days that somebody else enters meanwhile', async 
   const inForce = () => backend.rows('daily_actual').filter((row) => row.emp_id === employee_id && row.active)
   const [first, second] = inForce().slice(-2) as [Row, Row]
   const client = await openClient('/home', { backend })
-  await client.show('/days', SetActualDaily, {
-    pairs: [{ employee_id, kpi_id }],
-    year: first.year,
-    months,
-  })
+  await client.show('/days', SetActualDaily, { pairs: [{ employee_id, kpi_id }], year: first.year, months })
   await client.fill('From Date', shownDate(first.freq_date))
   await client.fill('To Date', shownDate(second.freq_date))
   await client.click('process')

@@ -46,12 +46,7 @@ export async function readDays(
   const answers = await Promise.all(
     inPortions(whose).map(async (pairs) => {
       const { data: answer } = await $tenant.get('get_load_Daily_targets_actuals', {
-        params: {
-          entity_id: session.text('ENTITY_ID'),
-          active_year: year,
-          ...namesOf(pairs),
-          ...range,
-        },
+        params: { entity_id: session.text('ENTITY_ID'), active_year: year, ...namesOf(pairs), ...range },
       })
       const days: StoredDay[] = answer?.daily_target ?? []
       // Days without a target belong to nobody in particular.

@@ -17,13 +17,19 @@ export const isChosen = (word: unknown) => word !== undefined && !String(word).s
 export const asList = (word: Id[] | Id | undefined) => (isChosen(word) ? [word].flat() : word)
 
 export const branchLevel = (): FilterLevel => ({
-  ...{ key: 'branch_id', label: 'Select Branch', none: 'no_branch_id', single: true },
+  key: 'branch_id',
+  label: 'Select Branch',
+  none: 'no_branch_id',
+  single: true,
   address: path`branch?active=true&entity_id=${entity_id()}`,
 })
 
 /** All designations, or those of a branch. */
 export const designationLevel = (): FilterLevel => ({
-  ...{ key: 'designation_id', label: 'Designation', none: 'no_designation_id', single: true },
+  key: 'designation_id',
+  label: 'Designation',
+  none: 'no_designation_id',
+  single: true,
   address: ({ branch_id }) =>
     isChosen(branch_id) ? 'designation_basic+' : path`designation?active=true&entity_id=${entity_id()}`,
   params: (words): Record<string, unknown> =>
@@ -32,7 +38,10 @@ export const designationLevel = (): FilterLevel => ({
 
 /** The departments in which somebody of the branch and designation works. */
 export const staffedDepartmentLevel: FilterLevel = {
-  ...{ key: 'department_id', label: 'Department', none: 'no_department_id', single: true },
+  key: 'department_id',
+  label: 'Department',
+  none: 'no_department_id',
+  single: true,
   address: 'employees/get_department',
   params: (words) => ({ ...wordsOf(words, 'designation_id', 'branch_id'), entity_id: entity_id() }),
 }
@@ -75,10 +84,13 @@ export const measuredKpiLevel: FilterLevel = {
     isPlaceChosen(words)
       ? {
           ...wordsOf(words, 'branch_id', 'department_id', 'subdepartment_id', 'employee_id'),
-          ...{ kpi_id: 'no_kpi_id', checked: true, entity_id: entity_id() },
+          kpi_id: 'no_kpi_id',
+          checked: true,
+          entity_id: entity_id(),
         }
       : {
-          ...{ department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' },
+          department_id: 'no_department_id',
+          subdepartment_id: 'no_subdepartment_id',
           entity_id: entity_id(),
         },
   toRow: toKpi,

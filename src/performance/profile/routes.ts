@@ -1,11 +1,7 @@
 import type { RouteLocation } from 'vue-router'
 import { screen, type ScreenRoute } from '@/frame/screen-route'
 
-const access = {
-  page_code: 'SCN_PMS_MY_PERFORMANCE',
-  page_type: 'landing',
-  isnoadmintoshow: true,
-} as const
+const access = { page_code: 'SCN_PMS_MY_PERFORMANCE', page_type: 'landing', isnoadmintoshow: true } as const
 
 /** Whose profile an address asks for; each person's is a page of its own. */
 function profileOf({ path, query }: RouteLocation) {

@@ -96,10 +96,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
         },
       },
     )
-    return {
-      stored: listOf<StoredScore>(answer),
-      graph: answer.data.performance_AppraisalRatingGraph ?? [],
-    }
+    return { stored: listOf<StoredScore>(answer), graph: answer.data.performance_AppraisalRatingGraph ?? [] }
   }
 
   async function read(known: readonly Month[] | null, asked: string) {

@@ -11,14 +11,25 @@ export interface PeriodChoice {
 const unchosen = 'Choose what the targets are for'
 
 export const byMonths: PeriodChoice = {
-  ...{ chooses: 'months', search: 'Search Month', period: 'Month', empty: unchosen },
+  chooses: 'months',
+  search: 'Search Month',
+  period: 'Month',
+  empty: unchosen,
 }
 export const byFrequency: PeriodChoice = {
-  ...{ chooses: 'frequency', search: 'Search Period', period: 'Frequency', empty: unchosen },
+  chooses: 'frequency',
+  search: 'Search Period',
+  period: 'Frequency',
+  empty: unchosen,
 }
 export const byDays: PeriodChoice = {
-  ...{ chooses: 'days', period: 'Frequency Month', empty: 'Choose the days and press process' },
+  chooses: 'days',
+  period: 'Frequency Month',
+  empty: 'Choose the days and press process',
 }
 export const fixed: PeriodChoice = {
-  ...{ chooses: null, search: 'Search Period', period: 'Frequency', empty: 'There is no target to show' },
+  chooses: null,
+  search: 'Search Period',
+  period: 'Frequency',
+  empty: 'There is no target to show',
 }

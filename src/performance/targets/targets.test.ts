@@ -74,7 +74,12 @@ function prepare() {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.row('employee', { name: 'Arjun' })
   backend.insert('employee_kpis', {
-    ...{ employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1, effective_from: '2020-01-01' },
+    employee_id,
+    department_id,
+    kpi_id: 2,
+    checked: true,
+    entity_id: 1,
+    effective_from: '2020-01-01',
   })
   const headers = () =>
     backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)

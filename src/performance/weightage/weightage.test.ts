@@ -133,8 +133,13 @@ it('shares out an employee once, whatever sub-department is chosen', async () =>
   const added = { department_id, subdepartment_id, employee_id, entity_id: 1, kpi_id: 3 }
   backend.insert('employee_kpis', { ...added, checked: true, effective_from: '2020-01-01' })
   backend.insert('set_weightages', {
-    ...{ ...added, kpi_id: 2, subdepartment_id: null, weightage: 30, active: false },
-    ...{ effective_from: '2019-01-01', effective_to: '2019-12-31' },
+    ...added,
+    kpi_id: 2,
+    subdepartment_id: null,
+    weightage: 30,
+    active: false,
+    effective_from: '2019-01-01',
+    effective_to: '2019-12-31',
   })
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')

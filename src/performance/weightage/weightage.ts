@@ -43,8 +43,11 @@ export const readWeightages = async (asked: { employee_id: Id; kpi_id?: Id }) =>
   listOf<Weightage>(
     await $tenant.get('set_weightage/multi_filter', {
       params: {
-        ...{ ...ANYWHERE, kpi_id: 'no_kpi_id', ...asked },
-        ...{ active: true, entity_id: session.text('ENTITY_ID') },
+        ...ANYWHERE,
+        kpi_id: 'no_kpi_id',
+        ...asked,
+        active: true,
+        entity_id: session.text('ENTITY_ID'),
       },
     }),
   )

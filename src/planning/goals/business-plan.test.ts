@@ -15,14 +15,24 @@ type Figures = Record<string, string>
 async function open(targets: [year?: string, values?: Figures], results: [year?: string, values?: Figures]) {
   const backend = createBackend()
   const goal = backend.insert('buisness_plan', {
-    ...{ goal: 'Answer letters', uom_id: 1, kpi_type_id: [1], department_id: 1 },
-    ...{ period: 'Monthly', entity_id: 1 },
+    goal: 'Answer letters',
+    uom_id: 1,
+    kpi_type_id: [1],
+    department_id: 1,
+    period: 'Monthly',
+    entity_id: 1,
   })
   const insert = (table: string, [of, values = {}]: typeof targets, field: string) => {
     for (const [month, value] of Object.entries(values))
       backend.insert(table, {
-        ...{ goal_id: goal.id, dept_id: 1, entity_id: 1, year: of, month, monthly: month.length > 2 },
-        ...{ value: '10', [field]: value },
+        goal_id: goal.id,
+        dept_id: 1,
+        entity_id: 1,
+        year: of,
+        month,
+        monthly: month.length > 2,
+        value: '10',
+        [field]: value,
       })
   }
   const enter = (...figures: typeof results) => insert('business_actuals', figures, 'actual_value')

@@ -13,7 +13,12 @@ import {
 import { reportTable, type ReportedGoal } from './report-table'
 
 const figure = (id: number, month: string, more: Partial<StoredFigure> = {}): StoredFigure => ({
-  ...{ id, month, value: id * 10, actual_value: id, year: '2025-26', monthly: true },
+  id,
+  month,
+  value: id * 10,
+  actual_value: id,
+  year: '2025-26',
+  monthly: true,
   ...more,
 })
 
@@ -90,7 +95,10 @@ test('targets and results meet by their month; without a target nothing is achie
 
 test('a report has a row for each goal and a column for each label', () => {
   const line = (goal_id: number, result1: string, result2: string): ReportedGoal => ({
-    ...{ goal_id, goal: `Goal ${goal_id}`, result1, result2 },
+    goal_id,
+    goal: `Goal ${goal_id}`,
+    result1,
+    result2,
   })
   const { columns, rows } = reportTable([
     line(2, 'Apr-Target-10', 'Apr-Actual-8'),
@@ -98,7 +106,12 @@ test('a report has a row for each goal and a column for each label', () => {
     line(2, 'May-Target-1-2', 'Apr-Other-9'),
   ])
   expect(columns.map(({ text }) => text)).toEqual([
-    ...['Goal', 'Apr Target', 'Apr Actual', 'Q1 Target', 'Q1 Actual', 'May Target'],
+    'Goal',
+    'Apr Target',
+    'Apr Actual',
+    'Q1 Target',
+    'Q1 Actual',
+    'May Target',
   ])
   expect(rows).toMatchObject([
     { goal: 'Goal 2', 'Apr Target': '10', 'Apr Actual': '8', 'May Target': '1', 'Apr Other': '9' },

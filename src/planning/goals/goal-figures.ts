@@ -137,11 +137,7 @@ export const targetRows = (rows: readonly FigureRow[], form: FigureForm) =>
 export const actualRows = (rows: readonly FigureRow[], form: FigureForm) =>
   targetRows(rows, form).map((row, index) => {
     const { actual, aim } = rows[index]!
-    return {
-      ...row,
-      actual_value: filled(actual),
-      ...(aim && { set_target_id: aim.id }),
-    }
+    return { ...row, actual_value: filled(actual), ...(aim && { set_target_id: aim.id }) }
   })
 
 /** Results that take the place of stored ones; a month that has none yet says whose it is. */

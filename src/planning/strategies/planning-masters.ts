@@ -20,7 +20,12 @@ function planningMaster({ title, one, word, table, wrapper, code, places, report
   const fields = [text('name', word, { placeholder: `Enter ${word}`, required: `${word} is required` })]
   const taken = `${word} Already Exist`
   return organisationMaster({
-    ...{ title, one, table, wrapper, code, places },
+    title,
+    one,
+    table,
+    wrapper,
+    code,
+    places,
     columns: [column('Name', 'name')],
     changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
     export: { file: title, columns: [column('Name', 'name')] },

@@ -3,12 +3,7 @@ import { nameOfItem, type TaskItem } from '../mytasks/items/task-item'
 
 type Named = Pick<TaskItem, 'subtask_name' | 'task_name'>
 
-const task: AnswerHost<Named> = {
-  titleOf: nameOfItem,
-  layout: 'rows',
-  inverted: 'rows',
-  keysLines: false,
-}
+const task: AnswerHost<Named> = { titleOf: nameOfItem, layout: 'rows', inverted: 'rows', keysLines: false }
 
 const caseTask: AnswerHost<{ form_name?: unknown }> = {
   titleOf: ({ form_name }) => String(form_name ?? ''),

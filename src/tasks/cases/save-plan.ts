@@ -49,11 +49,7 @@ export function savePlan<Row extends TickedRow>(
   if (closed.length === 0 && !isDone) return null
   if (closed.some(({ completion_date }) => !completion_date)) return null
 
-  const plan: SavePlan<Row> = {
-    status: isDone ? 'Completed' : 'In Progress',
-    closings: [],
-    shifts: [],
-  }
+  const plan: SavePlan<Row> = { status: isDone ? 'Completed' : 'In Progress', closings: [], shifts: [] }
   /** The last marked row, and the minutes by which it is late. */
   let late: { by: Row; delay: number } | null = null
   for (const row of rows) {

@@ -8,10 +8,7 @@ import { stillListed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { DrawnForm, MasterForm } from './master-form'
 
-export const formsQuery = () => ({
-  entity_id: session.text('ENTITY_ID'),
-  users: session.text('USER_ID'),
-})
+export const formsQuery = () => ({ entity_id: session.text('ENTITY_ID'), users: session.text('USER_ID') })
 
 const body = ({ form_name, description, form_data }: DrawnForm) => ({
   form_maintenance: {

@@ -6,9 +6,7 @@ import { formsQuery } from './store-form'
 
 /** The forms that the signed-in user has drawn up or may fill in, and the search among them. */
 export function useForms() {
-  const all = useRecordList<MasterForm>('get_all_forms_master', {
-    params: formsQuery,
-  })
+  const all = useRecordList<MasterForm>('get_all_forms_master', { params: formsQuery })
 
   /** What has been typed since the field was empty: each text narrows what the one before has left. */
   const typed = ref<string[]>([])

@@ -69,10 +69,6 @@ export const listRoutes: ScreenRoute[] = [
     'checklist_subtask_edit',
     () => import('./ChecklistSubtaskEdit.vue'),
     checklists('edit_screen'),
-    ({ params, query }) => ({
-      task: idOf(params.task_id),
-      checklist: idOf(query.chk_id),
-      id: params.id,
-    }),
+    ({ params, query }) => ({ task: idOf(params.task_id), checklist: idOf(query.chk_id), id: params.id }),
   ),
 ]

@@ -9,7 +9,12 @@ const added = ({ backend }: Client, before: number) =>
     .rows('slab')
     .slice(before)
     .map(({ from, to, percentage, range, checklist_ids, product_flag }) => ({
-      ...{ from, to, percentage, range, checklist_ids, product_flag },
+      from,
+      to,
+      percentage,
+      range,
+      checklist_ids,
+      product_flag,
     }))
 
 test('rows that were not stored stay in the form, and none is stored twice', async () => {

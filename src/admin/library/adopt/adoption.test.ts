@@ -30,7 +30,11 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
   const { backend } = client
   const plan = { frequency: 'Weekly', day_of_the_week: [2], start_time: ['09:00'], end_time: ['10:00'] }
   const { id: checklist_template_id } = backend.insert('checklist_template', {
-    ...{ product_code: 'MIROVANE_CHCK', name: 'Round', template: 'process', version: 1, approval: true },
+    product_code: 'MIROVANE_CHCK',
+    name: 'Round',
+    template: 'process',
+    version: 1,
+    approval: true,
     industry_id_mutiple: [7],
   })
   const task = (fields: object) => backend.insert('task_template', { checklist_template_id, ...fields })
@@ -172,8 +176,10 @@ test('a KPI is adopted under a free name for departments and designations, and g
   const [kpi] = kpis.slice(-1)
   expect(kpis.filter(({ template_id }) => template_id === kpi!.template_id)).toHaveLength(1)
   expect(kpi).toMatchObject({
-    ...{ kpi_name: 'People freed from lifts', measures: 'Cases in a month' },
-    ...{ target_mode: 'manual', calc_method: 'avg' },
+    kpi_name: 'People freed from lifts',
+    measures: 'Cases in a month',
+    target_mode: 'manual',
+    calc_method: 'avg',
   })
   const people = () => client.backend.rows('employee_kpis').filter(({ kpi_id }) => kpi_id === kpi!.id)
   await expect.poll(() => people().length).toBeGreaterThan(0)
@@ -198,7 +204,9 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   await client.goTo('/templatelibrary')
   await client.see('Weekly care of a lift')
   backend.insert('chcklistmasters', {
-    ...{ name: 'Lifts', entity_id, template_id: templateOf('name', 'Weekly care of a lift') },
+    name: 'Lifts',
+    entity_id,
+    template_id: templateOf('name', 'Weekly care of a lift'),
   })
   await client.click('Adopt Weekly care of a lift')
   await client.see('A colleague has adopted this checklist meanwhile.')

@@ -29,8 +29,11 @@ interface SubtaskCopy extends Copied<StoredPart> {
 
 const copies = <Part extends StoredPart>(parts: readonly Part[]): Copied<Part>[] =>
   parts.map((template) => ({
-    ...{ id: null, name: template.name, description: template.description },
-    ...{ template, highest: highestId(parts) },
+    id: null,
+    name: template.name,
+    description: template.description,
+    template,
+    highest: highestId(parts),
   }))
 
 export const taskCopies = (tasks: readonly StoredTask[]): TaskCopy[] => copies(activeOf(tasks))
@@ -72,9 +75,12 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
       forms.get(copy) ??
       (() =>
         create({
-          ...{ form_name, checklist_id: checklist(), checklist_tasks_id: place.task },
+          form_name,
+          checklist_id: checklist(),
+          checklist_tasks_id: place.task,
           ...(place.subtask !== undefined && { checklist_subtasks_id: place.subtask }),
-          ...{ created_by: adopter.user, entity: adopter.entity },
+          created_by: adopter.user,
+          entity: adopter.entity,
         }))
     forms.set(copy, enter)
     await enter()

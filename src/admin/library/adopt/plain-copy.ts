@@ -47,7 +47,10 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
     wrapper: 'chcklist_tasks',
     inOrder: true,
     bodyOf: ({ name, description, subtasks }: TaskRow) => ({
-      ...{ name, description, checklist_id: checklist!, created_by_id: CREATOR },
+      name,
+      description,
+      checklist_id: checklist!,
+      created_by_id: CREATOR,
       ...(subtasks.length > 0 && { subtask_status: true }),
     }),
     listOf: ({ checklist_id }) => path`chcklist_tasks/${checklist_id}/tasks?active=true`,
@@ -57,7 +60,10 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
     wrapper: 'chcklist_sub_tasks',
     inOrder: true,
     bodyOf: ({ name, description, task }: SubtaskRow) => ({
-      ...{ name, description, checklist_tasks_id: task.id!, created_by_id: CREATOR },
+      name,
+      description,
+      checklist_tasks_id: task.id!,
+      created_by_id: CREATOR,
     }),
     listOf: ({ checklist_tasks_id }) => path`chcklist_subtasks/${checklist_tasks_id}/subtasks?active=true`,
   })
@@ -74,9 +80,14 @@ export function plainCopy(library: Library, template: ChecklistTemplate): Checkl
       () => refuseSecond(() => readAdoptions(library, 'checklist'), template, 'checklist'),
       async () => {
         const { id } = await create({
-          ...{ name: template.name, description: template.description, templatename: template.template },
-          ...{ industry: template.industry, processid: template.process_id, template_id: template.id },
-          ...{ created_by_id: String(CREATOR), adopted_date: utcToday() },
+          name: template.name,
+          description: template.description,
+          templatename: template.template,
+          industry: template.industry,
+          processid: template.process_id,
+          template_id: template.id,
+          created_by_id: String(CREATOR),
+          adopted_date: utcToday(),
         })
         checklist = id
       },

@@ -21,7 +21,9 @@ interface Entry {
 /** Everything by which the pages of single entries differ. */
 export const entryKinds: Record<EntryKind, Entry> = {
   'checklist add': {
-    ...{ heading: 'Checklist - Add', label: 'Checklist Name', table: 'checklist_template' },
+    heading: 'Checklist - Add',
+    label: 'Checklist Name',
+    table: 'checklist_template',
     list: ({ type }) =>
       'checklist_template_all/withoutdomain?ind=All&processs=no_empty_process&image=no_empty_image' +
       path`&active=true&domain=admin&product_code=MIROVANE_CHCK&temp=${type}`,
@@ -30,19 +32,25 @@ export const entryKinds: Record<EntryKind, Entry> = {
     goesOn: ({ type }, id, name) => path`/task_template/add?type=${type}&chk_id=${id}&chk_name=${name}`,
   },
   'task add': {
-    ...{ heading: 'Task - Add', label: 'Task Name', table: 'task_template' },
+    heading: 'Task - Add',
+    label: 'Task Name',
+    table: 'task_template',
     belongs: ({ checklist }) => ({ checklist_template_id: checklist }),
     list: ({ checklist }) => path`task_template/${checklist}/tasks?active=true`,
     done: 'Task added successfully!',
     back: tasksAddress,
   },
   'task edit': {
-    ...{ heading: 'Task - Edit', label: 'Task Name', table: 'task_template' },
+    heading: 'Task - Edit',
+    label: 'Task Name',
+    table: 'task_template',
     done: 'Task updated successfully!',
     back: tasksAddress,
   },
   'subtask edit': {
-    ...{ heading: 'Subtask - Edit', label: 'Subtask Name', table: 'subtask_template' },
+    heading: 'Subtask - Edit',
+    label: 'Subtask Name',
+    table: 'subtask_template',
     done: 'Subtask updated successfully!',
     back: subtasksAddress,
   },

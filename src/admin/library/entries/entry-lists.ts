@@ -23,7 +23,11 @@ const TITLES: Record<string, string> = {
 /** The checklist templates of one type. */
 export const checklistsOf = (type: string): MasterDefinition =>
   platformMaster({
-    ...{ title: TITLES[type] ?? 'Checklists', one: 'checklist', table: 'checklist_template', code, columns },
+    title: TITLES[type] ?? 'Checklists',
+    one: 'checklist',
+    table: 'checklist_template',
+    code,
+    columns,
     places: {
       landing: { path: typeAddress(type), name: 'template_process' },
       add: { path: path`/checklist_template/add?type=${type}`, name: 'checklist_template_add' },
@@ -43,7 +47,11 @@ export const subtasksAddress = ({ type, checklist, task }: EntryPlace) =>
 
 export const tasksOf = ({ type, checklist }: Omit<EntryPlace, 'task'>): MasterDefinition =>
   platformMaster({
-    ...{ title: 'Tasks', one: 'task', table: 'task_template', code, columns },
+    title: 'Tasks',
+    one: 'task',
+    table: 'task_template',
+    code,
+    columns,
     places: {
       landing: { path: tasksAddress({ type, checklist }), name: 'task_template_list' },
       add: { path: path`/task_template/add?type=${type}&chk_id=${checklist}`, name: 'task_template_add' },
@@ -57,7 +65,11 @@ export const tasksOf = ({ type, checklist }: Omit<EntryPlace, 'task'>): MasterDe
 
 export const subtasksOf = ({ type, checklist, task }: EntryPlace): MasterDefinition =>
   platformMaster({
-    ...{ title: 'Subtasks', one: 'subtask', table: 'subtask_template', code, columns },
+    title: 'Subtasks',
+    one: 'subtask',
+    table: 'subtask_template',
+    code,
+    columns,
     places: {
       landing: { path: subtasksAddress({ type, checklist, task }), name: 'subtask_template_list' },
       edit: {

@@ -36,8 +36,17 @@ export function meetingAdoption({ client }: Library, template: MeetingTemplate) 
       .then(marked)
       .catch((error: unknown) => logFailure('Mark of a meeting template', error))
     await create({
-      ...{ name, law, applicable, country, description, frequency, provision, notice_days, corrum },
-      ...{ entity, created_by: session.text('USER_ID') },
+      name,
+      law,
+      applicable,
+      country,
+      description,
+      frequency,
+      provision,
+      notice_days,
+      corrum,
+      entity,
+      created_by: session.text('USER_ID'),
     })
   }
 }

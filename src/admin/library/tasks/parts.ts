@@ -50,9 +50,17 @@ export const emptyPlan = (): StoredPlan => ({
 })
 
 export const newPart = (): Part => ({
-  ...{ key: ++lastKey, id: 0, name: '', description: '', active: true, awaits: 0 },
+  key: ++lastKey,
+  id: 0,
+  name: '',
+  description: '',
+  active: true,
+  awaits: 0,
   ...emptyPlan(),
-  ...{ form_name: '', form_data: [], sla_response: null, sla_response_timespan: null },
+  form_name: '',
+  form_data: [],
+  sla_response: null,
+  sla_response_timespan: null,
 })
 
 export const newTask = (): Task => ({ ...newPart(), subtasks: [] })
@@ -119,7 +127,14 @@ export function partFields(part: Part, neighbours: readonly Part[]) {
   const plan = Object.fromEntries(PLAN_FIELDS.map((field) => [field, part[field]])) as unknown as StoredPlan
   const awaited = neighbours.find(({ key }) => key === part.awaits)
   return {
-    ...{ name, description, active, ...plan, form_name, form_data, sla_response, sla_response_timespan },
+    name,
+    description,
+    active,
+    ...plan,
+    form_name,
+    form_data,
+    sla_response,
+    sla_response_timespan,
     sla_response_time: sla_response ? spanSeconds(sla_response, sla_response_timespan) : null,
     dependent_on: awaited?.id || null,
   }

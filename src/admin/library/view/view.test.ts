@@ -13,8 +13,11 @@ test('the plain view copies names alone, and the owner keeps them there', async 
   expect(tasks).toHaveLength(3)
   expect(client.sent('POST', 'tapi/chcklist_tasks')[0]!.body).toEqual({
     chcklist_tasks: {
-      ...{ name: 'Clean the door tracks', description: '', checklist_id: id },
-      ...{ created_by_id: 1, subtask_status: true },
+      name: 'Clean the door tracks',
+      description: '',
+      checklist_id: id,
+      created_by_id: 1,
+      subtask_status: true,
     },
   })
   await client.click('OK')

@@ -14,8 +14,13 @@ async function findVisits(sent: VisitBody) {
     alike(
       row,
       sent,
-      ...(['created_by', 'company', 'name', 'sat_date', 'in_time'] as const),
-      ...(['assign_tome', 'assign_to_team_member'] as const),
+      'created_by',
+      'company',
+      'name',
+      'sat_date',
+      'in_time',
+      'assign_tome',
+      'assign_to_team_member',
     ),
   )
 }

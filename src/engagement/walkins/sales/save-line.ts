@@ -22,8 +22,13 @@ export const linesOf = (walkin: Id) => ({
 /** The lines at a counter on the day of a walk-in. */
 async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
   const params = {
-    ...{ from_date: in_date, to_date: in_date, div: division_id, subdiv: id },
-    ...{ empname: 'Empname', convet: 'Convet', branch: 'branch' },
+    from_date: in_date,
+    to_date: in_date,
+    div: division_id,
+    subdiv: id,
+    empname: 'Empname',
+    convet: 'Convet',
+    branch: 'branch',
     entity_id: session.text('ENTITY_ID'),
   }
   return listOf<ReportedLine>(await $tenant.get('getwalkintransactions/filter', { params }))

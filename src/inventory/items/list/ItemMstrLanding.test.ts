@@ -10,8 +10,14 @@ test('the total is counted for each question, and not when a page is turned', as
   const counts = () => client.sent('POST', 'tapi/items_mstr_by_universal_count')
   const [first] = counts()
   expect(first!.body).toMatchObject({
-    ...{ active: true, page: 1, pageSize: 10, start_Date: '~~nodata~~', division_ids: '~~nodata~~' },
-    ...{ search_Text_value: '~~nodata~~', approved_status: ['Approved'], to_approve: 'false' },
+    active: true,
+    page: 1,
+    pageSize: 10,
+    start_Date: '~~nodata~~',
+    division_ids: '~~nodata~~',
+    search_Text_value: '~~nodata~~',
+    approved_status: ['Approved'],
+    to_approve: 'false',
   })
   await client.click('Next page')
   await client.see('11-20 of 192')

@@ -9,12 +9,17 @@ type Picker = Omit<ListFilter, 'none' | 'selectsAll'> & { offers: string }
 
 const PICKERS: Picker[] = [
   {
-    ...{ key: 'division_ids', label: 'Division', itemTitle: 'group_name', findsInside: true },
+    key: 'division_ids',
+    label: 'Division',
+    itemTitle: 'group_name',
+    findsInside: true,
     offers: 'division_dataset',
   },
   { key: 'section_id', label: 'Section', itemTitle: 'spare_parts_name', offers: 'section_dataset' },
   {
-    ...{ key: 'item_category_id', label: 'Item Category', column: 'item_category_name' },
+    key: 'item_category_id',
+    label: 'Item Category',
+    column: 'item_category_name',
     offers: 'item_category_dataset',
   },
   { key: 'item_type_id', label: 'Item Type', offers: 'item_type_dataset' },
@@ -22,21 +27,26 @@ const PICKERS: Picker[] = [
   { key: 'item_code_id', label: 'Item Code', column: 'item_code', offers: 'codes' },
   { key: 'item_names_id', label: 'Item Name', column: 'name', offers: 'item_dataset' },
   {
-    ...{ key: 'bar_code', label: 'Bar Code', column: 'vendor_bar_code' },
-    ...{ itemTitle: 'bar_code', itemValue: 'bar_code', offers: 'item_dataset' },
+    key: 'bar_code',
+    label: 'Bar Code',
+    column: 'vendor_bar_code',
+    itemTitle: 'bar_code',
+    itemValue: 'bar_code',
+    offers: 'item_dataset',
   },
-  {
-    ...{ key: 'item_selling_uom_id', label: 'Uom', column: 'item_selling_uom_name' },
-    offers: 'uom_dataset',
-  },
+  { key: 'item_selling_uom_id', label: 'Uom', column: 'item_selling_uom_name', offers: 'uom_dataset' },
 ]
 
 /** Nine pickers and a period; the question for items has its own word for what is not chosen. */
 export const itemFilters: ListFilter[] = [
   ...PICKERS.map(({ offers: _, ...filter }) => ({ ...filter, none: '', selectsAll: true })),
   {
-    ...{ key: 'created', label: 'Created At', column: 'created_date', none: '' },
-    ...{ period: true, ends: ['From Date', 'To Date'] },
+    key: 'created',
+    label: 'Created At',
+    column: 'created_date',
+    none: '',
+    period: true,
+    ends: ['From Date', 'To Date'],
   },
 ]
 
@@ -49,7 +59,8 @@ export function useItemOffers() {
     section_dataset: coded('spare_parts_master', 'spare_parts_name'),
     item_category_dataset: coded('item_category'),
     item_dataset: {
-      ...{ table: 'item', columns: ['id', 'name', 'bar_code'] },
+      table: 'item',
+      columns: ['id', 'name', 'bar_code'],
       where: { approved_status: 'Approved' },
     },
     item_type_dataset: coded('item_type'),

@@ -38,32 +38,54 @@ const unit = {
   format: (names: unknown) => [names ?? []].flat().join(','),
 }
 const moment = (pattern: string) => ({
-  ...{ text: 'Created At', value: 'created_date' },
+  text: 'Created At',
+  value: 'created_date',
   format: (stored: unknown) => readTimeStamp(stored)?.format(pattern) ?? '',
 })
 const created = moment('DD-MM-YYYY : HH:mm:ss')
 const reason = { text: 'Reason For Inactivatione', value: 'reason_for_inactivation' }
 
 export const activeColumns: Column<ListedItem>[] = [
-  ...[serial, actions, code, name, category, barCode, unit, created],
+  serial,
+  actions,
+  code,
+  name,
+  category,
+  barCode,
+  unit,
+  created,
 ]
 export const inactiveColumns: Column<ListedItem>[] = [
-  ...[serial, actions, code, name, category, barCode, created, reason],
+  serial,
+  actions,
+  code,
+  name,
+  category,
+  barCode,
+  created,
+  reason,
 ]
 /** A workbook leaves out the code. */
 export const sheetColumns: Column<ListedItem>[] = [
-  ...[name, category, barCode, unit, moment('DD-MM-YYYY / HH:mm:ss')],
+  name,
+  category,
+  barCode,
+  unit,
+  moment('DD-MM-YYYY / HH:mm:ss'),
 ]
 
 /** The columns of items that are not approved, or not yet. */
 export const statusColumns: Column<ListedItem>[] = [
-  ...[serial, code, name],
+  serial,
+  code,
+  name,
   { text: 'Division', value: 'division_name' },
   { text: 'Section', value: 'section_name' },
   category,
   { text: 'Item Type', value: 'item_type_name' },
   { text: 'Item Classification', value: 'item_classification_name' },
-  ...[unit, { ...created, format: spokenMoment }],
+  unit,
+  { ...created, format: spokenMoment },
   { text: 'Created By', value: 'created_by_name' },
   {
     text: 'Status',

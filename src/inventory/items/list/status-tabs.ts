@@ -26,7 +26,9 @@ export interface StatusTab<Item extends ListedItem = ListedItem> {
 }
 
 const view = (): RowButton<ListedItem> => ({
-  ...{ ...VIEW, name: 'View Item', right: screen_auth('SCRN_ITEM', 'landing') },
+  ...VIEW,
+  name: 'View Item',
+  right: screen_auth('SCRN_ITEM', 'landing'),
   to: ({ id }) => path`/item_mstr/view/${id}`,
 })
 
@@ -83,7 +85,9 @@ async function readWaiting(): Promise<ItemToApprove[]> {
   const ids = waiting.map(({ transaction_mstr_id }) => transaction_mstr_id)
   const items = ids.length ? await readStored({ item_names_id: ids }) : []
   return waiting.map(({ transaction_mstr_id: id, transaction_mstr_name: name, ...row }) => ({
-    ...{ id, name, approved_status: row.proc_approved_status },
+    id,
+    name,
+    approved_status: row.proc_approved_status,
     ...items.find((item) => sameId(item.id, id)),
     proc_approval_id: row.proc_approval_id,
     proc_approval_setting_id: row.proc_approval_setting_id,
@@ -95,7 +99,9 @@ export const toApproveTab: StatusTab<ItemToApprove> = {
   read: readWaiting,
   buttons: () => [
     {
-      ...{ name: 'Decide', icon: mdiCheckDecagramOutline, color: 'success' },
+      name: 'Decide',
+      icon: mdiCheckDecagramOutline,
+      color: 'success',
       when: (item) => !isOnHold(item),
       to: (item) => decisionPage(item, ''),
     },

@@ -40,7 +40,9 @@ export function useActiveItems() {
   }
 
   return useFilteredList<ListedItem>({
-    ...{ name: 'Items', ask, filters: itemFilters },
+    name: 'Items',
+    ask,
+    filters: itemFilters,
     text: { key: 'search_Text_value', none: '' },
     toRow: (item, index) => ({ ...item, [SERIAL]: index + 1 }),
   })

@@ -40,7 +40,9 @@ export async function readCopy(id: Id) {
       item_uom_factors_array: conversions,
     },
     item_attr_array: attributes.map(({ id: attribute_type_id, attribute_list_id, attribute_text }) => ({
-      ...{ attribute_type_id, attribute_list_id, attribute_text },
+      attribute_type_id,
+      attribute_list_id,
+      attribute_text,
     })),
   }
 }

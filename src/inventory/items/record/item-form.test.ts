@@ -41,12 +41,15 @@ it('adds an item with its code, tax, shelf life and units, and sends it into app
   })
   const details = client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body
   expect(details).toMatchObject({
-    ...{ item_mstrs_id: stored!.id, is_item_uom: 'true', is_item_vendor_product_code: 'false' },
+    item_mstrs_id: stored!.id,
+    is_item_uom: 'true',
+    is_item_vendor_product_code: 'false',
     item_uom: [{ type: 'Counting UOM', uom_id: null }, { type: 'Selling UOM' }, { type: 'Purchase UOM' }],
     item_mstr_attribute: [{ attribute_text: 'Yes' }, { attribute_text: '730' }, {}, {}, {}, {}],
   })
   expect(client.backend.rows('approval_process').at(-1)).toMatchObject({
-    ...{ transaction_type_id: stored!.id, approved_status: 'Open' },
+    transaction_type_id: stored!.id,
+    approved_status: 'Open',
   })
 
   await client.click('Go on with the item')
@@ -125,12 +128,10 @@ it('leaves stored rows alone that could not be read, and switches off the last v
   await client.click('Save')
   await client.see('Item saved')
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
-    ...{
-      item_uom: [],
-      is_item_uom: 'false',
-      is_item_uom_conversions: 'false',
-      is_item_mstr_attribute: 'true',
-    },
+    item_uom: [],
+    is_item_uom: 'false',
+    is_item_uom_conversions: 'false',
+    is_item_mstr_attribute: 'true',
   })
   expect(backend.rows('item_vendor_product_code').find(({ id }) => id === code.id)).toMatchObject({
     active: false,
@@ -157,7 +158,9 @@ it('lets an approver put an item on hold, its creator bring it up again, and the
   await (await approver.beside('Reason for the hold')).click('Hold')
   await approver.see('Hold Successfully')
   expect(approver.sent('POST', 'tapi/approval_process_bulk_all')[0]!.body).toMatchObject({
-    ...{ reason_of_hold: 'Which colour?', reason_for_rejection: null, proc_approval_id: [waiting.id] },
+    reason_of_hold: 'Which colour?',
+    reason_for_rejection: null,
+    proc_approval_id: [waiting.id],
   })
   expect(stateOf()).toBe('Hold')
 
@@ -234,19 +237,16 @@ it('only shows an item to those who may not change it', async () => {
 it('keeps what a colleague has changed meanwhile, and the litre mark until another section is chosen', async () => {
   const backend = createBackend()
   const item = backend.insert('item', {
-    ...{
-      ...{ name: 'Soda', item_code: 'S-1' },
-      spare_group_master_id: 1,
-      spare_parts_master_id: 1,
-      item_category_id: 1,
-      item_type_id: 1,
-    },
-    ...{
-      item_classification_id: 1,
-      is_content_ltr: true,
-      ltr_content_ratio: 0.75,
-      approved_status: 'Approved',
-    },
+    name: 'Soda',
+    item_code: 'S-1',
+    spare_group_master_id: 1,
+    spare_parts_master_id: 1,
+    item_category_id: 1,
+    item_type_id: 1,
+    item_classification_id: 1,
+    is_content_ltr: true,
+    ltr_content_ratio: 0.75,
+    approved_status: 'Approved',
   })
   const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
   await expect.poll(() => client.valueOf('Litre Content Ratio')).toBe('0.75')
@@ -260,7 +260,9 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
   await client.see('Item saved')
   const stored = () => backend.rows('item').find(({ id }) => id === item.id)
   expect(stored()).toMatchObject({
-    ...{ brand: 'Fizz', name: 'Soda water', item_code: 'S-1' },
+    brand: 'Fizz',
+    name: 'Soda water',
+    item_code: 'S-1',
     ltr_content_ratio: 0.75,
     is_content_ltr: true,
   })

@@ -23,14 +23,19 @@ it('adds a material as the copy of an approved item, named by its parts', async 
   const source = client.backend.row('item', { name: 'Ashoka/P-1020/Cabin' })
   const added = client.backend.rows('item').at(-1)!
   expect(added).toMatchObject({
-    ...{ copy_item_id: source.id, bar_code: '42', colors: 'P-9', item_code: source.item_code },
-    ...{ package_flag: false, hs_code_id: source.hs_code_id },
+    copy_item_id: source.id,
+    bar_code: '42',
+    colors: 'P-9',
+    item_code: source.item_code,
+    package_flag: false,
+    hs_code_id: source.hs_code_id,
   })
   // Asha approves the last level alone, so her own material has passed them all.
   expect(added.approved_status).toBe('Approved')
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')[0]!.body).toMatchObject({
     item_uom: [{ uom_id: 4 }, { uom_id: 4 }, { type: 'Purchase UOM' }],
-    ...{ item_mstr_bom: [{ bom_item_id: 1, quantity: '3' }], is_item_mstr_bom: 'true' },
+    item_mstr_bom: [{ bom_item_id: 1, quantity: '3' }],
+    is_item_mstr_bom: 'true',
   })
   await client.at('/item_mstr')
 })

@@ -55,22 +55,30 @@ export function useMaterialLists() {
     item_code_setting_Dataset: {
       table: 'item_code_setting',
       columns: [
-        ...['id', 'active', 'created_by', 'fifth_part', 'first_part', 'fourth_part', 'overall_part'],
-        ...['second_part', 'third_part', 'updated_by', 'refresh_prefix', 'digit_prefix'],
+        'id',
+        'active',
+        'created_by',
+        'fifth_part',
+        'first_part',
+        'fourth_part',
+        'overall_part',
+        'second_part',
+        'third_part',
+        'updated_by',
+        'refresh_prefix',
+        'digit_prefix',
       ],
     },
     non_monetary_lvl_dataset: {
       table: 'approval_list',
       columns: [
-        ...[
-          'id',
-          'active',
-          'condition_apply',
-          'effective_from',
-          'effective_to',
-          'transaction_type',
-          'users_id',
-        ],
+        'id',
+        'active',
+        'condition_apply',
+        'effective_from',
+        'effective_to',
+        'transaction_type',
+        'users_id',
       ],
       where: { setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster' },
     },
@@ -106,7 +114,9 @@ export function materialMode(
   const nameOf = ({ brand, colors, packaging_unit, ...item }: ItemFields, levels: ItemLevels) => {
     if (!isConfigured)
       return itemName({
-        ...{ brand, colors, packaging_unit },
+        brand,
+        colors,
+        packaging_unit,
         category: nameIn(levels.categories.rows, item.item_category_id),
       })
     const material = lists.materials.rows.find(({ id }) => sameId(id, item.material_id))?.matcode

@@ -35,7 +35,12 @@ export function orderLines({ flag, excel_id }: LocationQuery) {
         })
         const { id: item_mstr_id, name } = item()
         const rows = lines.map(({ po_qty, due_date, rate, similar_unique_string }) => ({
-          ...{ item_mstr_id, name, po_qty, due_date, rate, unique_string: similar_unique_string },
+          item_mstr_id,
+          name,
+          po_qty,
+          due_date,
+          rate,
+          unique_string: similar_unique_string,
         }))
         if (rows.length)
           await $api.post('all_po_excel_upload_multiple_insert', { po_excel_correct_items: rows })

@@ -67,11 +67,13 @@ export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what
     async AttributesValuesubmit(id: Id | null) {
       if (!id) return
       const { userId } = signedIn()
-      const rows = model.AttributesValuesubmit_return_data(id).map((row, place) => ({
-        ...row,
-        created_by: userId,
-        attribute_text: model.list[place]!.attribute_text,
-      }))
+      const rows = model
+        .AttributesValuesubmit_return_data(id)
+        .map((row, place) => ({
+          ...row,
+          created_by: userId,
+          attribute_text: model.list[place]!.attribute_text,
+        }))
       if (await replaceRows('item_mstr_attribute', id, rows, 'Attributes Saved Successfully'))
         closeTOGothrowLanding?.('Attributes')
     },

@@ -105,7 +105,13 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
   let chain = chainOf(!stored)
 
   return reactive({
-    ...{ form, id, levels, parts, picture, approval, rename },
+    form,
+    id,
+    levels,
+    parts,
+    picture,
+    approval,
+    rename,
     /** Whether all is known without which nothing may be saved. */
     isKnown: computed(() => [approval.reading, ...levels.reads].every(({ state }) => state === 'done')),
     /** Whether the last try has stored a part and left out the rest. */

@@ -24,7 +24,11 @@ export function useItemParts(item: Id | null, made: { bom: boolean }) {
     reading.state === 'done' ? rows() : []
 
   return reactive({
-    ...{ units, attributes, places, vendorCodes, bom },
+    units,
+    attributes,
+    places,
+    vendorCodes,
+    bom,
 
     rows: (id: Id | null) =>
       detailRows(id, {

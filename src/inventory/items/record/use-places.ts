@@ -22,9 +22,6 @@ export function useItemPlaces(item: Id | null) {
     held: () => together(model.yms_dataSet),
     take: ({ places }) => void (model.yms_dataSet = Object.values(places)),
   })
-  const model = reactive({
-    yms_dataSet: [] as StoragePlace[],
-    ...shared,
-  })
+  const model = reactive({ yms_dataSet: [] as StoragePlace[], ...shared })
   return model
 }

@@ -32,7 +32,13 @@ export const readItem = async (id: Id): Promise<StoredItem> =>
 const grouped = ({ image_name, image_url, ...item }: ItemFields) => {
   const { name, brand, colors, packaging_unit, ware_house_id, vendor_bar_code, ...place } = item
   return {
-    ...{ name, brand, colors, packaging_unit, ware_house_id, vendor_bar_code, place },
+    name,
+    brand,
+    colors,
+    packaging_unit,
+    ware_house_id,
+    vendor_bar_code,
+    place,
     picture: { image_name, image_url },
   }
 }

@@ -22,14 +22,15 @@ function places(backend: Backend): Cells {
 async function workbook(backend: Backend, items: Cells[]) {
   const { ItemMaster, UomDetails, UomConversionsDetails } = templateSheets(
     ['Should Expiry be Tracked', 'Shelf Life (in Days)', 'Length', 'Breadth', 'Height', 'Sqft'].map(
-      (name) => ({
-        name,
-      }),
+      (name) => ({ name }),
     ),
   )
   const Uom = backend.rows('uom')[0]!.name as string
   const rows = items.map((cells, index) => ({
-    ...{ Sno: index + 1, ...places(backend), Brand: `Otto ${index}`, Length: 3 },
+    Sno: index + 1,
+    ...places(backend),
+    Brand: `Otto ${index}`,
+    Length: 3,
     ...cells,
   }))
   const sheets = {
@@ -75,7 +76,10 @@ test('what can be stored goes into approval, and the rest is kept for correction
   ])
   expect(lengths()).toEqual(['3', '3'])
   expect(backend.rows('in_complete_item').at(-1)).toMatchObject({
-    ...{ sno: 2, brand: 'Otto 1', barcode: null, data_from: 'Excel Upload' },
+    sno: 2,
+    brand: 'Otto 1',
+    barcode: null,
+    data_from: 'Excel Upload',
     uom_details: [{ ItemSno: '2', type_id: 'Selling UOM' }],
   })
   await atRest(client)

@@ -59,7 +59,9 @@ export function partBodies(items: readonly BatchItem[], ids: StoredIds, creator:
     conversions: stored.flatMap(({ item, id }) =>
       conversionBodies(
         item.uom_convertion_details.map(({ from_uom_id, to_uom_id, Factors }) => ({
-          ...{ from_uom_id, to_uom_id, factors: Factors },
+          from_uom_id,
+          to_uom_id,
+          factors: Factors,
         })),
         id,
         creator,

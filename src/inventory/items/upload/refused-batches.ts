@@ -18,7 +18,12 @@ export const BATCHES = 'in_complete_item_batch_wise'
 
 const DATA_FROM = 'Excel Upload'
 const FOUND = [
-  ...[...LEVEL_IDS, 'only_code', 'hs_code_id', 'hs_code_desc', 'attributelist', 'uom_details'],
+  ...LEVEL_IDS,
+  'only_code',
+  'hs_code_id',
+  'hs_code_desc',
+  'attributelist',
+  'uom_details',
   'uom_convertion_details',
 ] as const
 

@@ -118,7 +118,10 @@ export function resolveRow(cells: Cells, { levels, hsCodes, attributes }: Upload
     hs_code_id: hsCode?.id ?? null,
     hs_code_desc: hsCode?.description ?? null,
     itemname: itemName({
-      ...{ brand: parts.brand, colors: parts.color, packaging_unit: parts.packagingunit, category },
+      brand: parts.brand,
+      colors: parts.color,
+      packaging_unit: parts.packagingunit,
+      category,
     }),
     barcode: text('BarCode'),
     imagelink: text('ImageLink'),
@@ -134,7 +137,9 @@ export function resolveRow(cells: Cells, { levels, hsCodes, attributes }: Upload
 function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
   const [Type, Uom] = [textOf(cells, 'Type'), textOf(cells, 'Uom')]
   return {
-    ...{ ItemSno: textOf(cells, 'ItemSno') ?? '', Type, Uom },
+    ItemSno: textOf(cells, 'ItemSno') ?? '',
+    Type,
+    Uom,
     type_id: UNIT_KINDS.find((kind) => kind === Type) ?? null,
     uom_id: named(units, Uom)?.id ?? null,
   }
@@ -143,7 +148,9 @@ function unitEntry(cells: Cells, units: Named<Unit>): UnitEntry {
 function conversionEntry(cells: Cells, units: Named<Unit>): ConversionEntry {
   const [FromUom, ToUom] = [textOf(cells, 'FromUom'), textOf(cells, 'ToUom')]
   return {
-    ...{ ItemSno: textOf(cells, 'ItemSno') ?? '', FromUom, ToUom },
+    ItemSno: textOf(cells, 'ItemSno') ?? '',
+    FromUom,
+    ToUom,
     Factors: (cells.Factors ?? null) as ConversionEntry['Factors'],
     from_uom_id: named(units, FromUom)?.id ?? null,
     to_uom_id: named(units, ToUom)?.id ?? null,

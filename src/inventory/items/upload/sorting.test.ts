@@ -8,9 +8,14 @@ import { missingHeadings, templateSheets } from './workbook'
 
 const master = (id: number, name: string, code: string | null = name) => [{ id, name, code }]
 const attribute = (name: string, field_type: Attribute['field_type'], ...entries: string[]): Attribute => ({
-  ...{ id: name, name, description: null, field_type, is_display: true },
+  id: name,
+  name,
+  description: null,
+  field_type,
+  is_display: true,
   attribute_lookup_dataset: entries.map((entry, id) => ({ id: id + 1, name: entry })),
-  ...{ attribute_list_id: null, attribute_text: null },
+  attribute_list_id: null,
+  attribute_text: null,
 })
 const lists = uploadLists(
   {
@@ -33,8 +38,18 @@ const lists = uploadLists(
 
 type Cells = Record<string, SheetValue>
 const row: Cells = {
-  ...{ Sno: 1, Division: ' D', Section: 's', ItemCategory: 'C', ItemType: 12, ItemClassification: 'K' },
-  ...{ HSCode: 853650, Brand: 'Otto', Color: 'P-1', PackagingUnit: null, BarCode: 89, ImageLink: null },
+  Sno: 1,
+  Division: ' D',
+  Section: 's',
+  ItemCategory: 'C',
+  ItemType: 12,
+  ItemClassification: 'K',
+  HSCode: 853650,
+  Brand: 'Otto',
+  Color: 'P-1',
+  PackagingUnit: null,
+  BarCode: 89,
+  ImageLink: null,
 }
 const sheet = (...rows: Cells[]) => ({ rows: rows.map((cells, index) => ({ number: index + 2, cells })) })
 const read = (items: Cells[], units: Cells[] = [], conversions: Cells[] = []) =>
@@ -51,8 +66,13 @@ test('the names in a workbook become records, and what it says of attributes the
     ],
   )
   expect(item).toMatchObject({
-    ...{ sno: '1', division_id: 2, only_code: 'DSC12K', hs_code_id: 7, hs_code_desc: 'Switches' },
-    ...{ barcode: '89', itemname: 'Otto/P-1/C' },
+    sno: '1',
+    division_id: 2,
+    only_code: 'DSC12K',
+    hs_code_id: 7,
+    hs_code_desc: 'Switches',
+    barcode: '89',
+    itemname: 'Otto/P-1/C',
     uom_details: [
       { type_id: 'Selling UOM', uom_id: 8 },
       { type_id: null, uom_id: null },
@@ -60,12 +80,10 @@ test('the names in a workbook become records, and what it says of attributes the
   })
   expect(
     item!.attributelist.map((entry) => [
-      ...[
-        entry.attribute_list_id,
-        entry.attribute_text,
-        entry.warranty_from_period,
-        entry.warranty_to_period,
-      ],
+      entry.attribute_list_id,
+      entry.attribute_text,
+      entry.warranty_from_period,
+      entry.warranty_to_period,
     ]),
   ).toEqual([
     [1, null, null, null],
@@ -76,8 +94,15 @@ test('the names in a workbook become records, and what it says of attributes the
 })
 
 const existing = (more: Partial<ExistingItem>): ExistingItem => ({
-  ...{ bar_code: null, division_id: 2, section_id: 3, item_category_id: 4, item_type_id: 5 },
-  ...{ item_classification_id: 6, brand: null, colors: null, ...more },
+  bar_code: null,
+  division_id: 2,
+  section_id: 3,
+  item_category_id: 4,
+  item_type_id: 5,
+  item_classification_id: 6,
+  brand: null,
+  colors: null,
+  ...more,
 })
 
 test.each<[why: string, items: Cells[], there: Partial<ExistingItem>[], refused: number[]]>([

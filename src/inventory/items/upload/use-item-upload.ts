@@ -103,7 +103,13 @@ export function useItemUpload() {
   }
 
   return {
-    ...{ lists, reads, totals, step, refusal, refused, unfinished },
+    lists,
+    reads,
+    totals,
+    step,
+    refusal,
+    refused,
+    unfinished,
     isReady,
     upload: async (file: File) => isReady() && work(() => take(file)),
     goOn: () => work(() => save(unfinished.value!.batch)),

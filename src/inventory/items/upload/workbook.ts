@@ -4,8 +4,18 @@ import type { Attribute } from '../attributes'
 /** The sheets from which items are uploaded: the items, their units, and how these convert. */
 
 const ITEM = [
-  ...['Sno', 'Division', 'Section', 'ItemCategory', 'ItemType', 'ItemClassification', 'HSCode'],
-  ...['Brand', 'Color', 'PackagingUnit', 'BarCode', 'ImageLink'],
+  'Sno',
+  'Division',
+  'Section',
+  'ItemCategory',
+  'ItemType',
+  'ItemClassification',
+  'HSCode',
+  'Brand',
+  'Color',
+  'PackagingUnit',
+  'BarCode',
+  'ImageLink',
 ]
 const UNITS = ['ItemSno', 'Type', 'Uom']
 const CONVERSIONS = ['ItemSno', 'FromUom', 'ToUom', 'Factors']

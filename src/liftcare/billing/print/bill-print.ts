@@ -70,7 +70,10 @@ const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
     { text: 'Total Amount', align: 'end', grow: 1.2 },
   ],
   rows: lines.map((line, place) => [
-    ...[String(place + 1), line.buildingname ?? '', line.lift_code ?? '', shownDate(line.payment_date)],
+    String(place + 1),
+    line.buildingname ?? '',
+    line.lift_code ?? '',
+    shownDate(line.payment_date),
     ...Object.values(billAmounts([line], kind)).map(fixtwo_Values_amt),
   ]),
 })

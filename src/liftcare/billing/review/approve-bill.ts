@@ -9,7 +9,10 @@ import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../b
 import { whileUndecided, type ListedBill } from '../bill-lists'
 
 export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): BillEntries => ({
-  ...{ tax_flag: Number(tax_flag) === 1 ? 1 : 0, hsn, narration, vendor_no },
+  tax_flag: Number(tax_flag) === 1 ? 1 : 0,
+  hsn,
+  narration,
+  vendor_no,
 })
 
 /** Lets a bill pass, once what its approver has changed is stored. */
@@ -20,7 +23,10 @@ export function approveSteps(
   billed: () => readonly BillLine[],
 ): Step[] {
   const merge = sharedEntries(entriesOf(bill), {
-    ...{ tax_flag: 'the tax', hsn: 'the HSN', narration: 'the narration', vendor_no: 'the vendor number' },
+    tax_flag: 'the tax',
+    hsn: 'the HSN',
+    narration: 'the narration',
+    vendor_no: 'the vendor number',
   })
   return [
     {
@@ -33,9 +39,11 @@ export function approveSteps(
           const merged = merge(form(), entriesOf(now))
           const entries = { ...merged, vendor_no: vendorNumber(merged.vendor_no) }
           const billing_details = {
-            ...{ contract_no: bill.contract_no, ...blanksAsRead(entries, entriesOf(now), now) },
+            contract_no: bill.contract_no,
+            ...blanksAsRead(entries, entriesOf(now), now),
             ...billAmounts(billed(), merged.tax_flag),
-            ...{ updated_by: session.number('USER_ID'), entity_id: session.number('ENTITY_ID') },
+            updated_by: session.number('USER_ID'),
+            entity_id: session.number('ENTITY_ID'),
           }
           await $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
         }),

@@ -8,9 +8,20 @@ import { readDemerges } from './demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
 
 const row = (fields: Partial<ReviewedDemerge>): ReviewedDemerge => ({
-  ...{ id: 5, lift_id: 50, lift_code: 'L-50', active: false, add_flag: false, delete_flag: false },
-  ...{ outstanding: null, current_outstanding: 0, accured: 0, inadvance: 0, adjustment_value: '' },
-  ...{ demerged_date: null, reason_for_demerge: null, reason: null },
+  id: 5,
+  lift_id: 50,
+  lift_code: 'L-50',
+  active: false,
+  add_flag: false,
+  delete_flag: false,
+  outstanding: null,
+  current_outstanding: 0,
+  accured: 0,
+  inadvance: 0,
+  adjustment_value: '',
+  demerged_date: null,
+  reason_for_demerge: null,
+  reason: null,
   ...fields,
 })
 

@@ -21,10 +21,17 @@ export const liftsToLeave = ({ answer, record }: Pick<LoadedContract, 'answer' |
   answer.lift_dataset
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
     .map((lift) => ({
-      ...{ lift_id: lift.id, lift_code: lift.lift_code, active: false },
-      ...{ outstanding: lift.outstanding, current_outstanding: lift.outstanding },
-      ...{ accured: lift.D_accured, inadvance: lift.D_inadvance, adjustment_value: lift.adjustment_value },
-      ...{ demerged_date: null, reason_for_demerge: null, reason: null },
+      lift_id: lift.id,
+      lift_code: lift.lift_code,
+      active: false,
+      outstanding: lift.outstanding,
+      current_outstanding: lift.outstanding,
+      accured: lift.D_accured,
+      inadvance: lift.D_inadvance,
+      adjustment_value: lift.adjustment_value,
+      demerged_date: null,
+      reason_for_demerge: null,
+      reason: null,
     }))
 
 /** Lifts leave on a day of their contract, a month from now at the latest. */
@@ -34,10 +41,15 @@ export const demergeDays = ({ lifts }: LoadedContract) => ({
 })
 
 const storedRow = (contract_id: number, version: number | null, row: Demerge) => ({
-  ...{ contract_id, lift_id: row.lift_id, demerged_date: row.demerged_date ?? '' },
-  ...{ accured: row.accured, inadvance: row.inadvance, reason_for_demerge: row.reason_for_demerge },
+  contract_id,
+  lift_id: row.lift_id,
+  demerged_date: row.demerged_date ?? '',
+  accured: row.accured,
+  inadvance: row.inadvance,
+  reason_for_demerge: row.reason_for_demerge,
   outstanding: isBlank(row.outstanding) ? null : Number(row.outstanding),
-  ...{ entity_id: session.number('ENTITY_ID'), version: Number(version ?? 0) + 1 },
+  entity_id: session.number('ENTITY_ID'),
+  version: Number(version ?? 0) + 1,
 })
 
 type SentDemerge = ReturnType<typeof storedRow>
@@ -85,7 +97,8 @@ const orNone = <Entry>(entries: Entry[]) => (entries.length ? entries : NONE)
 export function reviewChanges({ id, version }: Contract, rows: readonly ReviewedDemerge[]) {
   const kept = rows.filter((row) => !row.active && !row.delete_flag && row.lift_id !== null)
   const amounts = (row: Demerge) => ({
-    ...{ accured: row.accured || 0, inadvance: row.inadvance || 0 },
+    accured: row.accured || 0,
+    inadvance: row.inadvance || 0,
     adjustment: isBlank(row.adjustment_value) ? 0 : row.adjustment_value,
   })
   return {
@@ -94,8 +107,11 @@ export function reviewChanges({ id, version }: Contract, rows: readonly Reviewed
         kept
           .filter(({ add_flag }) => add_flag)
           .map((row) => ({
-            ...{ ...storedRow(id, version, row), active: false, ...amounts(row) },
-            ...{ accured: String(row.accured || 0), inadvance: String(row.inadvance || 0) },
+            ...storedRow(id, version, row),
+            active: false,
+            ...amounts(row),
+            accured: String(row.accured || 0),
+            inadvance: String(row.inadvance || 0),
             outstanding: numberOf(row.outstanding),
           })),
       ),
@@ -103,8 +119,11 @@ export function reviewChanges({ id, version }: Contract, rows: readonly Reviewed
         kept
           .filter(({ add_flag }) => !add_flag)
           .map((row) => ({
-            ...{ id: row.id, lift_id: row.lift_id, demerged_date: row.demerged_date ?? '' },
-            ...{ reason_for_demerge: row.reason_for_demerge, ...amounts(row) },
+            id: row.id,
+            lift_id: row.lift_id,
+            demerged_date: row.demerged_date ?? '',
+            reason_for_demerge: row.reason_for_demerge,
+            ...amounts(row),
           })),
       ),
       delete_params: orNone(rows.flatMap((row) => (row.delete_flag && !row.add_flag ? row.id! : []))),
@@ -125,7 +144,11 @@ const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
 const entriesOf = (rows: readonly Demerge[]) =>
   essence(
     rows.map(({ lift_id, active, demerged_date, reason_for_demerge, adjustment_value }) => ({
-      ...{ lift_id, active, demerged_date, reason_for_demerge, adjustment_value },
+      lift_id,
+      active,
+      demerged_date,
+      reason_for_demerge,
+      adjustment_value,
     })),
   )
 

@@ -5,7 +5,11 @@ import { contractApproved, statusCell, type ListedContract } from './contract-li
 import { depositRow, isReceiptDue, type ListedDeposit, type StoredDeposit } from './deposit-list'
 
 const contract = (fields: Partial<ListedContract>): ListedContract => ({
-  ...{ id: 1, status: 'Contract Approved', contract_no: 'CN-1', lift_count: 2, pending_demerge_count: 0 },
+  id: 1,
+  status: 'Contract Approved',
+  contract_no: 'CN-1',
+  lift_count: 2,
+  pending_demerge_count: 0,
   ...fields,
 })
 
@@ -40,22 +44,25 @@ test('the status names the newer contract, and marks a deposit that a government
   const lacks = (fields: Partial<ListedContract>) =>
     statusCell(contract({ customer_type: 'Government', ...fields })).lacksDeposit
   expect([lacks({}), lacks({ deposit_cnt_id: 3 }), lacks({ customer_type: 'Private' })]).toEqual([
-    ...[true, false, false],
+    true,
+    false,
+    false,
   ])
 })
 
 test('a deposit shows its own half, and is paid in once it is approved', () => {
   const stored = {
-    ...{
-      deposit_type: true,
-      sd_amount: '50',
-      emd_amount: '20',
-      total_value: null,
-      sd_due_date: '2027-01-01',
-    },
+    deposit_type: true,
+    sd_amount: '50',
+    emd_amount: '20',
+    total_value: null,
+    sd_due_date: '2027-01-01',
   } as StoredDeposit
   expect(depositRow(stored)).toMatchObject({
-    ...{ deposit_type: 'SD', amount: '50', due_date: '2027-01-01', total_value: '20' },
+    deposit_type: 'SD',
+    amount: '50',
+    due_date: '2027-01-01',
+    total_value: '20',
   })
   const due = (status: string, pending_amount: string | null, receipt_status: string | null) =>
     isReceiptDue({ status, pending_amount, receipt_status } as ListedDeposit)

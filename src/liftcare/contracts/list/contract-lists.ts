@@ -46,15 +46,21 @@ type Button = PageButton<ListedContract>
 /** The filters that the lists of contracts and of deposits have in common. */
 export const sharedFilters = {
   contract: {
-    ...{ column: 'contract_no', label: 'Contract No', key: 'contract_no_id' },
+    column: 'contract_no',
+    label: 'Contract No',
+    key: 'contract_no_id',
     offers: lookup('contract_no_dataset', 'contract_details', 'contract_no'),
   },
   customer: {
-    ...{ column: 'customer_name', label: 'Customer Name', key: 'customername_id' },
+    column: 'customer_name',
+    label: 'Customer Name',
+    key: 'customername_id',
     offers: lookup('customername_dataset', 'customer_dtl', 'customername'),
   },
   code: {
-    ...{ column: 'customer_code', label: 'Customer Code', key: 'customer_code_id' },
+    column: 'customer_code',
+    label: 'Customer Code',
+    key: 'customer_code_id',
     offers: lookup('cust_code_dataset', 'customer_dtl', 'cust_code'),
   },
 } satisfies Record<string, ScopedFilter>
@@ -74,24 +80,34 @@ const columns: Column<ListedContract>[] = [
   { text: 'Scheduled Amount', value: 'scheduled_amount', align: 'end', format: fixtwo_Values_amt },
 ]
 const outstanding: Column<ListedContract> = {
-  ...{ text: 'OutStanding', value: 'outstanding', align: 'end', format: fixtwo_Values_amt },
+  text: 'OutStanding',
+  value: 'outstanding',
+  align: 'end',
+  format: fixtwo_Values_amt,
 }
 
 const filters: ScopedFilter[] = [
-  {
-    ...{ column: 'branch', label: 'Branch', key: 'branch_id' },
-    offers: lookup('branch_dataset', 'branch', 'name'),
-  },
+  { column: 'branch', label: 'Branch', key: 'branch_id', offers: lookup('branch_dataset', 'branch', 'name') },
   ...Object.values(sharedFilters),
   {
-    ...{ column: 'customer_type', label: 'Customer Type', key: 'customer_type_id' },
+    column: 'customer_type',
+    label: 'Customer Type',
+    key: 'customer_type_id',
     offers: lookup('clitype_dataset', 'client_type_mstr', 'clitype'),
   },
   {
-    ...{ column: 'status', label: 'Status', key: 'contract_status', single: true },
+    column: 'status',
+    label: 'Status',
+    key: 'contract_status',
+    single: true,
     offers: [
-      ...['Contract Approved', 'Merged with O/S', 'Contract Incomplete', 'Contract Cancelled'],
-      ...['Contract Renewed', 'Closed', 'Contract Generated'],
+      'Contract Approved',
+      'Merged with O/S',
+      'Contract Incomplete',
+      'Contract Cancelled',
+      'Contract Renewed',
+      'Closed',
+      'Contract Generated',
     ],
   },
 ]
@@ -101,7 +117,10 @@ const mayOnContracts = (right: RightName) => screen_auth('SCN_FMS_CONTRACT', rig
 
 const view: Button = { ...VIEW, page: 'contract_view', tells: toContract }
 const edit = (): Button => ({
-  ...{ ...EDIT, page: 'contract_edit', tells: toContract, right: mayOnContracts('edit_screen') },
+  ...EDIT,
+  page: 'contract_edit',
+  tells: toContract,
+  right: mayOnContracts('edit_screen'),
 })
 
 /** The contracts in one state of their life. */
@@ -112,7 +131,11 @@ const inState = (
   buttons: Button[],
   more: Column<ListedContract>[] = [],
 ): ScopedList<ListedContract> => ({
-  ...{ name, keeps, filters, buttons, keepsActionsAs: 'id' },
+  name,
+  keeps,
+  filters,
+  buttons,
+  keepsActionsAs: 'id',
   ask: askByAddress(`${address}?active=true`, { user_id: session.number('USER_ID') ?? 0 }),
   columns: [...columns, ...more],
 })
@@ -138,28 +161,43 @@ export const contractApproved = () =>
     [
       view,
       {
-        ...{ name: 'Add Deposits', icon: mdiCashPlus, page: 'deposit_form', tells: toMoney },
+        name: 'Add Deposits',
+        icon: mdiCashPlus,
+        page: 'deposit_form',
+        tells: toMoney,
         when: ({ deposit_cnt_id }) => isBlank(deposit_cnt_id),
       },
       { name: 'Book Receipt', icon: mdiReceiptTextPlusOutline, page: 'receipt_entry', tells: toMoney },
       {
-        ...{ name: 'Cancel Contract', icon: mdiCancel, color: 'error', page: 'contract_view' },
+        name: 'Cancel Contract',
+        icon: mdiCancel,
+        color: 'error',
+        page: 'contract_view',
         tells: (contract) => ({ ...toContract(contract), query: { router_cancel_flag: '1' } }),
         right: mayOnContracts('delete_screen'),
         when: (contract) => !isSuperseded(contract),
       },
       {
-        ...{ name: 'Demerge Lift', icon: mdiCallSplit, page: 'contract_demerge', tells: toContract },
+        name: 'Demerge Lift',
+        icon: mdiCallSplit,
+        page: 'contract_demerge',
+        tells: toContract,
         when: (contract) =>
           !isSuperseded(contract) && Number(contract.lift_count) > 1 && pendingDemerges(contract) === 0,
       },
       {
-        ...{ name: 'Review Demerge', icon: mdiTextBoxSearchOutline, color: 'warning' },
-        ...{ page: 'demerge_review', tells: toContract },
+        name: 'Review Demerge',
+        icon: mdiTextBoxSearchOutline,
+        color: 'warning',
+        page: 'demerge_review',
+        tells: toContract,
         when: (contract) => pendingDemerges(contract) > 0,
       },
       {
-        ...{ name: 'Convert to pdf', icon: mdiFilePdfBox, page: 'contract_pdf', tells: toContract },
+        name: 'Convert to pdf',
+        icon: mdiFilePdfBox,
+        page: 'contract_pdf',
+        tells: toContract,
         when: (contract) => !isSuperseded(contract),
       },
     ],
@@ -209,7 +247,10 @@ export const contractToBeApproved = () =>
   inState('Contracts to approve', '/get_to_be_approved_contract', 'contractToBeApprovedHeader', [
     view,
     {
-      ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', page: 'contract_view' },
+      name: 'Approve',
+      icon: mdiCheckDecagramOutline,
+      color: 'success',
+      page: 'contract_view',
       when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
       tells: (contract) => decisionPlace(contract.id, contract),
     },

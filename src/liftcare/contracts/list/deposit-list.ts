@@ -53,7 +53,9 @@ export function depositRow(stored: StoredDeposit): ListedDeposit {
 }
 
 const amount = (text: string, value: keyof ListedDeposit): Column<ListedDeposit> => ({
-  ...{ text, value, align: 'end' },
+  text,
+  value,
+  align: 'end',
   format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
 })
 const columns: Column<ListedDeposit>[] = [
@@ -83,16 +85,23 @@ const filters: ScopedFilter[] = [
   sharedFilters.customer,
   { ...sharedFilters.code, column: 'customer_no' },
   {
-    ...{ column: 'reference_no', label: 'Reference No', key: 'reference_no_id' },
+    column: 'reference_no',
+    label: 'Reference No',
+    key: 'reference_no_id',
     offers: lookup('reference_no_dataset', 'deposits', 'reference_no'),
   },
   {
-    ...{ column: 'deposit_id', label: 'Deposit No', key: 'deposit_no_id' },
+    column: 'deposit_id',
+    label: 'Deposit No',
+    key: 'deposit_no_id',
     offers: lookup('deposit_no_dataset', 'deposits', 'id'),
   },
   {
     // A contract can have several of them; they are chosen together.
-    ...{ column: 'work_order_no', label: 'Work Order No', key: 'work_order_no_id', shared: true },
+    column: 'work_order_no',
+    label: 'Work Order No',
+    key: 'work_order_no_id',
+    shared: true,
     offers: lookup(
       'work_order_no_dataset',
       'contract_payment_schedule',
@@ -101,19 +110,30 @@ const filters: ScopedFilter[] = [
     ),
   },
   {
-    ...{ column: 'receipt_id', label: 'Receipt No', key: 'receipt_id' },
+    column: 'receipt_id',
+    label: 'Receipt No',
+    key: 'receipt_id',
     offers: lookup('receipt_no_dataset', 'receipt', 'id'),
   },
   {
-    ...{ column: 'receipt_status', label: 'Receipt Status', key: 'receipt_status', single: true },
+    column: 'receipt_status',
+    label: 'Receipt Status',
+    key: 'receipt_status',
+    single: true,
     offers: ['Just Created', 'Approved', 'Rejected', 'Realization Accepted', 'Realization Rejected'],
   },
   {
-    ...{ column: 'status', label: 'Approval Status', key: 'app_status', single: true },
+    column: 'status',
+    label: 'Approval Status',
+    key: 'app_status',
+    single: true,
     offers: ['Deposit Created', 'Deposit Approved', 'Deposit Rejected'],
   },
   {
-    ...{ column: 'deposit_type', label: 'Deposit Type', key: 'type_of_deposit', single: true },
+    column: 'deposit_type',
+    label: 'Deposit Type',
+    key: 'type_of_deposit',
+    single: true,
     offers: [
       { id: 'false', name: 'EMD' },
       { id: 'true', name: 'SD' },
@@ -147,23 +167,24 @@ export function contractDeposits(
 ): ScopedList<StoredDeposit, ListedDeposit> {
   const isOpen = ({ status }: ListedDeposit) => roles.isAdmin && status === 'Deposit Created'
   const toContract = ({ contract_id, contract_no, deposit_id }: ListedDeposit) => ({
-    ...{ cont_id: contract_id, contract_no, deposit_id },
+    cont_id: contract_id,
+    contract_no,
+    deposit_id,
   })
   return {
-    ...{ name: 'Deposits', keeps: 'contractDepositsHeader', columns, toRow: depositRow },
+    name: 'Deposits',
+    keeps: 'contractDepositsHeader',
+    columns,
+    toRow: depositRow,
     ...asked(),
     buttons: [
-      {
-        ...{ ...EDIT, page: 'deposit_form', when: isOpen },
-        tells: (deposit) => ({ query: toContract(deposit) }),
-      },
+      { ...EDIT, page: 'deposit_form', when: isOpen, tells: (deposit) => ({ query: toContract(deposit) }) },
       { ...VIEW, page: 'deposit_view', tells: ({ deposit_id: id }) => ({ params: { id } }) },
+      { name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', when: isOpen, press: decide },
       {
-        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
-        ...{ when: isOpen, press: decide },
-      },
-      {
-        ...{ name: 'Receipt Entry', icon: mdiReceiptTextPlusOutline, page: 'receipt_entry' },
+        name: 'Receipt Entry',
+        icon: mdiReceiptTextPlusOutline,
+        page: 'receipt_entry',
         when: isReceiptDue,
         tells: (deposit) => ({
           query: {

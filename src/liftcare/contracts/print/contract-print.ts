@@ -82,7 +82,9 @@ const LIFT: PaperColumn[] = [
   { text: 'Lo No/MOD No' },
 ]
 const liftCells = (lift: PrintedLift) => [
-  ...[lift.lift_code ?? '', lift.block_wing ?? '', lift.reference_value ?? ''],
+  lift.lift_code ?? '',
+  lift.block_wing ?? '',
+  lift.reference_value ?? '',
 ]
 
 const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
@@ -95,8 +97,11 @@ const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
     { text: 'Total Contract Value', grow: 1.4 },
   ].map((column) => ({ ...column, align: 'center' })),
   rows: rows.map((row) => [
-    ...[...liftCells(row), row.policy_name ?? '', fixtwo_Values_amt(row.basic_amount)],
-    ...[String(row.tax_percent ?? ''), fixtwo_Values_amt(row.total_amount)],
+    ...liftCells(row),
+    row.policy_name ?? '',
+    fixtwo_Values_amt(row.basic_amount),
+    String(row.tax_percent ?? ''),
+    fixtwo_Values_amt(row.total_amount),
   ]),
 })
 

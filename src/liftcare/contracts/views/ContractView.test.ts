@@ -93,7 +93,8 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
   await (await client.beside('The contract goes on as before.')).click('Reject')
   await client.see('Status Updated Successfully')
   expect(contractOf(backend, (row) => row.id === id)).toMatchObject({
-    ...{ status: 'Contract Approved', cancel_flag: false },
+    status: 'Contract Approved',
+    cancel_flag: false,
   })
   expect(client.sent('PUT', `tapi/contract_details/${id}`)).toEqual([])
 })

@@ -34,7 +34,11 @@ export const liftsToCancel = ({
 }: Pick<LoadedContract, 'answer' | 'record'>): CancelledLift[] =>
   answer.lift_dataset
     .map(({ id, lift_code, outstanding }, place) => ({
-      ...{ sno: place + 1, id, lift_code: lift_code ?? '-', C_accured: '0', C_inadvance: '0' },
+      sno: place + 1,
+      id,
+      lift_code: lift_code ?? '-',
+      C_accured: '0',
+      C_inadvance: '0',
       outstanding: isBlank(outstanding) ? '-' : outstanding,
     }))
     .filter(({ id }) => !record.demerged_ids?.some((gone) => sameId(gone, id)))
@@ -103,9 +107,13 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
       failure: 'The amounts of the lifts are not saved.',
       sends: () =>
         entry().lifts.map((lift) => ({
-          ...{ accured: String(lift.C_accured || 0), inadvance: String(lift.C_inadvance || 0) },
-          ...{ cancellation_date: day, contract_id: id, lift_id: lift.id },
-          ...{ entity_id: session.number('ENTITY_ID'), outstanding: String(lift.outstanding) },
+          accured: String(lift.C_accured || 0),
+          inadvance: String(lift.C_inadvance || 0),
+          cancellation_date: day,
+          contract_id: id,
+          lift_id: lift.id,
+          entity_id: session.number('ENTITY_ID'),
+          outstanding: String(lift.outstanding),
         })),
       run: amountsWriter(),
     } as Step,

@@ -14,7 +14,8 @@ import { readContractRecord } from '../stored-contract'
 /** What stands behind every change that is wanted of a running contract. */
 
 export const signature = () => ({
-  ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+  entity_id: session.number('ENTITY_ID'),
+  updated_by: session.number('USER_ID'),
 })
 
 export const writeContract = (id: number, fields: object) =>

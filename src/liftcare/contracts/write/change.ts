@@ -76,10 +76,15 @@ export async function contractChange(
   const policyOf = (lift: number) =>
     answer.lift_dataset.find((one) => sameId(one.id, lift))?.policy_type_id ?? null
   const sets = contractSets(schedule, {
-    ...{ id: () => id, agreement, rarest: 15, isLoaded: contract.isWhole },
+    id: () => id,
+    agreement,
+    rarest: 15,
+    isLoaded: contract.isWhole,
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
-      ...{ lift_code, policy_id: policyOf(lift_id), updated_by: session.number('USER_ID') },
+      lift_code,
+      policy_id: policyOf(lift_id),
+      updated_by: session.number('USER_ID'),
     }),
   })
   const deposit = depositEntry(() => id, answer.deposits.at(-1))
@@ -135,7 +140,8 @@ export async function contractChange(
   const head: Step = {
     failure: 'The contract itself is not saved.',
     sends: () => ({
-      ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+      entity_id: session.number('ENTITY_ID'),
+      updated_by: session.number('USER_ID'),
       status: levels.length && record.status !== 'Contract Incomplete' ? record.status : ofNew,
       ...(terms.chosen.length && { terms_and_condition_ids: terms.chosen.map((term) => term.id) }),
       ...termChanges(terms.chosen, first),
@@ -178,9 +184,14 @@ export async function contractChange(
     title: `Edit Contract - ${record.contract_no}`,
     steps: STEPS.toSpliced(-1, 0, { value: 'deposit', title: 'Deposit' }),
     firstStep: isBack ? 'scope' : undefined,
-    ...{ schedule, customer: record, lists, terms },
+    schedule,
+    customer: record,
+    lists,
+    terms,
     scope: scopeIn('Contract')(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
-    ...{ readonly: !mayChange, previousPrice: true, periodFault },
+    readonly: !mayChange,
+    previousPrice: true,
+    periodFault,
     async savePeriods() {
       if (presses.periods.isStopped || sets.periods.isDue())
         return written(presses.periods, 'AMC saved successfully')
@@ -198,7 +209,11 @@ export async function contractChange(
   }
 
   return {
-    ...{ profile, agreement, deposit, decides, lock },
+    profile,
+    agreement,
+    deposit,
+    decides,
+    lock,
     mayUpdate: mayChange && !decides,
     update: deposit.before(() => written(presses.update)),
     decide(deed, why) {

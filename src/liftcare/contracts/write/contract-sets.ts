@@ -33,12 +33,15 @@ export function contractSets(schedule: Schedule, options: Options) {
 
   const liftDays = () =>
     schedule.lifts.map(({ lift_id, total_start_date: start, total_end_date: end }) => ({
-      ...{ id: lift_id, contract_id: id() },
+      id: lift_id,
+      contract_id: id(),
       amc_start_date: start && `${start} 00:00:00`,
       amc_end_date: end && `${end} 00:00:00`,
     }))
   const sets = recordSets(contractFamily, schedule, {
-    ...{ id, ofPeriod, isLoaded },
+    id,
+    ofPeriod,
+    isLoaded,
     marks: (set) => ({
       ...(set !== 'instalments' && made),
       ...(set === 'periods' && { lift_details: liftDays() }),
@@ -54,7 +57,10 @@ export function contractSets(schedule: Schedule, options: Options) {
       failure: 'The visits are saved, but not their days.',
       rows: () =>
         plannedVisits(schedule.lifts, byYear).map(({ lift, start_date: date, visit_no }) => ({
-          ...{ lift_id: lift.lift_id, date, visit_no, ...ofSplit?.(lift) },
+          lift_id: lift.lift_id,
+          date,
+          visit_no,
+          ...ofSplit?.(lift),
         })),
       write: (rows) =>
         $api.post('multipleInsert/AmcDateSplit', {
@@ -69,9 +75,13 @@ export function contractSets(schedule: Schedule, options: Options) {
       failure: 'The visits are saved, but nobody is sent to them yet.',
       rows: () =>
         plannedVisits(schedule.lifts, byChecklist(rarest)).map(({ lift, visit, start_date, visit_no }) => ({
-          ...{ lift_id: lift.lift_id, start_date, visit_no },
-          ...{ visit_type_id: visit.visit_type_id, frequency: visit.frequency_id },
-          ...{ created_by: session.number('USER_ID'), ...ofVisit(lift) },
+          lift_id: lift.lift_id,
+          start_date,
+          visit_no,
+          visit_type_id: visit.visit_type_id,
+          frequency: visit.frequency_id,
+          created_by: session.number('USER_ID'),
+          ...ofVisit(lift),
         })),
       write: (rows) =>
         $api.post('multipleInsert/visitFrequency', {

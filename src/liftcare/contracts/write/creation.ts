@@ -56,7 +56,10 @@ export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRu
   const schedule = useSchedule({ firstHike: noFirstHike, ...rules }, { lifts })
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {
-    ...{ id: contract.id, agreement, rarest: 16, isLoaded: false },
+    id: contract.id,
+    agreement,
+    rarest: 16,
+    isLoaded: false,
     ofPeriod: () => ({}),
     ofVisit: (lift) => ({
       lift_no: lift.lift_code,
@@ -83,7 +86,12 @@ export async function contractCreation(customerId: number, liftIds: readonly num
     monthsOf: monthsPaid,
   })
   const { savePayment, ...making } = contractMaking({
-    ...{ schedule, sets, levels, groups, id: contract.id, begin },
+    schedule,
+    sets,
+    levels,
+    groups,
+    id: contract.id,
+    begin,
     fault: () => paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),
   })
@@ -91,7 +99,11 @@ export async function contractCreation(customerId: number, liftIds: readonly num
   const deposit = depositEntry(contract.id)
 
   const profile: AmcProfile = {
-    ...{ title: 'Add Contract', steps: STEPS, customer, lists, ...making },
+    title: 'Add Contract',
+    steps: STEPS,
+    customer,
+    lists,
+    ...making,
     submit: deposit.before(making.submit),
     isUnsaved: () => making.isUnsaved() || deposit.isUnsaved(),
     scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),

@@ -22,7 +22,9 @@ test.each([
   'in a %s year, paid %s, an instalment stands for %i months',
   (paymentYrRadio, frequency, months, price) => {
     const choice: PaymentChoice = {
-      ...{ paymentYrRadio, payment_frequency: frequency, payment_term_id: null },
+      paymentYrRadio,
+      payment_frequency: frequency,
+      payment_term_id: null,
       tax_mstr_id: { id: 1, taxper: 18 },
     }
     const rules = { keepsFirstDay: eachPeriodKeepsFirstDay, monthsOf: monthsPaid }
@@ -55,7 +57,8 @@ test('the visits of each kind are counted by themselves, up to the last checklis
 
 test('a lift owes its instalments up to today, each on top of those before', () => {
   const paid = ['2026-01-01', '2026-02-01', '2026-03-01'].map((payment_date) => ({
-    ...{ payment_date, total_value: '1180.10' },
+    payment_date,
+    total_value: '1180.10',
   }))
   const rows = openingOutstanding([lift({ payment_table_dataset: paid })], 3, '2026-02-01')
   expect(rows.map(({ old_outstanding, new_outstanding }) => [old_outstanding, new_outstanding])).toEqual([

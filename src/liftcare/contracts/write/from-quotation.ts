@@ -71,7 +71,9 @@ function endingOthers(
         run: () =>
           $api.get('/delete_pending/payments_on_merger', {
             params: {
-              ...{ contract_ids: merged, quotation_detail_id, logged_user_id: session.number('USER_ID') },
+              contract_ids: merged,
+              quotation_detail_id,
+              logged_user_id: session.number('USER_ID'),
               change_flag: Boolean(quotation.change_customer_contract_ids?.length),
             },
           }),
@@ -90,7 +92,10 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
   )
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {
-    ...{ id: contract.id, agreement, rarest: 16, isLoaded: false },
+    id: contract.id,
+    agreement,
+    rarest: 16,
+    isLoaded: false,
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
       lift_no: lift_code,
@@ -110,14 +115,19 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
     run: () =>
       $api.put(path`quotation_details/${quotationId}`, {
         quotation_details: {
-          ...{ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') },
+          entity_id: session.number('ENTITY_ID'),
+          updated_by: session.number('USER_ID'),
           status: 'Contract Created',
         },
       }),
   })
   const start = () => schedule.span.payment_start_date ?? today()
   const { savePayment, ...making } = contractMaking({
-    ...{ schedule, sets, levels, groups, id: contract.id },
+    schedule,
+    sets,
+    levels,
+    groups,
+    id: contract.id,
     begin: [stillApproved, contract.create, ...endingOthers(record, contract.id, start), quotationDone],
     fault: () => paymentFault(record, agreement, schedule),
     async owe() {
@@ -128,8 +138,13 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
   })
 
   const profile: AmcProfile = {
-    ...{ title: `Add Contract - ${record.quotation_no}`, steps: STEPS, customer: record, lists, ...making },
-    ...{ isMerger: Boolean(record.merger_contract_ids?.length), previousPrice: true },
+    title: `Add Contract - ${record.quotation_no}`,
+    steps: STEPS,
+    customer: record,
+    lists,
+    ...making,
+    isMerger: Boolean(record.merger_contract_ids?.length),
+    previousPrice: true,
     scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
     periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),
     forward: {

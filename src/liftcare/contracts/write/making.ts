@@ -71,8 +71,12 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
     submit: repeatable([
       complete,
       // What an earlier press could not store, or what has changed since.
-      ...[...start, sets.periods.writeIfDue, ...sets.visits.writeIfDue, ...sets.payment.writeIfDue],
-      ...[head, ...submission({ id, levels, lifts, owe })],
+      ...start,
+      sets.periods.writeIfDue,
+      ...sets.visits.writeIfDue,
+      ...sets.payment.writeIfDue,
+      head,
+      ...submission({ id, levels, lifts, owe }),
     ]),
   }
 
@@ -85,7 +89,9 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
   }
 
   return {
-    ...{ schedule, terms, savePayment },
+    schedule,
+    terms,
+    savePayment,
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
     check: () => endFault(schedule.lifts),

@@ -53,7 +53,12 @@ export async function contractToMerge(
       : `The lifts must end with ${running.contract_no}, on ${shownDate(end)}`)
 
   const { savePayment: _, ...making } = contractMaking({
-    ...{ schedule, sets, levels, groups, id: contract.id, begin },
+    schedule,
+    sets,
+    levels,
+    groups,
+    id: contract.id,
+    begin,
     chosen: termsIn(groups),
     fault: () => fault(schedule.lifts) || paymentFault(customer, agreement, schedule),
     owe: () => writeOutstanding(contract.id(), schedule.lifts),
@@ -61,14 +66,22 @@ export async function contractToMerge(
 
   const done = async () => 'done' as const
   const profile: AmcProfile = {
-    ...{ title: 'Merge Contract', customer, lists, ...making },
+    title: 'Merge Contract',
+    customer,
+    lists,
+    ...making,
     steps: [
       { value: 'periods', title: 'AMC Details' },
       { value: 'payment', title: 'Payment Details' },
     ],
-    ...{ opensFreely: true, endsOn: end, periodFault: fault, check: () => '' },
+    opensFreely: true,
+    endsOn: end,
+    periodFault: fault,
+    check: () => '',
     // Everything is written at the end.
-    ...{ savePeriods: done, saveVisits: done, submitText: 'Save' },
+    savePeriods: done,
+    saveVisits: done,
+    submitText: 'Save',
   }
   return { profile, agreement }
 }

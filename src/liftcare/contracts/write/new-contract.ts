@@ -60,8 +60,13 @@ export function newContract(sought: Sought) {
       async run() {
         const { customer_id, lift_ids, quotation_detail_id } = sought
         const head = {
-          ...{ customer_id, lift_ids, quotation_detail_id, status: 'Contract Incomplete' },
-          ...{ entity_id: session.number('ENTITY_ID'), created_by: user, updated_by: user },
+          customer_id,
+          lift_ids,
+          quotation_detail_id,
+          status: 'Contract Incomplete',
+          entity_id: session.number('ENTITY_ID'),
+          created_by: user,
+          updated_by: user,
         }
         // An earlier visit may have begun with the contract of a quotation and gone no further.
         const [begun] = quotation_detail_id ? await foundOrNone(readBegun(sought)) : []

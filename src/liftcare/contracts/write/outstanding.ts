@@ -13,10 +13,14 @@ export const openingOutstanding = (lifts: readonly LiftEntry[], contract_id: num
         const before = owed
         owed = sumOf([before, total_value])
         return {
-          ...{ lift_id, contract_id, payment_date },
+          lift_id,
+          contract_id,
+          payment_date,
           old_outstanding: String(before),
           scheduled: total_value,
-          ...{ received: '0', inadvance: '0', accured: '0' },
+          received: '0',
+          inadvance: '0',
+          accured: '0',
           new_outstanding: String(owed),
         }
       })

@@ -12,7 +12,9 @@ export const plannedVisits = (lifts: readonly LiftEntry[], top: (visit: Visit) =
   lifts.flatMap((lift) =>
     lift.visit_schedule.flatMap((visit) =>
       visit.frequency_dates.map((start_date, place) => ({
-        ...{ lift, visit, start_date },
+        lift,
+        visit,
+        start_date,
         visit_no: (place % top(visit)) + 1,
       })),
     ),

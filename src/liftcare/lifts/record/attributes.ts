@@ -47,7 +47,9 @@ export const attributeGroups = (
   attributes: readonly Attribute[],
 ): AttributeGroup[] =>
   groups.map(({ id, name, drive_type }) => ({
-    ...{ id, group_name: name, drive_type: toIds(drive_type) },
+    id,
+    group_name: name,
+    drive_type: toIds(drive_type),
     attributes: attributes.filter(({ lookup_group_id }) => sameId(lookup_group_id, id)),
   }))
 

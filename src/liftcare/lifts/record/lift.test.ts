@@ -46,7 +46,11 @@ test('spares go into their groups and back', () => {
     { id: 2, group_name: 'Cabin' },
   ]
   const roller: Spare = {
-    ...{ spare_group_id: '1', spare_id: 7, spare_name: 'Rollers', policy_id: 3, spare_flag: 'Exist' },
+    spare_group_id: '1',
+    spare_id: 7,
+    spare_name: 'Rollers',
+    policy_id: 3,
+    spare_flag: 'Exist',
   }
   const [doors, cabin] = spareGroups(groups, [roller])
   expect(cabin!.spare_set).toEqual([])
@@ -58,8 +62,13 @@ test('spares go into their groups and back', () => {
   const rows = spareRows([doors!, cabin!], 5, '')
   expect(rows.map(({ spare_flag }) => spare_flag)).toEqual(['Exist', 'Exist', 'Additional'])
   expect(rows[2]).toEqual({
-    ...{ customer_no: null, entity_id: 1, policy_id: 3, spare_flag: 'Additional' },
-    ...{ spare_group_id: 1, spare_parts_id: 8, lift_id: 5 },
+    customer_no: null,
+    entity_id: 1,
+    policy_id: 3,
+    spare_flag: 'Additional',
+    spare_group_id: 1,
+    spare_parts_id: 8,
+    lift_id: 5,
   })
 })
 

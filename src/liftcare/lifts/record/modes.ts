@@ -71,8 +71,12 @@ const HANDOVER: LiftField[] = [
 
 export const addMode = (): LiftMode => ({
   required: [
-    ...[...STORED, ...HANDOVER],
-    ...(['drive_type_id', 'highway_landing_type_id', 'block_id', 'lift_category_id'] as const),
+    ...STORED,
+    ...HANDOVER,
+    'drive_type_id',
+    'highway_landing_type_id',
+    'block_id',
+    'lift_category_id',
     'reference_type_value',
   ],
   locked: [],
@@ -119,8 +123,11 @@ export const editMode = (): LiftMode => ({
     form: MasterAddDialog,
     formProps: {
       formData: {
-        ...{ title: 'Operation Type', route: 'operation_type', fieldName: 'name' },
-        ...{ validateRoute: 'validate_operation_type', validateFlag: 'route' },
+        title: 'Operation Type',
+        route: 'operation_type',
+        fieldName: 'name',
+        validateRoute: 'validate_operation_type',
+        validateFlag: 'route',
       },
     },
     closeEvent: 'closeDialog',

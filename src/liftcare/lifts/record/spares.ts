@@ -36,7 +36,8 @@ export interface ScopeOfWork {
 /** Every group with its own spares, also one without any. */
 export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]): SpareGroup[] =>
   groups.map(({ id, group_name }) => ({
-    ...{ id, group_name },
+    id,
+    group_name,
     spare_set: spares.filter(({ spare_group_id }) => sameId(spare_group_id, id)),
   }))
 

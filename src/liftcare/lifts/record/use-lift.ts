@@ -46,7 +46,13 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
   }
 
   return reactive({
-    ...{ form, files, groups, work, customers, levels, isOwn: writer.isOwn },
+    form,
+    files,
+    groups,
+    work,
+    customers,
+    levels,
+    isOwn: writer.isOwn,
 
     /** Each answers what is said after it. */
     async submitLift() {
@@ -67,11 +73,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
 
     /** All parts, one after the other; a second try only sends what is missing or has changed. */
     whole: resumable([
-      {
-        failure: 'The lift is not saved.',
-        sends: () => form.value,
-        run: () => storeLift(mode.whole!),
-      },
+      { failure: 'The lift is not saved.', sends: () => form.value, run: () => storeLift(mode.whole!) },
       {
         failure: 'The lift is saved, but not its job history.',
         sends: () => groups.value,

@@ -10,8 +10,12 @@ import type { LiftField, LiftFields } from './lift'
 
 /** What has to be chosen before. */
 const NEEDS: Partial<Record<LiftField, LiftField>> = {
-  ...{ branch_id: 'customer_id', building_id: 'customer_id', route_no: 'customer_id' },
-  ...{ block_id: 'building_id', area_id: 'building_id', location: 'building_id' },
+  branch_id: 'customer_id',
+  building_id: 'customer_id',
+  route_no: 'customer_id',
+  block_id: 'building_id',
+  area_id: 'building_id',
+  location: 'building_id',
 }
 
 /** Where a lift stands: each choice brings the lists of the next ones. */
@@ -71,7 +75,10 @@ export function usePlace(
         customer_id,
         branch_id: customer?.branch_id ?? null,
         no_of_lift: customer?.no_of_lifts ?? null,
-        ...{ building_id: null, block_id: null, location: null, route_no: null },
+        building_id: null,
+        block_id: null,
+        location: null,
+        route_no: null,
       })
     },
 
@@ -80,7 +87,9 @@ export function usePlace(
       const area = lists.buildings.rows.find(({ id }) => sameId(id, building_id))?.area ?? area_id
       const stays = sameId(area, area_id)
       Object.assign(form.value, {
-        ...{ building_id, block_id: null, area_id: area },
+        building_id,
+        block_id: null,
+        area_id: area,
         location: stays ? location : null,
       })
     },

@@ -100,13 +100,17 @@ export function useTransfer(lift: Lift) {
   }
 
   return {
-    ...{ mode, target, isOther, isNamed },
+    mode,
+    target,
+    isOther,
+    isNamed,
 
     /** Brings the branch and the places of the customer; the way there is chosen anew. */
     chooseCustomer(form: LiftFields, customer: ApprovedCustomer | undefined) {
       target.customer_id = customer?.id ?? null
       Object.assign(form, {
-        ...{ location: null, route_no: null },
+        location: null,
+        route_no: null,
         branch_id: customer?.branch_id ?? null,
         area_id: customer?.area ?? null,
         no_of_lift: customer?.no_of_lifts_present ?? 0,

@@ -196,14 +196,8 @@ const reasonForRequirement = liftMaster({
   ...materialScreens.reasonForRequirement,
   list: (active) => (active ? 'reason_for_requirement_data' : 'reason_for_requirement?active=false'),
   columns: [column('Reason For requirement', 'reason')],
-  add: form({
-    heading: 'Add Reason for Requirement',
-    fields: reasonFields,
-  }),
-  edit: form({
-    heading: 'Edit Reason for Requirement',
-    fields: reasonFields,
-  }),
+  add: form({ heading: 'Add Reason for Requirement', fields: reasonFields }),
+  edit: form({ heading: 'Edit Reason for Requirement', fields: reasonFields }),
 })
 
 /** Where a material is missing, its name and description will do. */

@@ -62,7 +62,10 @@ it.each([
   ['two cost the same', [undefined, undefined], [200, 200], [undefined, undefined]],
 ])('the ids of periods, where %s', (_, told, costs, ids) => {
   const price = (selling_price: number, id?: number) => ({
-    ...{ ...blankPrice(), id, branch_id: 1, selling_price: String(selling_price) },
+    ...blankPrice(),
+    id,
+    branch_id: 1,
+    selling_price: String(selling_price),
   })
   const periods = periodsOf(
     costs.map((cost, at) => price(cost, told[at])),

@@ -25,10 +25,5 @@ it.each([
 
 it('reads flags that are stored as numbers', () => {
   const stored = { visit_type_id: 1, frequency_ids: null, mandatory_flag: 1, amc_date_add: null }
-  expect(editedLine(stored)).toEqual({
-    type_id: 1,
-    frequency_id: [],
-    mandatory_flag: true,
-    amc_date_add: '',
-  })
+  expect(editedLine(stored)).toEqual({ type_id: 1, frequency_id: [], mandatory_flag: true, amc_date_add: '' })
 })

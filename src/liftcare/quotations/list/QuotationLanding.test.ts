@@ -35,7 +35,8 @@ test('the print is addressed before it opens, and a missing salutation can be ad
   await client.see('The Secretary of Harbour Heights')
   const { searchParams } = new URL(client.path, 'http://acme.localhost')
   expect(Object.fromEntries(searchParams)).toMatchObject({
-    ...{ buildingid: 'no_buildingid', transaction_type: 'Salutation' },
+    buildingid: 'no_buildingid',
+    transaction_type: 'Salutation',
     code: expect.stringMatching(/^KRV\/C-1101\//),
   })
 })

@@ -57,22 +57,33 @@ const filters: ScopedFilter[] = [
   lookupFilter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
   lookupFilter(
     ['quotation_no', 'Quotation No', 'quotation_no_id'],
-    ...(['quotation_dataset', 'quotation_details', 'quotation_no'] as const),
+    'quotation_dataset',
+    'quotation_details',
+    'quotation_no',
   ),
   lookupFilter(
     ['customer_name', 'Customer Name', 'customername_id'],
-    ...(['customername_dataset', 'customer_dtl', 'customername'] as const),
+    'customername_dataset',
+    'customer_dtl',
+    'customername',
   ),
   lookupFilter(
     ['customer_code', 'Customer Code', 'cust_code_id'],
-    ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
+    'cust_code_dataset',
+    'customer_dtl',
+    'cust_code',
   ),
   lookupFilter(
     ['customer_type', 'Customer Type', 'customer_type_id'],
-    ...(['clitype_dataset', 'client_type_mstr', 'clitype'] as const),
+    'clitype_dataset',
+    'client_type_mstr',
+    'clitype',
   ),
   {
-    ...{ column: 'status', label: 'Status', key: 'quotation_status', single: true },
+    column: 'status',
+    label: 'Status',
+    key: 'quotation_status',
+    single: true,
     offers: [
       'Contract Created',
       'Quotation Incomplete',
@@ -88,7 +99,10 @@ const isWithoutContract = ({ contract_count }: ListedQuotation) => String(contra
 
 const view: Button = { ...VIEW, page: 'quotation_view', tells: toQuotation }
 const edit = (when?: Button['when']): Button => ({
-  ...{ ...EDIT, page: 'quotation_edit', tells: toQuotation, when },
+  ...EDIT,
+  page: 'quotation_edit',
+  tells: toQuotation,
+  when,
   right: screen_auth('SCN_FMS_QUOTATION', 'edit_screen'),
 })
 
@@ -125,22 +139,36 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
     edit(isWithoutContract),
     view,
     {
-      ...{ name: 'Cancel', icon: mdiCancel, color: 'error' },
-      ...{ page: 'quotation_cancel_view', tells: toQuotation, when: isWithoutContract },
+      name: 'Cancel',
+      icon: mdiCancel,
+      color: 'error',
+      page: 'quotation_cancel_view',
+      tells: toQuotation,
+      when: isWithoutContract,
     },
     {
-      ...{ name: 'Amc Cancellation', icon: mdiElevatorPassengerOffOutline, color: 'error' },
-      ...{ page: 'quotation_lift_cancel_view', tells: toQuotation },
+      name: 'Amc Cancellation',
+      icon: mdiElevatorPassengerOffOutline,
+      color: 'error',
+      page: 'quotation_lift_cancel_view',
+      tells: toQuotation,
       right: screen_auth('SCN_FMS_QUOTATION', 'delete_screen'),
       when: (quotation) => isWithoutContract(quotation) && quotation.renewal_contract_ids?.length,
     },
     {
-      ...{ name: 'Review Merge', icon: mdiCallMerge, page: 'quotation_merge_review', tells: toQuotation },
+      name: 'Review Merge',
+      icon: mdiCallMerge,
+      page: 'quotation_merge_review',
+      tells: toQuotation,
       when: ({ pending_count }) => Number.parseInt(String(pending_count)) > 0,
     },
     {
-      ...{ name: 'Create Contract', icon: mdiFileSign, color: 'success' },
-      ...{ page: 'contract_from_quotation', tells: toQuotation, when: isWithoutContract },
+      name: 'Create Contract',
+      icon: mdiFileSign,
+      color: 'success',
+      page: 'contract_from_quotation',
+      tells: toQuotation,
+      when: isWithoutContract,
     },
     { name: 'Convert to pdf', icon: mdiFilePdfBox, page: 'quotation_pdf', press: print },
   ])
@@ -178,7 +206,10 @@ export const quotationsToApprove = () =>
   inState('Quotations to approve', 'quotation_landing_tobe_approved', 'quotationToBeApprovedHeader', [
     view,
     {
-      ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success', page: 'quotation_edit' },
+      name: 'Approve',
+      icon: mdiCheckDecagramOutline,
+      color: 'success',
+      page: 'quotation_edit',
       when: (quotation) =>
         isWithoutContract(quotation) &&
         quotation.open_approved_users?.includes(session.number('USER_ID') ?? 0),

@@ -51,7 +51,8 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   const head: Step = {
     failure: 'The quotation is not saved.',
     sends: () => ({
-      ...{ customer_id, lift_ids: schedule.lifts.map((lift) => lift.lift_id) },
+      customer_id,
+      lift_ids: schedule.lifts.map((lift) => lift.lift_id),
       quotation_no: `KRV-${customer.cust_code}-${known.length + 1}-${yearNow().slice(-2)}`,
       status: levels.length ? 'Quotation Generated' : 'Quotation Approved',
       terms_and_condition_ids: terms.ids,
@@ -71,11 +72,11 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   })
   const openApproval = approvalOpener('Quotation', levels)
   const submission = repeatable([
-    ...[head, sets.periods.write, sets.visits.write, ...sets.payment.write],
-    {
-      failure: 'The quotation is saved, but was not sent for approval.',
-      run: () => openApproval(id),
-    },
+    head,
+    sets.periods.write,
+    sets.visits.write,
+    ...sets.payment.write,
+    { failure: 'The quotation is saved, but was not sent for approval.', run: () => openApproval(id) },
   ])
 
   function paymentFault() {
@@ -94,7 +95,9 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   const profile: AmcProfile = {
     title: variant.title,
     steps: STEPS,
-    ...{ schedule, customer, lists },
+    schedule,
+    customer,
+    lists,
     isMerger: variant.adjusts,
     startsOn: () => start.day,
     periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),

@@ -19,7 +19,8 @@ const column = (
   text: string,
   shows: (held: unknown) => string = (held) => String(held || '-'),
 ): Column<LiftLine> => ({
-  ...{ value, text },
+  value,
+  text,
   format: (held, { sno }) => (sno === TOTAL ? String(held ?? '') : shows(held)),
 })
 const day = (value: Shown, text: string) => column(value, text, (held) => shownDate(held) || '-')

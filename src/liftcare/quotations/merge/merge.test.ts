@@ -98,9 +98,11 @@ test('lifts of two contracts are merged with what they bring in', async () => {
 
   const { quotation_details } = client.sent('POST', HEAD)[0]!.body as Record<string, Rows>
   expect(quotation_details).toMatchObject({
-    ...{ customer_id: contracts[0]!.customer_id, lift_ids: lifts },
+    customer_id: contracts[0]!.customer_id,
+    lift_ids: lifts,
     merger_contract_ids: contracts.map(({ id }) => id),
-    ...{ status: 'Quotation Generated', quotation_no: expect.stringMatching(/^KRV-C-1101-\d+-\d\d$/) },
+    status: 'Quotation Generated',
+    quotation_no: expect.stringMatching(/^KRV-C-1101-\d+-\d\d$/),
   })
   expect(quotation_details!.terms_and_condition_ids!.length).toBeGreaterThan(1)
   expect(quotation_details!.lift_adjustments!.slice(0, 2)).toEqual([
@@ -109,7 +111,10 @@ test('lifts of two contracts are merged with what they bring in', async () => {
   ])
   const { amc_period_bulk } = client.sent('POST', SET('AmcPeriod'))[0]!.body as Rows
   expect(amc_period_bulk![0]).toMatchObject({
-    ...{ amc_start_date: '2027-04-01', end_date: '2028-03-31', per_month: 3300, hike: 10 },
+    amc_start_date: '2027-04-01',
+    end_date: '2028-03-31',
+    per_month: 3300,
+    hike: 10,
     previous_per_month: '3000.00',
   })
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)

@@ -28,14 +28,14 @@ export function useStart(
       const { accured = null, inadvance = null } = brought.find((one) => sameId(one.lift_id, lift.id)) ?? {}
       return {
         ...unplannedLift(lift, policies, day.value),
-        ...{
-          lift_status: lift.lift_status,
-          contract_id: lift.contract_id,
-          contract_no: lift.contract_no ?? '-',
-        },
+        lift_status: lift.lift_status,
+        contract_id: lift.contract_id,
+        contract_no: lift.contract_no ?? '-',
         previous_contract_per_month: variant.previousPrice(lift) ?? 0,
         contract_value: lift.basic_value,
-        ...{ accured, inadvance, merged_date: day.value },
+        accured,
+        inadvance,
+        merged_date: day.value,
       }
     })
   }

@@ -46,7 +46,10 @@ export const merger: Variant = {
   follows: (merger_contract_ids, lifts) => ({
     merger_contract_ids,
     lift_adjustments: lifts.map(({ lift_id, accured = null, inadvance = null, merged_date }) => ({
-      ...{ lift_id, accured, inadvance, merged_date },
+      lift_id,
+      accured,
+      inadvance,
+      merged_date,
     })),
   }),
 }

@@ -9,13 +9,19 @@ test('the period reaches over all lifts at first, and then over the first row of
   const rows = [row('L-1', '2024-06-01', '2025-05-31'), row('L-1', '2024-04-01', '2025-03-31')]
   const opened = openedPrint(rows, 'Mr')
   expect(opened).toMatchObject({
-    ...{ period_start: '2024-04-01', period_end: '2025-05-31', years: 1, lift_codes: ['L-1'] },
+    period_start: '2024-04-01',
+    period_end: '2025-05-31',
+    years: 1,
+    lift_codes: ['L-1'],
   })
   expect(openedPrint(rows.slice(1), '').years).toBe(1)
 
   const others = [row('L-2', '2025-06-01', '2025-12-31', '9'), rows[0]!]
   expect(printOfVersion(others, opened, false)).toMatchObject({
-    ...{ period_start: '2025-06-01', period_end: '2025-12-31', years: 1, head: { plotno: '9' } },
+    period_start: '2025-06-01',
+    period_end: '2025-12-31',
+    years: 1,
+    head: { plotno: '9' },
   })
   expect(printOfVersion(others, opened, true).head?.plotno).toBe('7')
 })

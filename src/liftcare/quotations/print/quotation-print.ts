@@ -63,7 +63,12 @@ export function openedPrint(rows: PrintRow[], salutation: string): PrintedQuotat
     .sort()
     .at(-1)
   return {
-    ...{ rows, head, salutation, period_start, period_end, terms: [] },
+    rows,
+    head,
+    salutation,
+    period_start,
+    period_end,
+    terms: [],
     contact: [head?.b_phone, head?.b_email],
     years: wholeYears(period_start, period_end),
     lift_codes: [...new Set(rows.map(({ lift_code }) => lift_code))],
@@ -100,8 +105,12 @@ const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
     { text: 'Total Amount', align: 'end', grow: 1.2 },
   ],
   rows: rows.map((row) => [
-    ...[row.lift_code, row.block_wing ?? '', row.reference_value ?? '', row.policy_name ?? ''],
-    ...[shownDate(row.start_date), shownDate(row.end_date)],
+    row.lift_code,
+    row.block_wing ?? '',
+    row.reference_value ?? '',
+    row.policy_name ?? '',
+    shownDate(row.start_date),
+    shownDate(row.end_date),
     ...[row.basic_amount, row.tax_amount, row.total_amount].map(fixtwo_Values_amt),
   ]),
 })
@@ -127,9 +136,7 @@ export function quotationBlocks(printed: PrintedQuotation): PaperBlock[] {
       halves: [
         [
           { text: [printed.salutation, head.cust_name].filter(Boolean).join(' '), strong: true },
-          {
-            text: lines(joined(...address), joined(head.customer_city_name, head.customer_pincode)),
-          },
+          { text: lines(joined(...address), joined(head.customer_city_name, head.customer_pincode)) },
         ],
         [
           {

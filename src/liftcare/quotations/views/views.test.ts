@@ -51,7 +51,9 @@ test('a cancelled quotation frees its lifts; a second press does only what is mi
   await client.at('/Quotation')
   expect(client.sent('PUT', `tapi/quotation_details/${id}`)).toHaveLength(1)
   expect(quotation(backend, (row) => row.id === id)).toMatchObject({
-    ...{ status: 'Quotation Cancelled', cancelled_by: 1, reason_for_cancellation: 'They moved' },
+    status: 'Quotation Cancelled',
+    cancelled_by: 1,
+    reason_for_cancellation: 'They moved',
   })
   const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
   expect(new Set(lifts.map(({ status }) => status))).toEqual(new Set(['Approved']))

@@ -67,7 +67,9 @@ test.each([
     await client.see('AMC saved successfully')
   }
   await $api.post('multipleInsertConsolidate', {
-    ...{ consolidate_payment_bulk: [], quotation_detail_id: RESUBMITTED, nextVersion },
+    consolidate_payment_bulk: [],
+    quotation_detail_id: RESUBMITTED,
+    nextVersion,
   })
   await client.click('Update')
   await client.see('Somebody else has changed this meanwhile')

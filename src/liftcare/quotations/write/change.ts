@@ -100,7 +100,7 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     run: (quotation_details) => $api.put(path`quotation_details/${id}`, { quotation_details }),
   }
   /** Everything is written before a decision, and before the approvers are asked. */
-  const whole = [overtaken, ...[sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write], head]
+  const whole = [overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.write, head]
 
   const presses = {
     periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, rowsAfterDialog]),
@@ -139,13 +139,17 @@ export async function quotationChange(id: number, { decides: wants, isSent: wasS
     title: `Edit Quotation - ${record.quotation_no}`,
     steps: STEPS,
     firstStep: isBack ? 'scope' : undefined,
-    ...{ schedule, customer: record, lists, terms },
+    schedule,
+    customer: record,
+    lists,
+    terms,
     scope: scopeIn('Quotation')(schedule.lifts, () => ({ id, decides, isSent: isSent.value })),
     readonly: !mayChange,
     isMerger: Boolean(record.merger_contract_ids?.length),
     previousPrice: true,
     periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
-    ...{ savePeriods, saveVisits },
+    savePeriods,
+    saveVisits,
     check: () => endFault(schedule.lifts),
     isUnsaved: () => sets.isUnsaved() || essence(terms.chosen) !== essence(first),
   }

@@ -86,7 +86,9 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
     submit: repeatable([
       draft,
       // What an earlier press could not store, or what has changed since.
-      ...[sets.periods.writeIfDue, sets.visits.writeIfDue, ...sets.payment.writeIfDue],
+      sets.periods.writeIfDue,
+      sets.visits.writeIfDue,
+      ...sets.payment.writeIfDue,
       chosenTerms,
       {
         failure: 'The quotation is not submitted.',
@@ -97,17 +99,17 @@ export async function quotationCreation(customerId: number, liftIds: readonly nu
           })
         },
       },
-      {
-        failure: 'The quotation is submitted, but was not sent for approval.',
-        run: () => openApproval(id),
-      },
+      { failure: 'The quotation is submitted, but was not sent for approval.', run: () => openApproval(id) },
     ]),
   }
 
   return {
     title: 'Add Quotation',
     steps: STEPS,
-    ...{ schedule, customer, lists, terms },
+    schedule,
+    customer,
+    lists,
+    terms,
     scope: scopeIn('Quotation')(lifts, () => ({ id, decides: false, isSent: false })),
     periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),

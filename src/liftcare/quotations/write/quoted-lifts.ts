@@ -39,7 +39,8 @@ export function unplannedLift(
   const [lift_id, policy_name] = [lift.id, lift.policy_name || '-']
   const policy = policies.find(({ id }) => sameId(id, lift_id))?.visit_schedule ?? []
   return {
-    ...{ lift_id, policy_name },
+    lift_id,
+    policy_name,
     lift_code: lift.lift_code || '-',
     route_no: lift.route_no || '-',
     building_name: lift.building_name || '-',
@@ -49,7 +50,8 @@ export function unplannedLift(
     amc_dataset: [blankPeriod(start)],
     visit_schedule: visitsOfPolicy({ lift_id, policy_name }, policy),
     payment_table_dataset: [],
-    ...{ total_start_date: null, total_end_date: null },
+    total_start_date: null,
+    total_end_date: null,
   }
 }
 

@@ -7,7 +7,10 @@ import { allocationTotals, type Amount, type Bill, type Deduction } from './bill
 type BillColumn = GridColumn<Bill, Deduction>
 
 const money = (value: 'total_value' | 'allocated_amount', text: string): BillColumn => ({
-  ...{ value, text, spans: true, align: 'end' as const },
+  value,
+  text,
+  spans: true,
+  align: 'end' as const,
   shows: (_, bill) => shortAmount(bill[value]),
 })
 
@@ -18,14 +21,20 @@ export const allocationColumns = (
 ): BillColumn[] => [
   { value: 'sno', text: 'S.no', spans: true, shows: (_, bill) => bills().indexOf(bill) + 1 },
   {
-    ...{ value: 'payment_date', text: 'Bill Date', spans: true, names: true },
+    value: 'payment_date',
+    text: 'Bill Date',
+    spans: true,
+    names: true,
     shows: (_, bill) => shownDate(bill.payment_date) || '-',
   },
   money('total_value', 'TCV'),
   ...deductions,
   money('allocated_amount', 'Allocation'),
   {
-    ...{ value: 'receipt_outstanding', text: 'Outstanding', spans: true, align: 'end' },
+    value: 'receipt_outstanding',
+    text: 'Outstanding',
+    spans: true,
+    align: 'end',
     shows: (_, bill) => (isBlank(bill.receipt_outstanding) ? '-' : shortAmount(bill.receipt_outstanding)),
   },
 ]

@@ -43,11 +43,7 @@ export interface StoredBill extends Omit<Bill, 'receipt_deductions' | 'lifts'> {
   lift_set?: LiftDue[]
 }
 
-export const newDeduction = (): Deduction => ({
-  deduction_id: null,
-  deduction_amount: 0,
-  delete_flag: false,
-})
+export const newDeduction = (): Deduction => ({ deduction_id: null, deduction_amount: 0, delete_flag: false })
 
 /** A bill as its pages hold it, with at least one row for deductions. */
 export function billOf({ lift_set, lift_wise_dataset, receipt_deductions, ...bill }: StoredBill): Bill {
@@ -109,8 +105,11 @@ export function splitOverLifts(bill: Bill, rateOf: (lift: LiftDue) => Amount | u
     left = Number((left - part).toFixed(6))
     const basic = part / (1 + (Number(rateOf(lift)) || 0) / 100)
     return {
-      ...{ lift_id: lift.lift_id, payment_date: lift.payment_date },
-      ...{ basic_amount: lift.basic_value, tax_amount: lift.tax_amount, total_amount: lift.total_value },
+      lift_id: lift.lift_id,
+      payment_date: lift.payment_date,
+      basic_amount: lift.basic_value,
+      tax_amount: lift.tax_amount,
+      total_amount: lift.total_value,
       receipt_basic_allocation: rounded(basic),
       receipt_tax_allocation: rounded(part - basic),
       receipt_allocation_amount: rounded(part),
@@ -171,7 +170,8 @@ export function deductionChanges(bills: readonly Bill[], stored: readonly Bill[]
     active: !row.delete_flag,
     deduction_amount: Number(row.deduction_amount) || 0,
     deduction_id: row.deduction_id,
-    ...{ receipt_bill_allocation_id: row.receipt_bill_allocation_id, receipt_id },
+    receipt_bill_allocation_id: row.receipt_bill_allocation_id,
+    receipt_id,
   })
   const updated = [...changed, ...strays.map((row) => ({ ...row, delete_flag: true }))]
   return {

@@ -16,7 +16,9 @@ export const sentBills = (
 ) =>
   bills.map((bill) => ({
     bill_details: {
-      ...{ receipt_id, contract_details_id, payment_date: bill.payment_date },
+      receipt_id,
+      contract_details_id,
+      payment_date: bill.payment_date,
       tcv: figure(bill.total_value),
       total_deduction: deductionOf(bill),
       allocated_amount: figure(bill.allocated_amount),
@@ -27,6 +29,8 @@ export const sentBills = (
       tax_percentage: isBlank(bill.tax_percentage) ? null : String(Number(bill.tax_percentage)),
     },
     deduction_details: bill.receipt_deductions.map(({ deduction_amount, deduction_id }) => ({
-      ...{ deduction_amount: figure(deduction_amount), deduction_id: deduction_id ?? null, receipt_id },
+      deduction_amount: figure(deduction_amount),
+      deduction_id: deduction_id ?? null,
+      receipt_id,
     })),
   }))

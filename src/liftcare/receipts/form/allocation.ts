@@ -26,8 +26,10 @@ export interface BookedReceipt {
 }
 
 const excessOf = (bills: ReceiptBills) => ({
-  ...{ excess: bills.excess, csr_flag: bills.csr },
-  ...{ previous_excess: Number(bills.previous) || 0, total_excess: bills.total },
+  excess: bills.excess,
+  csr_flag: bills.csr,
+  previous_excess: Number(bills.previous) || 0,
+  total_excess: bills.total,
 })
 
 const NOT_LAID = 'The receipt is not laid on its bills, and nothing is decided.'
@@ -76,12 +78,15 @@ export const liftsPaid = ({ id, contract, bills, isLaid }: BookedReceipt, isAppr
   shareOut({
     failure: 'The receipt is approved, but its lifts do not show it yet.',
     address: '/multipleInsert/liftAllocationReceipt',
-    ...{ receipt: () => id, contract },
+    receipt: () => id,
+    contract,
     shares: () =>
       isApproved()
         ? bills.bills.flatMap((bill) =>
             splitOverLifts(bill, ({ tax_percentage }) => tax_percentage).map((row) => ({
-              ...{ ...row, receipt_id: id, contract_detail_id: contract() },
+              ...row,
+              receipt_id: id,
+              contract_detail_id: contract(),
               receipt_bill_allocation_id: isLaid ? bill.receipt_bill_allocation_id : null,
               entity_id: session.number('ENTITY_ID'),
             })),

@@ -38,7 +38,11 @@ export async function completionSteps(id: number): Promise<Step[]> {
   bills.take(read, { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount })
   if (!isLaid) bills.lay(form.amount)
   const booked = {
-    ...{ id, form, bills, isLaid, contract: () => receipt.cont_id },
+    id,
+    form,
+    bills,
+    isLaid,
+    contract: () => receipt.cont_id,
     unchanged: unlessChanged(() => wasSent(id, receipt.cont_id)),
   }
   const share = liftsPaid(booked, () => isApprovedAtOnce(levels))

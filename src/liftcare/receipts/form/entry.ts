@@ -69,7 +69,9 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
   })
   const record = () => ({
     ...receiptFields(form, contract()),
-    ...{ status: 'Just Created', created_by: user, deposit_flag: deposit ? 1 : false },
+    status: 'Just Created',
+    created_by: user,
+    deposit_flag: deposit ? 1 : false,
     ...(isLaid && {
       excess: bills.excess,
       csr_flag: bills.csr,
@@ -91,13 +93,16 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
   const share = shareOut({
     failure: 'The receipt is saved, but its lifts do not show it yet.',
     address: '/multi_insert_lift_allocation_receipt',
-    ...{ receipt: () => id, contract },
+    receipt: () => id,
+    contract,
     shares: () =>
       isApprovedAtOnce(levels)
         ? bills.bills.flatMap((bill) =>
             splitOverLifts(bill, () => bill.tax_percentage).map((row) => ({
               ...row,
-              ...{ receipt_id: id, contract_detail_id: contract(), entity_id: session.number('ENTITY_ID') },
+              receipt_id: id,
+              contract_detail_id: contract(),
+              entity_id: session.number('ENTITY_ID'),
             })),
           )
         : null,

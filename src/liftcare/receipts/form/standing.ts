@@ -18,9 +18,5 @@ export async function readStanding(id: number, approval: ReturnType<typeof appro
     return isCorrectable(approved) && screen_auth('SCN_FMS_RECEIPT', 'edit_screen') ? 'corrects' : 'reads'
   }
   const mode = await findMode()
-  return {
-    ...read,
-    mode,
-    deposit: mode === 'decides' && deposit_flag ? await readDepositOf(id) : undefined,
-  }
+  return { ...read, mode, deposit: mode === 'decides' && deposit_flag ? await readDepositOf(id) : undefined }
 }

@@ -45,11 +45,7 @@ export async function readReceipt(id: Id) {
     exist_flag: boolean
     billing_dataset: StoredBill[] | null
   }>(path`/get_receiptBill_approval_set/${id}`)
-  return {
-    receipt: data.data,
-    isLaid: data.exist_flag,
-    bills: (data.billing_dataset ?? []).map(billOf),
-  }
+  return { receipt: data.data, isLaid: data.exist_flag, bills: (data.billing_dataset ?? []).map(billOf) }
 }
 
 /** The bills that a receipt could be laid on if it belonged to another contract. */

@@ -30,7 +30,9 @@ export interface ListedReceipt {
 }
 
 const money = (text: string, value: string): Column<ListedReceipt> => ({
-  ...{ text, value, align: 'end' },
+  text,
+  value,
+  align: 'end',
   format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
 })
 const columns: Column<ListedReceipt>[] = [
@@ -55,19 +57,27 @@ const filters = [
   lookupFilter(['branch', 'Branch', 'branch_id'], 'branch_dataset', 'branch', 'name'),
   lookupFilter(
     ['receipt_type', 'Payment Received', 'payment_received_id'],
-    ...(['payment_received_dataset', 'payment_received', 'payment_received'] as const),
+    'payment_received_dataset',
+    'payment_received',
+    'payment_received',
   ),
   lookupFilter(
     ['contract_no', 'Contract No', 'contract_no_id'],
-    ...(['contract_dataset', 'contract_details', 'contract_no'] as const),
+    'contract_dataset',
+    'contract_details',
+    'contract_no',
   ),
   lookupFilter(
     ['customer_code', 'Customer Code', 'cust_code_id'],
-    ...(['cust_code_dataset', 'customer_dtl', 'cust_code'] as const),
+    'cust_code_dataset',
+    'customer_dtl',
+    'cust_code',
   ),
   lookupFilter(
     ['customer_name', 'Customer Name', 'cust_name_id'],
-    ...(['cust_name_dataset', 'customer_dtl', 'customername'] as const),
+    'cust_name_dataset',
+    'customer_dtl',
+    'customername',
   ),
 ]
 
@@ -76,7 +86,10 @@ const toReceipt = ({ id, contract_no }: ListedReceipt) => ({
   query: { contract_no, receipt_id: id },
 })
 const view: PageButton<ListedReceipt> = {
-  ...{ ...VIEW, name: 'View Receipt', page: 'receipt_view', tells: toReceipt },
+  ...VIEW,
+  name: 'View Receipt',
+  page: 'receipt_view',
+  tells: toReceipt,
 }
 
 const receipts = (
@@ -84,10 +97,16 @@ const receipts = (
   [tab, status]: [string, string],
   buttons: PageButton<ListedReceipt>[] = [],
 ): ScopedList<ListedReceipt> => ({
-  ...{ name, columns, filters, numbersGoOn: true, buttons: [view, ...buttons] },
+  name,
+  columns,
+  filters,
+  numbersGoOn: true,
+  buttons: [view, ...buttons],
   keeps: `receipt_${tab}Header` as ChoiceKey,
   ask: askByAddress(`get_receipt_landing_data_${tab}`, {
-    ...{ active: 'true', status, user_id: session.number('USER_ID') },
+    active: 'true',
+    status,
+    user_id: session.number('USER_ID'),
   }),
 })
 
@@ -104,14 +123,14 @@ export const receiptApproved = (realize: (receipt: ListedReceipt) => void) =>
     ['approved', 'Approved'],
     [
       {
-        ...{ ...EDIT, name: 'Edit Receipt', page: 'receipt_edit_approval', tells: toReceipt },
+        ...EDIT,
+        name: 'Edit Receipt',
+        page: 'receipt_edit_approval',
+        tells: toReceipt,
         right: screen_auth('SCN_FMS_RECEIPT', 'edit_screen'),
         when: isCorrectable,
       },
-      {
-        ...{ name: 'Book Realization', icon: mdiBookCheckOutline },
-        ...{ when: isRealizable, press: realize },
-      },
+      { name: 'Book Realization', icon: mdiBookCheckOutline, when: isRealizable, press: realize },
     ],
   )
 
@@ -123,9 +142,12 @@ export const receiptToBeApproved = () =>
     ['to_be_approved', 'To_Be_Approved'],
     [
       {
-        ...{ name: 'Approve', icon: mdiCheckDecagramOutline, color: 'success' },
+        name: 'Approve',
+        icon: mdiCheckDecagramOutline,
+        color: 'success',
         title: ({ rc_no }) => `Approve Receipt No : ${rc_no}`,
-        ...{ page: 'receipt_edit_approval', tells: toReceipt },
+        page: 'receipt_edit_approval',
+        tells: toReceipt,
         when: ({ open_approved_users }) => open_approved_users?.includes(session.number('USER_ID') ?? 0),
       },
     ],

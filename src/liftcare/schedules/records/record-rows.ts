@@ -11,7 +11,8 @@ const entity = () => ({ entity_id: session.number('ENTITY_ID') })
 export const periodRows = (lifts: readonly LiftEntry[], more: (lift: LiftEntry) => object) =>
   lifts.flatMap((lift) =>
     lift.amc_dataset.map((period) => ({
-      ...{ lift_id: lift.lift_id, ...entity() },
+      lift_id: lift.lift_id,
+      ...entity(),
       renewal_type_id: period.renewal_type_id?.id ?? null,
       no_of_years: wholePart(period.no_of_years),
       no_of_months: wholePart(period.no_of_months),
@@ -35,7 +36,11 @@ export const previousPrice = ({ previous_contract_per_month: price }: LiftEntry)
 export const visitRows = (lifts: readonly LiftEntry[]) =>
   lifts.flatMap(({ lift_id, visit_schedule }) =>
     visit_schedule.map(({ visit_type_id, frequency_id, start_date, end_date }) => ({
-      ...{ lift_id, visit_type_id, frequency_id: Number(frequency_id), start_date, end_date },
+      lift_id,
+      visit_type_id,
+      frequency_id: Number(frequency_id),
+      start_date,
+      end_date,
     })),
   )
 
@@ -55,7 +60,9 @@ export const paymentRow = ({ payment, span, total_basic_value, total_value_with_
 export const instalmentRows = (lifts: readonly LiftEntry[]) =>
   lifts.flatMap(({ lift_id, payment_table_dataset }) =>
     payment_table_dataset.map(({ payment_date, basic_value, tax_amount, total_value, ...more }) => ({
-      ...{ lift_id, ...entity(), payment_date },
+      lift_id,
+      ...entity(),
+      payment_date,
       basic_value: Number(basic_value),
       tax_amount: Number(tax_amount),
       total_value: Number(total_value),
@@ -65,5 +72,8 @@ export const instalmentRows = (lifts: readonly LiftEntry[]) =>
 
 export const togetherRows = ({ consolidated }: Schedule) =>
   consolidated.map(({ payment_date, basic_value, tax_amount, total_value }) => ({
-    ...{ payment_date, basic_value, tax_amount, total_amount: total_value },
+    payment_date,
+    basic_value,
+    tax_amount,
+    total_amount: total_value,
   }))

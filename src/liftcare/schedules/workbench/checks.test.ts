@@ -5,8 +5,17 @@ import { endFault, periodFault } from './checks'
 import { isWithinReach } from './step-moves'
 
 const lift = (total_end_date: string | null, type: string | null = 'Paid'): LiftEntry => ({
-  ...{ lift_id: 1, lift_code: 'L1', policy_name: '-', building_name: '-', block: '-', lift_make: '-' },
-  ...{ route_no: '-', sales_tcv: 0, visit_schedule: [], payment_table_dataset: [], total_start_date: null },
+  lift_id: 1,
+  lift_code: 'L1',
+  policy_name: '-',
+  building_name: '-',
+  block: '-',
+  lift_make: '-',
+  route_no: '-',
+  sales_tcv: 0,
+  visit_schedule: [],
+  payment_table_dataset: [],
+  total_start_date: null,
   amc_dataset: [{ ...blankPeriod(), renewal_type_id: type ? { id: 1, renewaltype: type } : null }],
   total_end_date,
 })

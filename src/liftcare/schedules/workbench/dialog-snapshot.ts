@@ -9,7 +9,10 @@ const MEMBER = { LIFT_EDIT_SET: '$amc_data', VISIT_EDIT_SET: '$visit_schedule' }
 export function leaveSnapshot(key: keyof typeof MEMBER, lifts: readonly LiftEntry[]): () => void {
   const entries = lifts.map(({ lift_id, lift_code, total_start_date, total_end_date, ...lift }) => ({
     [MEMBER[key]]: key === 'LIFT_EDIT_SET' ? lift.amc_dataset : lift.visit_schedule,
-    ...{ lift_code, lift_id, total_start_date, total_end_date },
+    lift_code,
+    lift_id,
+    total_start_date,
+    total_end_date,
   }))
   try {
     localStorage.setItem(key, JSON.stringify(entries))

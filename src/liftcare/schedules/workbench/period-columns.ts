@@ -17,11 +17,11 @@ const length = (
   value: 'no_of_years' | 'no_of_months' | 'no_of_days',
   text: string,
   decimals = 0,
-): Column => ({
-  ...{ value, text, entry: 'number', limits: { decimals }, width: 72 },
-})
+): Column => ({ value, text, entry: 'number', limits: { decimals }, width: 72 })
 const day = (value: string, text: string, dayOf: (period: DraftPeriod) => string | null): Column => ({
-  ...{ value, text, width: 100 },
+  value,
+  text,
+  width: 100,
   shows: (period) => orDash(shownDate(dayOf(period))),
 })
 
@@ -32,30 +32,34 @@ export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options
   ...(previousPrice
     ? [
         {
-          ...{ value: 'previous_contract_per_month', text: 'Per Month (previous contract)' },
-          ...{ spans: true, align: 'end' as const },
+          value: 'previous_contract_per_month',
+          text: 'Per Month (previous contract)',
+          spans: true,
+          align: 'end' as const,
           shows: (_: DraftPeriod, lift: DraftLift) => withDecimals(lift.previous_contract_per_month),
         },
       ]
     : []),
   {
-    ...{ value: 'renewal_type', text: 'Renewal Type', entry: 'pick' },
-    ...{ items: renewalTypes, itemTitle: 'renewaltype' },
+    value: 'renewal_type',
+    text: 'Renewal Type',
+    entry: 'pick',
+    items: renewalTypes,
+    itemTitle: 'renewaltype',
   },
   length('no_of_years', 'No of Years', 2),
   length('no_of_months', 'No of Months'),
   length('no_of_days', 'No of Days'),
   {
-    ...{ value: 'amc_start_date', text: 'AMC Start Date', entry: 'date' },
+    value: 'amc_start_date',
+    text: 'AMC Start Date',
+    entry: 'date',
     // Later periods begin where the one before them ends.
     locked: (period, lift) => Boolean(startsOn) || lift.amc_dataset.indexOf(period) > 0,
   },
   day('start', 'Start Date', ({ amc_start_date }) => amc_start_date),
   day('end', 'End Date', ({ end_date }) => end_date),
-  {
-    ...{ value: 'basic_value', text: 'Basic Value', entry: 'number', width: 110 },
-    locked: isFree,
-  },
+  { value: 'basic_value', text: 'Basic Value', entry: 'number', width: 110, locked: isFree },
   { value: 'per_month', text: 'Per Month', align: 'end' },
   { value: 'hike', text: 'Hike %', align: 'end', shows: ({ hike }) => shownPercent(hike) },
   { value: 'action', text: 'Action', width: 88 },

@@ -25,9 +25,15 @@ export const scopeIn =
     const { id, decides, isSent } = opened()
     return {
       lift_Dataset: lifts.map(({ lift_id, lift_code, policy_name }, place) => ({
-        ...{ sno: place + 1, lift_id, lift_code, policy_name },
+        sno: place + 1,
+        lift_id,
+        lift_code,
+        policy_name,
       })),
-      ...{ quotation_id: id, name, type: 'Edit' },
-      ...{ approval_flag: decides, approval_process_flag: isSent },
+      quotation_id: id,
+      name,
+      type: 'Edit',
+      approval_flag: decides,
+      approval_process_flag: isSent,
     }
   }

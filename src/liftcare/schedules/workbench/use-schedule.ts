@@ -63,10 +63,7 @@ export function useSchedule(
     },
     /** Visits with starts of their own. */
     takeVisits(changed: readonly LiftEntry[]) {
-      lifts.value = changed.map((lift) => ({
-        ...lift,
-        visit_schedule: lift.visit_schedule.map(withOwnDays),
-      }))
+      lifts.value = changed.map((lift) => ({ ...lift, visit_schedule: lift.visit_schedule.map(withOwnDays) }))
     },
     pay(change: Partial<PaymentEntries>) {
       payment.value = { ...payment.value, ...change }

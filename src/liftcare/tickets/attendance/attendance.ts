@@ -34,7 +34,8 @@ export async function readWorkplace(userId: number): Promise<Place> {
 
 export const readLiftPlace = async (liftId: Id): Promise<Place> =>
   listOf<Place>(await $tenant.get(path`get_lift_data_coordinates/${liftId}`))[0] ?? {
-    ...{ latitude: null, longitude: null },
+    latitude: null,
+    longitude: null,
   }
 
 const missing = {
@@ -70,9 +71,15 @@ export async function checkIn(
 ) {
   const in_time = now()
   const fms_attendance = {
-    ...{ user_id: userId, in_time, location: at.address, visit_date: today() },
-    ...{ latitude: String(at.latitude), longitude: String(at.longitude) },
-    ...{ branch_flag: where === 'branch', lift_flag: where === 'lift', others_flag: where === 'others' },
+    user_id: userId,
+    in_time,
+    location: at.address,
+    visit_date: today(),
+    latitude: String(at.latitude),
+    longitude: String(at.longitude),
+    branch_flag: where === 'branch',
+    lift_flag: where === 'lift',
+    others_flag: where === 'others',
     lift_id: where === 'lift' ? liftId : 0,
   }
   await $http.post('/fms_attendance', { fms_attendance })
@@ -82,8 +89,10 @@ export async function checkIn(
 export async function checkOut(id: Id, at: Awaited<ReturnType<typeof locate>>) {
   const attendOutTime = now()
   const update_visits_data = {
-    ...{ attendOutTime, location_out: at.address },
-    ...{ latitude_out: String(at.latitude), longitude_out: String(at.longitude) },
+    attendOutTime,
+    location_out: at.address,
+    latitude_out: String(at.latitude),
+    longitude_out: String(at.longitude),
   }
   await $http.put(path`/update_visits_data/${id}`, { update_visits_data })
   return `Checked-Out at  ${shown(attendOutTime)}`

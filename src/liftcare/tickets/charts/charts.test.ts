@@ -5,7 +5,10 @@ import { distinctValues, joinNumbers, joinWithPrefixes, onePerEmployee, type Cha
 const CHART = 'tapi/get_technical_chart'
 
 const row = (employee_id: string | number, area: string | null): ChartRow => ({
-  ...{ employee_id, area, designation: null, official_no: null },
+  employee_id,
+  area,
+  designation: null,
+  official_no: null,
 })
 
 test('everybody stands in the place of the first row with what the last one holds', () => {

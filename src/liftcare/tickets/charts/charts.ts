@@ -13,21 +13,48 @@ import {
 } from './chart-rows'
 
 const TITLES: Record<string, string> = {
-  ...{ branch: 'Branch', area: 'Area', route: 'Route', routeno: 'Route No', alloted_area: 'Alloted Area' },
-  ...{ official_no: 'Official No', employee_id: 'Employe id', employee_name: 'Employe Name' },
-  ...{ alloted_date: 'Alloted Date', two_wheeler: 'Two Wheeler', designation: 'Designation', doj: 'DOJ' },
-  ...{ personal_no: 'Personal No', residential_area: 'Residential Area', qualification: 'Qualification' },
-  ...{ m_routeno: 'Sup Code No', s_name: 'Sup Name', s_official_mobile: 'Sup Official No' },
-  ...{ total_lift: 'Total Lift', total_cus: 'Total Cus', total_live: 'Live Lift' },
-  ...{ no_of_opening: 'Lift Openings', total_lsd: 'LSD', mod: 'MOD', cancelled: 'Cancelled' },
-  ...{ private: 'Private', gov: 'Gov', week_off: 'Week OFF', safety_shoe_size: 'Safety Shoe Size' },
+  branch: 'Branch',
+  area: 'Area',
+  route: 'Route',
+  routeno: 'Route No',
+  alloted_area: 'Alloted Area',
+  official_no: 'Official No',
+  employee_id: 'Employe id',
+  employee_name: 'Employe Name',
+  alloted_date: 'Alloted Date',
+  two_wheeler: 'Two Wheeler',
+  designation: 'Designation',
+  doj: 'DOJ',
+  personal_no: 'Personal No',
+  residential_area: 'Residential Area',
+  qualification: 'Qualification',
+  m_routeno: 'Sup Code No',
+  s_name: 'Sup Name',
+  s_official_mobile: 'Sup Official No',
+  total_lift: 'Total Lift',
+  total_cus: 'Total Cus',
+  total_live: 'Live Lift',
+  no_of_opening: 'Lift Openings',
+  total_lsd: 'LSD',
+  mod: 'MOD',
+  cancelled: 'Cancelled',
+  private: 'Private',
+  gov: 'Gov',
+  week_off: 'Week OFF',
+  safety_shoe_size: 'Safety Shoe Size',
 }
 
 /** Workbooks call some columns otherwise. */
 const SHEET_TITLES = {
-  ...{ contact_no: 'Official No', official_no_x: 'Official No', s_official_mobile_x: 'Sup Official No' },
-  ...{ total_lift: 'Total_lift', total_cus: 'Total_cus', total_live: 'Total live' },
-  ...{ no_of_opening: 'No of Opening', week_off: 'Week off', safety_shoe_size: 'Safety_shoe_size' },
+  contact_no: 'Official No',
+  official_no_x: 'Official No',
+  s_official_mobile_x: 'Sup Official No',
+  total_lift: 'Total_lift',
+  total_cus: 'Total_cus',
+  total_live: 'Total live',
+  no_of_opening: 'No of Opening',
+  week_off: 'Week off',
+  safety_shoe_size: 'Safety_shoe_size',
 }
 
 /** People of the customers go by a code of their own. */
@@ -39,14 +66,16 @@ const FIGURES = new Set(
 const PHONES = new Set(['official_no', 's_official_mobile'])
 
 const columnsOf = (fields: string, titles: Record<string, string> = {}): Column<ChartRow>[] =>
-  fields.split(/\s+/).map((value) => ({
-    text: titles[value] ?? TITLES[value]!,
-    value,
-    sortable: false,
-    lead: value === 'employee_name',
-    ...(FIGURES.has(value) && { align: 'end' }),
-    ...(PHONES.has(value) && { format: (numbers) => joinNumbers(numbers as ChartRow['official_no']) }),
-  }))
+  fields
+    .split(/\s+/)
+    .map((value) => ({
+      text: titles[value] ?? TITLES[value]!,
+      value,
+      sortable: false,
+      lead: value === 'employee_name',
+      ...(FIGURES.has(value) && { align: 'end' }),
+      ...(PHONES.has(value) && { format: (numbers) => joinNumbers(numbers as ChartRow['official_no']) }),
+    }))
 
 const FILTERS = {
   branch: 'Branch',
@@ -84,7 +113,11 @@ const chart = <Row extends object>({
   filters: Object.entries(FILTERS)
     .filter(([column]) => shown.columns.some(({ value }) => value === column))
     .map(([column, label]): ScopedFilter => ({
-      ...{ column, key: column, label, narrows: true, selectsAll: false },
+      column,
+      key: column,
+      label,
+      narrows: true,
+      selectsAll: false,
       offers: (rows) => distinctValues(rows, column),
     })),
 })
@@ -161,7 +194,9 @@ export const routeAllotmentList = () =>
     address: 'employee_record',
     params: { active: true, entity_id: session.text('ENTITY_ID') },
     columns: columnsOf('routeno alloted_area employee_name empno effective_from effective_to reporting', {
-      ...{ empno: 'Employe No', effective_from: 'Effective From', effective_to: 'Effective To' },
+      empno: 'Employe No',
+      effective_from: 'Effective From',
+      effective_to: 'Effective To',
       reporting: 'Reporting To',
     }),
   })

@@ -19,7 +19,10 @@ export const ways = [
   { key: 'name', label: 'Customer Name', address: 'get_customer_name', text: 'customername' },
   { key: 'lcode', label: 'Lift Code', address: 'get_lift_code', text: 'lift_code' },
   {
-    ...{ key: 'bname', label: 'Building Name', address: 'get_building_name', text: 'buildingname' },
+    key: 'bname',
+    label: 'Building Name',
+    address: 'get_building_name',
+    text: 'buildingname',
     asks: 'building_name_data',
   },
 ] as const

@@ -22,21 +22,27 @@ export interface TicketForm {
 }
 
 export const blankTicket = (): TicketForm => ({
-  ...{ ticket_date: today(), contact_person_name: '', contact_person_number: '' },
-  ...{ ticket_category: null, checklist_id: null, customer_comment_id: null },
+  ticket_date: today(),
+  contact_person_name: '',
+  contact_person_number: '',
+  ticket_category: null,
+  checklist_id: null,
+  customer_comment_id: null,
 })
 
 /** A new ticket: its day goes out as the moment at which it begins here. */
 const ticketRecord = (form: TicketForm, { customer_id, lift_id }: FoundLift) => ({
   ticket_date: dayjs(form.ticket_date).toDate().toISOString(),
-  ...{ customer_id, lift_id },
+  customer_id,
+  lift_id,
   contact_person_name: form.contact_person_name,
   contact_person_number: form.contact_person_number,
   ticket_category: form.ticket_category,
   checklist_id: form.checklist_id,
   customer_comment_id: form.customer_comment_id,
   ticket_raised_time: dayjs().format('HH:mm'),
-  ...{ status: 'Open', auto_assign: false },
+  status: 'Open',
+  auto_assign: false,
 })
 
 interface StoredTicket {

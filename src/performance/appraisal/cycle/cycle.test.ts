@@ -18,7 +18,10 @@ test('the end of a year follows from its start, and the start from its end', () 
 test('a year is stored in the one in which it is saved, and read back whole', () => {
   const stored = storedYear({ start: '2027-03-01', end: '2028-02-29' }, 2026)
   expect(stored).toEqual({
-    ...{ begin_date: '2026-03-01', begin_month: 'Mar', end_date: '2026-02-28', end_month: 'Feb' },
+    begin_date: '2026-03-01',
+    begin_month: 'Mar',
+    end_date: '2026-02-28',
+    end_month: 'Feb',
   })
   expect(shownYear(stored)).toEqual({ start: '2026-03-01', end: '2027-02-28' })
 })

@@ -79,7 +79,8 @@ export function monthEntry(launched: readonly LaunchedRow[]): MonthEntry {
 function rowsOf(period: string, { self_start_dt, app_cyc_flg, ...months }: CycleEntry) {
   const opens = dayjs(self_start_dt)
   const shared = {
-    ...{ appr_period: period, ...months },
+    appr_period: period,
+    ...months,
     appr_strt_mnth: opens.format('MMM'),
     appr_start_dt: opens.format('DD-MM'),
   }

@@ -27,8 +27,4 @@ export const periodKey = ({
   appflag,
   apptype,
   year,
-}: Pick<LaunchedPeriod, 'appflag' | 'apptype' | 'year'>) => ({
-  appflag,
-  apptype,
-  year,
-})
+}: Pick<LaunchedPeriod, 'appflag' | 'apptype' | 'year'>) => ({ appflag, apptype, year })

@@ -7,7 +7,10 @@ const reportee = (stages: string, people = [1, 2, 3]) => {
   const [appraiser1, appraiser2, reviewer] = people
   const has = (key: string) => (stages.split(' ').includes(key) ? 1 : 0)
   return {
-    ...{ appraiser1, appraiser2, reviewer, appraiser2_name: appraiser2 ? 'Somebody' : '' },
+    appraiser1,
+    appraiser2,
+    reviewer,
+    appraiser2_name: appraiser2 ? 'Somebody' : '',
     self_status_AppDetails: has('self'),
     app1_status_AppDetails: has('app1'),
     app2_status_AppDetails: has('app2'),

@@ -4,9 +4,5 @@ import { oneDepartmentLevel, oneSubdepartmentLevel } from '../../filter-levels'
 /** One department and one of its sub-departments, as the lists of appraisals ask for them. */
 export const placeLevels = (): FilterLevel[] => [
   { ...oneDepartmentLevel(), label: 'Select Department' },
-  {
-    ...oneSubdepartmentLevel,
-    key: 'sub_department_id',
-    label: 'Select Sub Department',
-  },
+  { ...oneSubdepartmentLevel, key: 'sub_department_id', label: 'Select Sub Department' },
 ]

@@ -14,7 +14,10 @@ export const shownRatings = (row: ReporteeRow, settings: RatingSettings) =>
   )
 
 const rating = (text: string, value: string): Column<ListedReportee> => ({
-  ...{ text, value, align: 'end', sortable: false },
+  text,
+  value,
+  align: 'end',
+  sortable: false,
   format: (given) => (given === OFF ? OFF : fixtwo_Values(given)),
 })
 

@@ -45,7 +45,9 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
       ...shownRatings(row, settings()),
       appraiser1_name: flow.spared.app1 ? '-' : row.appraiser1_name,
       appraiser2_name: flow.spared.app2 ? '-' : row.appraiser2_name,
-      ...{ full_name: fullName(row), flow, status: statusOf(flow, readAs.value, settings()) },
+      full_name: fullName(row),
+      flow,
+      status: statusOf(flow, readAs.value, settings()),
     }
   })
 
@@ -53,7 +55,8 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
     if (!period.value) return Promise.resolve()
     readAs.value = role.value
     left.value = {
-      ...{ role: role.value, period: period.value.year_reviews },
+      role: role.value,
+      period: period.value.year_reviews,
       places: Object.fromEntries(filters.levels.map(({ key }) => [key, [...filters.choices[key]!]])),
     }
     const params = {
@@ -90,8 +93,13 @@ export function useReportees(employee: () => Id, settings: () => RatingSettings)
   async function scoreNowchecking(row: ListedReportee, person: ScorecardRequest['personType']) {
     const { department_id, sub_department_id } = filters.words as Record<string, Id>
     const request = {
-      ...{ entity_id: session.text('ENTITY_ID'), personType: person, department_id, sub_department_id },
-      ...{ employee_id: row.id, ...periodKey(period.value!), year_reviews: period.value!.year_reviews },
+      entity_id: session.text('ENTITY_ID'),
+      personType: person,
+      department_id,
+      sub_department_id,
+      employee_id: row.id,
+      ...periodKey(period.value!),
+      year_reviews: period.value!.year_reviews,
     } as ScorecardRequest
     checking.value = true
     try {

@@ -52,22 +52,31 @@ interface StoredDetail {
 }
 
 export const toLevelRow = (stored: StoredDetail): LevelRow => ({
-  ...{ id: stored.id, employee_id: stored.employee_id, emp_full_name: stored.emp_full_name },
+  id: stored.id,
+  employee_id: stored.employee_id,
+  emp_full_name: stored.emp_full_name,
   designation_name: stored.designation_name,
   average_salary: fixtwo(stored.avg_salary ?? stored.average_salary_v),
-  ...{ type_of_policy: stored.type_of_policy, baselvl_amt: stored.base_amount },
-  ...{ percentage_of_salary: stored.percentage, no_of_months_from_salary: stored.no_of_months },
+  type_of_policy: stored.type_of_policy,
+  baselvl_amt: stored.base_amount,
+  percentage_of_salary: stored.percentage,
+  no_of_months_from_salary: stored.no_of_months,
   base_incentive_toggle: Boolean(stored.base_target_toggle),
-  ...{ change_value: stored.change_value, threshold_performance: stored.threshold_performance },
-  ...{ effective_from: stored.effective_from, effective_to: stored.effective_to },
+  change_value: stored.change_value,
+  threshold_performance: stored.threshold_performance,
+  effective_from: stored.effective_from,
+  effective_to: stored.effective_to,
   carried: Object.fromEntries(CARRIED.map((name) => [name, Reflect.get(stored, name) ?? null])),
 })
 
 /** The same employee under another type: what the former one was reckoned with says nothing there. */
 export const withType = (row: LevelRow, type_of_policy: BasePolicy): LevelRow => ({
   ...row,
-  ...{ type_of_policy, baselvl_amt: null, change_value: null },
-  ...{ percentage_of_salary: null, no_of_months_from_salary: null },
+  type_of_policy,
+  baselvl_amt: null,
+  change_value: null,
+  percentage_of_salary: null,
+  no_of_months_from_salary: null,
 })
 
 /** The new state of an employee's incentive, which takes the place of the one in force. */
@@ -96,7 +105,10 @@ export const baseField = {
 /** One column for each level. Ratings are texts of people and name no field. */
 export const levelColumns = (levels: readonly RatingLevel[]): Column<LevelRow>[] =>
   levels.map(({ rating }, place) => ({
-    ...{ text: String(rating), value: `level ${place}`, align: 'end', sortable: false },
+    text: String(rating),
+    value: `level ${place}`,
+    align: 'end',
+    sortable: false,
     format: (_, row) => expected_change_loop(row, levels)[place]!,
   }))
 

@@ -65,7 +65,13 @@ export const payRows = <Payee>(
   return payees.flatMap((payee) =>
     periods.map(({ sub_type, month, date }) => ({
       ...keys(payee),
-      ...{ created_by, effective_from, type, sub_type, date, unique_string, month },
+      created_by,
+      effective_from,
+      type,
+      sub_type,
+      date,
+      unique_string,
+      month,
       entity: session.text('ENTITY_ID'),
     })),
   )
@@ -83,7 +89,8 @@ export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
 export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], begun: string | null) =>
   $tenant.get(kind.end, {
     params: {
-      ...{ effective_to: begun ?? yesterday(), updated_by: session.text('USER_ID') },
+      effective_to: begun ?? yesterday(),
+      updated_by: session.text('USER_ID'),
       [kind.owners]: payees.map(kind.ownerOf),
       entity_id: session.text('ENTITY_ID'),
     },

@@ -26,7 +26,9 @@ export interface GoalPayout extends Payout {
 }
 
 const column = <Group>(text: string, value: string, rest?: Partial<Column<Group>>): Column<Group> => ({
-  ...{ text, value, sortable: false },
+  text,
+  value,
+  sortable: false,
   ...rest,
 })
 const amount = { align: 'end', format: (given: unknown) => fixtwo(given) } as const

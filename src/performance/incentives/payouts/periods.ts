@@ -32,7 +32,9 @@ export const payPeriods = (type: PayFrequency | null, months: readonly Month[]):
   type === null
     ? []
     : periodsOf(NAMES[type], months).map(({ name, month }) => ({
-        ...{ sub_type: name, month: monthKey(month), date: '' },
+        sub_type: name,
+        month: monthKey(month),
+        date: '',
       }))
 
 /** The periods of a frequency with the days on which they are paid already. */
@@ -63,6 +65,11 @@ export function copyPeriodDates(periods: readonly PayPeriod[], type: PayFrequenc
 export const batchTag = (prefix: string, now: Date): string =>
   prefix +
   [
-    ...[now.getFullYear(), now.getMonth() + 1, now.getDate()],
-    ...[now.getHours(), now.getMinutes(), now.getSeconds(), now.getMilliseconds()],
+    now.getFullYear(),
+    now.getMonth() + 1,
+    now.getDate(),
+    now.getHours(),
+    now.getMinutes(),
+    now.getSeconds(),
+    now.getMilliseconds(),
   ].join('_')

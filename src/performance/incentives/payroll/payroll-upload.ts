@@ -141,9 +141,14 @@ function recordOf({ cells, person }: Line, entity: string): NewPayroll {
   const annual_ctc = amountOf(cells.annualctc)
   const annual_salary_incentive = amountOf(cells.annualsalaryincentive)
   return {
-    ...{ employee_id: person!.id, designation_id: person!.designation, email: person!.email },
-    ...{ annual_ctc, monthly_ctc: monthlyShare(annual_ctc) },
-    ...{ annual_salary_incentive, monthly_salary_incentive: monthlyShare(annual_salary_incentive) },
-    ...{ from_date: beginOf(cells), entity },
+    employee_id: person!.id,
+    designation_id: person!.designation,
+    email: person!.email,
+    annual_ctc,
+    monthly_ctc: monthlyShare(annual_ctc),
+    annual_salary_incentive,
+    monthly_salary_incentive: monthlyShare(annual_salary_incentive),
+    from_date: beginOf(cells),
+    entity,
   }
 }

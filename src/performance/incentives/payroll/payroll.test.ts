@@ -30,7 +30,11 @@ const paid = (id: number, to_date: string | null = null) => {
 
 const names = ['employee', 'email', 'annualctc', 'annualsalaryincentive', 'effectivefromdate']
 const row = (employee: string | null, email: string | null, more: Record<string, SheetValue> = {}) => ({
-  ...{ employee, email, annualctc: 1000, annualsalaryincentive: 0, effectivefromdate: new Date(2026, 3, 1) },
+  employee,
+  email,
+  annualctc: 1000,
+  annualsalaryincentive: 0,
+  effectivefromdate: new Date(2026, 3, 1),
   ...more,
 })
 const sheet = (rows: Record<string, SheetValue>[], without = ''): FirstSheet => ({
@@ -84,15 +88,15 @@ test('each employee is stored once, those of one name apart, and rows without pa
   expect(planPayrollUpload(sheet(rows), payrolls, employees, '5')).toEqual({
     records: [
       {
-        ...{
-          employee_id: 2,
-          designation_id: 7,
-          email: 'Ravi@Acme.co ',
-          entity: '5',
-          from_date: '2026-04-01',
-        },
-        ...{ annual_ctc: 1000, monthly_ctc: '83.33' },
-        ...{ annual_salary_incentive: 0, monthly_salary_incentive: '0.00' },
+        employee_id: 2,
+        designation_id: 7,
+        email: 'Ravi@Acme.co ',
+        entity: '5',
+        from_date: '2026-04-01',
+        annual_ctc: 1000,
+        monthly_ctc: '83.33',
+        annual_salary_incentive: 0,
+        monthly_salary_incentive: '0.00',
       },
       expect.objectContaining({ employee_id: 1, annual_ctc: '1200000', monthly_ctc: '100000.00' }),
     ],

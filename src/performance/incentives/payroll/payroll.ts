@@ -64,13 +64,12 @@ export function paidPeople(payrolls: readonly Payroll[], keyOf: (payroll: Payrol
 export const monthlyShare = (annual: unknown): string => fixtwo(hundredths(annual) / 1200)
 
 const amount = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
-  ...{ text, value, align: 'end' },
+  text,
+  value,
+  align: 'end',
   format: (stored) => fixtwo_Values_amt(stored),
 })
-const day = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({
-  ...{ text, value },
-  format: shownDate,
-})
+const day = (text: string, value: keyof PayrollTerms): Column<Payroll> => ({ text, value, format: shownDate })
 const who: Column<Payroll>[] = [
   { text: 'Employee', value: 'employee' },
   { text: 'Designation', value: 'designation' },

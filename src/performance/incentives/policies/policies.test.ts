@@ -34,8 +34,12 @@ test('bounds are at fault only once all that it takes has been typed', () => {
     [50, 10, 5],
   ].map(([min, max, interval]) => boundsFault(min!, max!, interval!))
   expect(faults).toEqual([
-    ...[undefined, undefined, undefined],
-    ...['At most 500 slabs', 'The interval must be above 0', 'Whole numbers only'],
+    undefined,
+    undefined,
+    undefined,
+    'At most 500 slabs',
+    'The interval must be above 0',
+    'Whole numbers only',
     'Max Slabs lies below Min Slabs',
   ])
 })

@@ -50,12 +50,16 @@ const WHOSE: readonly PolicyColumn[] = [
 const TERMS: readonly PolicyColumn[] = [
   { text: 'Threshold %', value: 'threshhold_performance', only: fixed, align: 'end', format: percent },
   {
-    ...{ text: 'Incentive %', value: 'incentive_percentage', align: 'end' },
+    text: 'Incentive %',
+    value: 'incentive_percentage',
+    align: 'end',
     only: ['fixed_percentage'],
     format: percent,
   },
   {
-    ...{ text: 'Incentive Amount', value: 'incentive_amount', align: 'end' },
+    text: 'Incentive Amount',
+    value: 'incentive_amount',
+    align: 'end',
     only: ['fixed_value'],
     format: fixtwo_Values_amt,
   },

@@ -32,8 +32,14 @@ export const newTerms = (type: PolicyType, levels: readonly RatingLevel[]): Poli
   type,
   rating_id: baseLevelOf(levels),
   effective_from: today(),
-  ...{ threshold: null, percentage: null, amount: null },
-  ...{ min: null, max: null, interval: null, on: 'min', slabs: [] },
+  threshold: null,
+  percentage: null,
+  amount: null,
+  min: null,
+  max: null,
+  interval: null,
+  on: 'min',
+  slabs: [],
 })
 
 /** Whose goal is paid. */
@@ -70,7 +76,9 @@ export function termsFault(terms: PolicyTerms): string | undefined {
 export function policyRecord(terms: PolicyTerms, { emp_id, kpi_id, dept_id, sub_debpt_id }: PolicyPair) {
   const { type, rating_id, effective_from, threshold, percentage, amount } = terms
   return {
-    ...{ effective_from, type, rating_id },
+    effective_from,
+    type,
+    rating_id,
     ...(hasSlabs(type)
       ? {
           min_slabs: numberOf(terms.min),
@@ -83,7 +91,10 @@ export function policyRecord(terms: PolicyTerms, { emp_id, kpi_id, dept_id, sub_
           incentive_amount: fixedAmount(type, threshold, percentage, amount),
           incentive_percentage: type === 'fixed_percentage' ? numberOf(percentage) : null,
         }),
-    ...{ emp_id, kpi_id, dept_id: isBlank(dept_id) ? null : dept_id, sub_debpt_id: sub_debpt_id ?? null },
+    emp_id,
+    kpi_id,
+    dept_id: isBlank(dept_id) ? null : dept_id,
+    sub_debpt_id: sub_debpt_id ?? null,
     entity: session.text('ENTITY_ID'),
     created_by: session.text('USER_ID'),
   }
@@ -96,8 +107,14 @@ export const slabRecords = (
 ) =>
   stored.flatMap(({ id, emp_id, kpi_id }) =>
     slabs.map((slab) => ({
-      ...{ entity: session.text('ENTITY_ID'), effective_from, emp_id, kpi_id },
-      ...{ slabs_percentage_on: on, type, from_slabs: slab.from_slab, to_slabs: slab.to_slab },
+      entity: session.text('ENTITY_ID'),
+      effective_from,
+      emp_id,
+      kpi_id,
+      slabs_percentage_on: on,
+      type,
+      from_slabs: slab.from_slab,
+      to_slabs: slab.to_slab,
       incentive_amount: type === 'slabs_percentage' ? slabAmount(slab, on) : numberOf(slab.incentive_amount),
       incentive_percentage: type === 'slabs_percentage' ? numberOf(slab.incentive_percentage) : null,
       non_app_inc_id: id,

@@ -61,12 +61,11 @@ export interface StoredSlab {
 /** Stored slabs as they are typed. */
 export const toSlabs = (stored: readonly StoredSlab[]): Slab[] =>
   stored.map(({ from_slabs, to_slabs, incentive_percentage, incentive_amount }, index) => ({
-    ...{
-      sno: index + 1,
-      from_slab: Number(from_slabs),
-      to_slab: to_slabs === null ? null : Number(to_slabs),
-    },
-    ...{ incentive_percentage, incentive_amount },
+    sno: index + 1,
+    from_slab: Number(from_slabs),
+    to_slab: to_slabs === null ? null : Number(to_slabs),
+    incentive_percentage,
+    incentive_amount,
   }))
 
 /** What a percentage of a slab's edge comes to; the open slab has only its lower edge. */

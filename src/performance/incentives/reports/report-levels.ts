@@ -49,7 +49,10 @@ const anywhere = (level: FilterLevel): FilterLevel => ({
 
 /** KPIs by which the people chosen are measured; all of them until somebody or some place is chosen. */
 const kpiLevel = (above: string[]): FilterLevel => ({
-  ...{ key: 'kpi_id', label: 'KPI', none: 'no_kpi_id', title: 'kpi_name_with_code' },
+  key: 'kpi_id',
+  label: 'KPI',
+  none: 'no_kpi_id',
+  title: 'kpi_name_with_code',
   address: (words) =>
     above.some((key) => isChosen(words[key]))
       ? 'employee_kpis_multi_filter_only_get'
@@ -58,7 +61,8 @@ const kpiLevel = (above: string[]): FilterLevel => ({
     above.some((key) => isChosen(words[key]))
       ? { ...wordsOf(words, ...above), kpi_id: 'no_kpi_id', checked: true, entity_id: entity_id() }
       : {
-          ...{ department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' },
+          department_id: 'no_department_id',
+          subdepartment_id: 'no_subdepartment_id',
           entity_id: entity_id(),
         },
   toRow: toKpi,

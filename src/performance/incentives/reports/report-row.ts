@@ -165,7 +165,9 @@ export const goalColumns = (payOut: boolean): Column<GoalRow>[] => [
   },
   {
     ...fixed<GoalRow>({
-      ...{ text: 'Threshold / % of Achievement', value: 'threshold_achieveof_percent', align: 'end' },
+      text: 'Threshold / % of Achievement',
+      value: 'threshold_achieveof_percent',
+      align: 'end',
     }),
     format: withPercent(hasSlabs),
   },
@@ -216,7 +218,9 @@ export const ratingRecord = (
   earned: 'actual_incentive_amount' | 'suggested_incentive_amount' = 'actual_incentive_amount',
 ) => ({
   ...shared(row, adjustment, row[earned]),
-  ...{ emp_id: row.employee_id, year: row.year, appraisal_period: row.appraisalperiod },
+  emp_id: row.employee_id,
+  year: row.year,
+  appraisal_period: row.appraisalperiod,
   suggested_w_a_s_rating: fixtwo_Values(row.suggested_weighted_avg_rating),
   final_w_a_s_rating: fixtwo_Values(row.final_appraisal_rating),
   suggested_inc_amt: fixtwo_Values(row.suggested_incentive_amount),
@@ -228,6 +232,10 @@ export const ratingRecord = (
 
 export const goalRecord = (row: GoalRow, adjustment: unknown, type_of_reports: string) => ({
   ...shared(row, adjustment, row.actual_incentive_amount),
-  ...{ type_of_policy: row.type, emp_id: row.emp_id, kpi_id: row.kpi_id },
-  ...{ year: row.app_year, sub_type: row.sub_type, type_of_reports },
+  type_of_policy: row.type,
+  emp_id: row.emp_id,
+  kpi_id: row.kpi_id,
+  year: row.app_year,
+  sub_type: row.sub_type,
+  type_of_reports,
 })

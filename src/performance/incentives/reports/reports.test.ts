@@ -9,7 +9,11 @@ import { goalRecord, toGoalRow } from './report-row'
 
 test('an amount stands at its own period, and missing ones leave a gap', () => {
   const row = (employee_id: number, appflag: string, final_incentive_amount: number) => ({
-    ...{ employee_id, emp_full_name: `E${employee_id}`, year: '2026-27', appflag, final_incentive_amount },
+    employee_id,
+    emp_full_name: `E${employee_id}`,
+    year: '2026-27',
+    appflag,
+    final_incentive_amount,
   })
   const months = 'Apr May Jun Jul Aug Sep Oct Nov Dec Jan Feb Mar'
     .split(' ')
@@ -32,7 +36,8 @@ test.each([
   const row = toGoalRow({ ...delivered, actual_incentive_amount: 1000 }, 0)
   expect([row.threshhold_performance_and_slabs, row.Whichtype]).toEqual([shown, name])
   expect(goalRecord(row, '-150.5', 'NonAppraisalBased')).toMatchObject({
-    ...{ adjustment: '-150.50', final_incentive_amount: '849.50' },
+    adjustment: '-150.50',
+    final_incentive_amount: '849.50',
   })
 })
 

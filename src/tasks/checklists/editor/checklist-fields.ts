@@ -111,9 +111,7 @@ export function useChecklistFields(
   async function confirm() {
     if (!(await save()) || !checklist.id) return false
     try {
-      await $tenant.patch(path`chcklistmasters/${checklist.id}`, {
-        chcklist: fullEditor.withField(false),
-      })
+      await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist: fullEditor.withField(false) })
       return true
     } catch (error) {
       logFailure('Checklist', error)

@@ -67,8 +67,12 @@ test('who fills a role gets its tasks once, by their present plans', async () =>
   // An earlier plan has left its day and its end in the record.
   const plan = { frequency: 'Daily', occurance: 'Multiple', start_time: ['08:00', '15:00'] }
   client.backend.insert('chcklist_tasks', {
-    ...{ checklist_id: 3, name: 'Count the keys', ...plan },
-    ...{ start_date: ['2025-01-07'], end_date: ['2025-01-07'], end_time: ['16:00'] },
+    checklist_id: 3,
+    name: 'Count the keys',
+    ...plan,
+    start_date: ['2025-01-07'],
+    end_date: ['2025-01-07'],
+    end_time: ['16:00'],
   })
   const added = rows('chcklist_tasks').at(-1)!
   const workOf = (task: unknown) => rows('assigned_tasks').filter((row) => row.checklist_tasks_id === task)

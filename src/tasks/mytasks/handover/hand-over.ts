@@ -142,9 +142,7 @@ export function handOver(
   const noDate = `${name} is handed over, but your own next date is missing.`
   const noChange = `${name} is handed over, but its assignment has not changed.`
   const replace = async (work: TaskItem, address: string, wrapper: string) =>
-    $tenant.put(address, {
-      [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments),
-    })
+    $tenant.put(address, { [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments) })
   steps.push(
     { failure: noDate, run: async () => isForOnce() && (definition = await readDefinition(item)) },
     { failure: noDate, run: () => isForOnce() && clearTriggers(item) },

@@ -9,14 +9,8 @@ const panes: Partial<Record<string, { pane: Component; event: string }>> = {
     pane: laterPart(() => import('../pane/ChecklistDetailShow.vue')),
     event: 'refreshData',
   },
-  'CHCK CaseBased': {
-    pane: laterPart(() => import('../cases/CaseDetailShow.vue')),
-    event: 'caseRefresh',
-  },
-  'TKT ': {
-    pane: laterPart(() => import('@/helpdesk/work/TicketDetailShow.vue')),
-    event: 'TicketRefresh',
-  },
+  'CHCK CaseBased': { pane: laterPart(() => import('../cases/CaseDetailShow.vue')), event: 'caseRefresh' },
+  'TKT ': { pane: laterPart(() => import('@/helpdesk/work/TicketDetailShow.vue')), event: 'TicketRefresh' },
   'VST ': {
     pane: laterPart(() => import('@/engagement/visits/VisitsDetailShow.vue')),
     event: 'VisitsRefresh',

@@ -15,7 +15,10 @@ const entry = (answers: Record<string, string>, is_delete?: boolean) => ({
   })),
 })
 const task = (id: number, completed_form_data: Answered['completed_form_data'], others = {}): Answered => ({
-  ...{ id, user_name: 'Imran', completion_date: '2026-03-04 17:30:00', form_data: [] },
+  id,
+  user_name: 'Imran',
+  completion_date: '2026-03-04 17:30:00',
+  form_data: [],
   completed_form_data,
   ...others,
 })
@@ -25,7 +28,9 @@ test('answers stand below each other, each under the question to which it was gi
     task(1, [entry({ Place: 'Roof' }), entry({ Place: 'Attic' }, true), entry({ Place: 'Cellar' })]),
     task(2, null),
     task(3, [entry({ Room: 'Hall', constructor: 'Otis' })], {
-      ...{ user_name: undefined, assignes_list: ['Farah', 'Gopal'], completion_date: null },
+      user_name: undefined,
+      assignes_list: ['Farah', 'Gopal'],
+      completion_date: null,
     }),
   ])
   const texts = columns.map(({ text }) => text)

@@ -49,7 +49,9 @@ export function pivot(tasks: readonly Answered[]): { rows: AnswerRow[]; columns:
   if (rows.length === 0) return { rows, columns: [] }
 
   const column = (text: string, value: string, show: (row: AnswerRow) => string): Column<AnswerRow> => ({
-    ...{ text, value, sortable: false },
+    text,
+    value,
+    sortable: false,
     format: (_, row) => show(row),
   })
   const columns = [

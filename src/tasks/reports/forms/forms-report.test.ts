@@ -18,8 +18,12 @@ test.each([
 test('empty filters go as their words; the forms know nothing of people, statuses and their dates', () => {
   const none = { ...firstFilters('2026-01-31'), start: null, end: null }
   expect(reportQueries(none, [1, 2], '4').tasks).toEqual({
-    ...{ user_id: [1, 2], chck_id: 'Chck_id', status: 'Status', entity_id: '4' },
-    ...{ start_dt: 'Start_date', end_dt: 'End_date' },
+    user_id: [1, 2],
+    chck_id: 'Chck_id',
+    status: 'Status',
+    entity_id: '4',
+    start_dt: 'Start_date',
+    end_dt: 'End_date',
   })
   const chosen = { ...firstFilters('2026-01-31'), users: [2], checklists: [7], statuses: ['completed'] }
   expect(reportQueries(chosen, [1, 2], '4')).toMatchObject({

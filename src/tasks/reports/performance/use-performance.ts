@@ -121,7 +121,16 @@ export function usePerformance() {
   people.readTeam().catch(() => undefined)
   apply()
   return {
-    ...{ filters, people, counts, employees, months, tasks, subject },
-    ...{ apply, showEmployee, showDepartment, chooseDepartments },
+    filters,
+    people,
+    counts,
+    employees,
+    months,
+    tasks,
+    subject,
+    apply,
+    showEmployee,
+    showDepartment,
+    chooseDepartments,
   }
 }

@@ -43,7 +43,8 @@ test('closed work of every kind shows when it was due, and a dash for what is mi
     caseRow({
       ...score,
       ...closed,
-      ...{ time_taken_to_close: 'NaN', without_slab: null },
+      time_taken_to_close: 'NaN',
+      without_slab: null,
       task_name: 'Badge',
       expected_date: '2024-03-05',
       expected_time: null,

@@ -55,8 +55,10 @@ export function useCorrectedItems({ levels, hsCodes }: Masters) {
     /** An item as it came from the store, where numbers may have become texts and lists may be missing. */
     opened: (stored: BatchItem): CorrectedItem => ({
       ...stored,
-      ...{ sno: String(stored.sno), barcode: text(stored.barcode) },
-      ...{ brand: text(stored.brand), color: text(stored.color) },
+      sno: String(stored.sno),
+      barcode: text(stored.barcode),
+      brand: text(stored.brand),
+      color: text(stored.color),
       attributelist: stored.attributelist ?? [],
       uom_details: stored.uom_details ?? [],
       uom_convertion_details: stored.uom_convertion_details ?? [],

@@ -7,21 +7,36 @@ import { checkBatch } from './check-batch'
 import { nextItem } from './next-item'
 
 const item = (sno: string, more: Partial<BatchItem> = {}): BatchItem => ({
-  ...{ sno, only_code: 'A', barcode: sno, brand: null, color: sno, division_id: 1, section_id: 1 },
-  ...{
-    item_category_id: 1,
-    item_type_id: 1,
-    item_classification_id: 1,
-    hs_code_id: null,
-    hs_code_desc: null,
-  },
-  ...{ packagingunit: null, itemname: null, imagelink: null, attributelist: [], uom_details: [] },
-  ...{ uom_convertion_details: [], ...more },
+  sno,
+  only_code: 'A',
+  barcode: sno,
+  brand: null,
+  color: sno,
+  division_id: 1,
+  section_id: 1,
+  item_category_id: 1,
+  item_type_id: 1,
+  item_classification_id: 1,
+  hs_code_id: null,
+  hs_code_desc: null,
+  packagingunit: null,
+  itemname: null,
+  imagelink: null,
+  attributelist: [],
+  uom_details: [],
+  uom_convertion_details: [],
+  ...more,
 })
 const unit = { ItemSno: '2', Type: null, Uom: null, type_id: null, uom_id: 5 }
 const existing: ExistingItem = {
-  ...{ bar_code: 'B', division_id: 1, section_id: 1, item_category_id: 1, item_type_id: 1 },
-  ...{ item_classification_id: 2, brand: 'Otto', colors: null },
+  bar_code: 'B',
+  division_id: 1,
+  section_id: 1,
+  item_category_id: 1,
+  item_type_id: 1,
+  item_classification_id: 2,
+  brand: 'Otto',
+  colors: null,
 }
 
 test.each<[string, BatchItem[]]>([

@@ -67,7 +67,13 @@ export function useCorrection(unique_string: string) {
   }
 
   return {
-    ...{ items, reading, isTouched, isLocked, fault, busy, save },
+    items,
+    reading,
+    isTouched,
+    isLocked,
+    fault,
+    busy,
+    save,
     masters: computed(() => opened.value?.masters),
     together: computed(() => opened.value?.together),
   }
