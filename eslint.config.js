@@ -28,7 +28,8 @@ const client = ['@/*', '**/src/**']
 
 /** A literal inside a literal says nothing, and hides its members from the type check. */
 const spreadLiteral = {
-  selector: ':matches(SpreadElement, SpreadElement > TSAsExpression) > :matches(ObjectExpression, ArrayExpression)',
+  selector:
+    ':matches(SpreadElement, SpreadElement > TSAsExpression) > :matches(ObjectExpression, ArrayExpression)',
   message: 'Write the members themselves.',
 }
 
@@ -52,7 +53,7 @@ export default typescript.config(
   },
   {
     files: ['src/**'],
-    ignores: ['**/*.test.ts', 'src/kit/requests/log.ts', 'src/frame/screen-functions.ts'],
+    ignores: ['**/*.test.ts', 'src/kit/requests/log.ts'],
     rules: { 'no-console': ['error', { allow: ['info'] }] },
   },
   {

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Plugin } from 'vite'
-import { ANALYTICS_ADDRESSES } from '../src/frame/request-address'
+import { ANALYTICS_ADDRESSES } from '../src/frame/requests/request-address'
 
 /** Calls of the analytics service; without an origin of its own they arrive relative to the open page. */
 const ANALYTICS_CALL = new RegExp(

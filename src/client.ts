@@ -2,7 +2,7 @@
 import { createLook } from '@/kit/look/look'
 import { createApp } from 'vue'
 import { sharedDialogs } from '@/frame/dialogs/shared-dialogs'
-import { createClientRouter } from '@/frame/router'
+import { createClientRouter } from '@/frame/routing/router'
 import { stars } from '@/kit/fields/required'
 import App from './App.vue'
 

@@ -1,5 +1,5 @@
 import { mastersRoutes } from '@/frame/masters/routes'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { libraryRoutes } from './library/routes'
 import { platformScreens } from './masters/screens'
 import { rightsRoutes } from './rights/routes'

@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { crmRoutes } from './crm/routes'
 import { customerRoutes } from './customers/routes'
 import { engagementMasterRoutes } from './masters/routes'

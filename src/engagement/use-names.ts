@@ -1,6 +1,6 @@
 import type { AxiosInstance } from 'axios'
 import { computed } from 'vue'
-import { useRecordList } from '@/frame/record-list'
+import { useRecordList } from '@/frame/requests/record-list'
 import { isBlank } from '@/kit/values/ids'
 
 /** Names records by their ids, for lists whose rows hold nothing else of them. */

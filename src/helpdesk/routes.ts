@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { ticketListRoutes } from './lists/routes'
 import { meetingRoutes } from './meetings/routes'
 import { serviceRoutes } from './services/routes'

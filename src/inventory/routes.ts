@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { itemListRoutes } from './items/list/screens'
 import { itemScreens } from './items/screens'
 import { masterScreens } from './masters/routes'

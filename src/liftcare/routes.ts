@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { mastersRoutes } from '@/frame/masters/routes'
 import { placeScreens } from '@/masters/places/screens'
 import { approvalScreens } from './approvals/screens'

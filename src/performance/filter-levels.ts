@@ -1,5 +1,5 @@
 import type { FilterLevel, Words } from '@/frame/filters/filter-levels'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 

@@ -1,5 +1,5 @@
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 
 /** The appraisals that are open; while there are some, nobody moves the dates that they rest on. */
 export const useLaunchedAppraisals = () =>

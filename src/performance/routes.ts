@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { actualRoutes } from './actuals/routes'
 import { appraisalRoutes } from './appraisal/routes'
 import { assignmentRoutes } from './assignments/routes'

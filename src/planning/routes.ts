@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { goalRoutes } from './goals/routes'
 import { statementRoutes } from './statements/routes'
 import { strategyRoutes } from './strategies/routes'

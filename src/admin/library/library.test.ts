@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { $papi } from '@/frame/http'
+import { $papi } from '@/frame/requests/http'
 import { industryParameter } from './cards/questions'
 
 test.each([

@@ -1,5 +1,5 @@
-import { pageClient } from '@/frame/http'
-import { useRecordList, type NamedRecord } from '@/frame/record-list'
+import { pageClient } from '@/frame/requests/http'
+import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { viewer } from './viewer'

@@ -1,5 +1,5 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { toId } from '@/kit/values/ids'
 import type { EntryPlace } from './entries/entry-lists'
 

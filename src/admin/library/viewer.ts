@@ -1,4 +1,4 @@
-import { isPlatformOwner, session } from '@/frame/session'
+import { isPlatformOwner, session } from '@/frame/session/session'
 
 /** Who looks at the library: the platform owner, who keeps it, or somebody of a tenant, who takes over from it. */
 export interface Viewer {

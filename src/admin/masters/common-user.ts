@@ -1,4 +1,4 @@
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import { column, pick, text } from '@/frame/masters/definition'
 import { emailRule } from '@/kit/fields/email'
 import { path } from '@/kit/requests/path'

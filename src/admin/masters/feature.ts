@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { column, text } from '@/frame/masters/definition'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'

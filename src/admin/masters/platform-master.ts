@@ -1,4 +1,4 @@
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import {
   form,
   type Field,

@@ -1,4 +1,4 @@
-import { $papi } from '@/frame/http'
+import { $papi } from '@/frame/requests/http'
 import { column, text, type MasterDefinition } from '@/frame/masters/definition'
 import type { MasterScreens } from '@/frame/masters/routes'
 import { path } from '@/kit/requests/path'

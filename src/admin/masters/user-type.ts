@@ -1,4 +1,4 @@
-import { $papi } from '@/frame/http'
+import { $papi } from '@/frame/requests/http'
 import { column, text } from '@/frame/masters/definition'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'

@@ -1,5 +1,5 @@
-import { $papi } from '@/frame/http'
-import { isOwnersScreen } from '@/frame/rights'
+import { $papi } from '@/frame/requests/http'
+import { isOwnersScreen } from '@/frame/session/rights'
 import { missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

@@ -1,5 +1,5 @@
 import { masterRoutes } from '@/frame/masters/routes'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { catalogueScreens } from './screens'
 
 const owner = { iscommontoshow: true } as const

@@ -63,7 +63,7 @@ it('adds a tenant once although its answer is lost, and refuses a prefix that an
 
 it('gives a group another company once, and leaves alone what a colleague has changed', async () => {
   const client = await openClient('/client', { as })
-  const { $papi } = await import('@/frame/http')
+  const { $papi } = await import('@/frame/requests/http')
   await $papi.put('clients/1', { client: { assets: [2] } })
   // Whether its products go with assets is not known then.
   client.fail('GET', 'api/product')

@@ -1,4 +1,4 @@
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

@@ -1,6 +1,6 @@
-import { fixtwo } from '@/frame/amounts'
+import { fixtwo } from '@/kit/values/amounts'
 import { isBlank } from '@/kit/values/ids'
-import { formatDate } from '@/frame/display-filters'
+import { formatDate } from '@/kit/values/display-filters'
 
 /** A figure of the dashboard: the read whose first row holds it, and its field there. */
 interface Figure {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import type { TreeNode } from '@/kit/charts/tree-levels'
 import { listOf } from '@/kit/requests/list-of'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'

@@ -1,4 +1,4 @@
-import { capitalize } from '@/frame/display-filters'
+import { capitalize } from '@/kit/values/display-filters'
 import type { HeatMap } from '@/kit/charts/heat-options'
 import { readTimeStamp } from '@/kit/values/dates'
 

@@ -1,4 +1,4 @@
-import { global_totalCalculator } from '@/frame/list-rows'
+import { global_totalCalculator } from '@/kit/values/list-rows'
 
 const grouped = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 0 })
 

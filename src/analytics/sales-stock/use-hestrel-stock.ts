@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import type { NamedRecord } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import type { NamedRecord } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { readOnce } from '@/kit/requests/read-once'
 import { latestOnly } from '@/kit/requests/requests'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { pageClient } from '@/frame/http'
-import { addserialnumber } from '@/frame/list-rows'
+import { pageClient } from '@/frame/requests/http'
+import { addserialnumber } from '@/kit/values/list-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'

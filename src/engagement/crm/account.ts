@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 import { column } from '@/frame/masters/definition'

@@ -1,4 +1,4 @@
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import type { Attachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'
 import { column } from '@/frame/masters/definition'

@@ -1,7 +1,7 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { alike } from '@/kit/values/ids'
-import { activeRecords } from '@/masters/groups/organisation-master'
+import { activeRecords } from '@/frame/masters/groups/organisation-master'
 import { column, text, type StoredRecord } from '@/frame/masters/definition'
 import { given } from '@/frame/masters/given'
 

@@ -1,4 +1,4 @@
-import { othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { column, form, text } from '@/frame/masters/definition'
 import { engagementMaster } from './engagement-master'
 import { engagementScreens } from './screens'

@@ -1,4 +1,4 @@
-import { activeRecords, sameName } from '@/masters/groups/organisation-master'
+import { activeRecords, sameName } from '@/frame/masters/groups/organisation-master'
 import { closing, column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'

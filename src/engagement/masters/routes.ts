@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { masterRoutes } from '@/frame/masters/routes'
 import { engagementScreens } from './screens'
 

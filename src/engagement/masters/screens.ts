@@ -1,4 +1,4 @@
-import { organisationPlaces } from '@/masters/groups/places'
+import { organisationPlaces } from '@/frame/masters/groups/places'
 
 /** Where the masters behind visits, walk-ins and leads have their screens, and whose rights open them. */
 export const engagementScreens = {

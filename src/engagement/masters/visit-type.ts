@@ -1,4 +1,4 @@
-import { othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { engagementMaster } from './engagement-master'

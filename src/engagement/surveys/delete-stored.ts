@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 
 /** Deletes a record; one that has gone already, perhaps by a try whose answer was lost, is no failure. */
 export async function deleteStored(address: string): Promise<void> {

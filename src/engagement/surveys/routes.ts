@@ -1,6 +1,6 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
+import type { RightName } from '@/frame/session/session'
 
 const surveys = (page_type: RightName) => ({ page_code: 'SCN_SURVEY', page_type })
 

@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 

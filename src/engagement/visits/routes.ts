@@ -1,5 +1,5 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
+import type { RightName } from '@/frame/session/session'
 
 const visits = (page_type: RightName) => ({ page_code: 'SCN_VISITS', page_type })
 

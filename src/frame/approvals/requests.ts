@@ -5,8 +5,8 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
-import { $api } from '../http'
-import { session } from '../session'
+import { $api } from '../requests/http'
+import { session } from '../session/session'
 import {
   approvalKinds,
   materialRequestStages,

@@ -1,7 +1,7 @@
 import { runChain } from '@/kit/requests/chain'
 import { addresses } from '@/settings'
-import { $papi } from '../http'
-import { global_getNowTime } from '../screen-functions'
+import { $papi } from '../requests/http'
+import { global_getNowTime } from '@/kit/values/made-names'
 
 /** Records name their documents; the files themselves are stored apart, each under its name. */
 

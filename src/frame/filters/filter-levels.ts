@@ -1,7 +1,7 @@
 import { computed, reactive, ref, type ComputedRef } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Id } from '@/kit/values/ids'
-import { useRecordList } from '../record-list'
+import { useRecordList } from '../requests/record-list'
 
 /** What is asked for: the ids, one id where only one can be chosen, or the word that stands for "all". */
 export type Words = Record<string, Id[] | Id>

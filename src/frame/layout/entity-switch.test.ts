@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
-import { session } from '../session'
+import { session } from '../session/session'
 
 test('another entity changes the session and loads the page anew', async () => {
   const client = await openClient('/show_list')

@@ -1,5 +1,5 @@
-import { $api } from '../http'
-import { session, type Entity } from '../session'
+import { $api } from '../requests/http'
+import { session, type Entity } from '../session/session'
 import { switchEntries, type EntitySwitchAnswer } from '../sign-in/session-entries'
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { settle } from '../../../test/person'
-import { session } from '../session'
+import { session } from '../session/session'
 
 const QUESTION = 'Leave without saving?'
 

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
-import { session } from '../session'
+import { session } from '../session/session'
 
 /** Who is signed in, and where; the token may be a new one. */
 const whoAndWhere = () =>

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { dropChanges, mayLeave } from '@/kit/forms/leaving'
 import { toasts } from '@/kit/messages/toast'
-import { session } from '../session'
+import { session } from '../session/session'
 
 /** Forgets the session, and what was said in it, and leads to the sign-in page. */
 export function useSignOut() {

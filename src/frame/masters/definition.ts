@@ -3,7 +3,7 @@ import type { Component } from 'vue'
 import type { Id } from '@/kit/values/ids'
 import type { ActivityTexts } from '@/kit/dialogs/ActivityDialogs.vue'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
-import type { RightName } from '../session'
+import type { RightName } from '../session/session'
 import type { Given } from './given'
 import type { MasterScreens } from './routes'
 

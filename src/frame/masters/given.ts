@@ -1,4 +1,4 @@
-import { session } from '../session'
+import { session } from '../session/session'
 import type { Id } from '@/kit/values/ids'
 
 /** What every form and list knows besides its own fields. */

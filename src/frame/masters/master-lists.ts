@@ -1,5 +1,5 @@
 import { useActivityLists } from '@/kit/lists/activity-lists'
-import { useRecordList } from '../record-list'
+import { useRecordList } from '../requests/record-list'
 import type { MasterDefinition, StoredRecord } from './definition'
 import { given } from './given'
 

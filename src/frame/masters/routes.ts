@@ -1,9 +1,9 @@
 import type { RouteLocation } from 'vue-router'
 import { path } from '@/kit/requests/path'
 import { toId, type Id } from '@/kit/values/ids'
-import { isOwnersScreen, mayOnScreen } from '../rights'
-import { screen, type ScreenAccess, type ScreenRoute } from '../screen-route'
-import type { RightName } from '../session'
+import { isOwnersScreen, mayOnScreen } from '../session/rights'
+import { screen, type ScreenAccess, type ScreenRoute } from '../routing/screen-route'
+import type { RightName } from '../session/session'
 import type { MasterDefinition } from './definition'
 
 interface Place {

@@ -1,4 +1,4 @@
-import { OWNER_DOMAIN, type ModuleRight, type ScreenRight } from '../session'
+import { OWNER_DOMAIN, type ModuleRight, type ScreenRight } from '../session/session'
 
 export interface MenuItem {
   name: string

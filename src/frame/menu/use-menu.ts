@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { session } from '../session'
+import { session } from '../session/session'
 import { menu } from './menu'
 import { visibleMenu, type MenuItem } from './menu-filter'
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { pushSettings } from '@/settings'
-import { $http } from '../http'
-import { session } from '../session'
+import { $http } from '../requests/http'
+import { session } from '../session/session'
 import type { ShellPush, ShellPushEvents } from './phone-shell'
 import { appRequestPermission, requestPermission } from './push'
 

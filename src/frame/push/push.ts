@@ -1,8 +1,8 @@
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { pushSettings } from '@/settings'
-import { $http } from '../http'
-import { session } from '../session'
+import { $http } from '../requests/http'
+import { session } from '../session/session'
 import { shellPush, type ShellPush } from './phone-shell'
 
 /**

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
-import { $tenant } from '../http'
-import { session } from '../session'
+import { $tenant } from '../requests/http'
+import { session } from '../session/session'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 

@@ -4,7 +4,7 @@ import {
   type ModuleRight,
   type ScreenRight,
   type SessionEntries,
-} from '../session'
+} from '../session/session'
 
 export interface SignInAnswer {
   result: string

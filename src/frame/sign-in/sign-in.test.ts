@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { session } from '../session'
+import { session } from '../session/session'
 
 async function signIn(client: Awaited<ReturnType<typeof openClient>>, email: string, password: string) {
   await client.fill('E-mail', email)

@@ -1,7 +1,7 @@
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { pageClient } from '../http'
-import { OWNER_DOMAIN, session } from '../session'
+import { pageClient } from '../requests/http'
+import { OWNER_DOMAIN, session } from '../session/session'
 import {
   ownerEntries,
   tenantEntries,

@@ -1,5 +1,5 @@
-import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const ticketListRoutes: ScreenRoute[] = [
   screen('/ticket', 'helpdesk_ticket_list', () => import('./HelpdeskTicketList.vue'), {

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session, type Entity } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session, type Entity } from '@/frame/session/session'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,4 +1,4 @@
-import type { NamedRecord } from '@/frame/record-list'
+import type { NamedRecord } from '@/frame/requests/record-list'
 import { shownDate, timeOfText } from '@/kit/values/dates'
 import type { PaperBlock } from '@/kit/paper/blocks'
 import { toIds, type Id } from '@/kit/values/ids'

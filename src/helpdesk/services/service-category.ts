@@ -1,5 +1,5 @@
 import { column } from '@/frame/masters/definition'
-import { organisationMaster } from '@/masters/groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { serviceCategoryScreens } from './screens'
 
 /** What the services of a department are filed under; its form is a screen of its own. */

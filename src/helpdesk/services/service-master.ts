@@ -1,5 +1,5 @@
 import { column } from '@/frame/masters/definition'
-import { organisationMaster } from '@/masters/groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { serviceScreens } from './screens'
 
 const columns = (departments: string) => [

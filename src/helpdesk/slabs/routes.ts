@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const ticketSlabRoutes: ScreenRoute[] = [
   screen('/slab/ticket/add', 'ticket_slab_add', () => import('./TicketSlabAdd.vue'), {

@@ -1,5 +1,5 @@
-import { useRecordList, type NamedRecord } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 
 interface ListedTicket {

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { alike, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from './ticket'
 

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
 import { syncReportRows } from '@/analytics/report-sync'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'

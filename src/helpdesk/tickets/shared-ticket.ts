@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
 import { changeShared } from '@/kit/requests/shared-record'

@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs'
-import { withPadding } from '@/frame/screen-functions'
+import { withPadding } from '@/kit/values/time-of-day'
 import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
 import { timeToSecs } from '@/kit/values/time-of-day'
 import { spanSeconds, type Span, type StoredService } from '../services/service'

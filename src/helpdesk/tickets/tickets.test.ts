@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'

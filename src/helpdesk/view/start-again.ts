@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import type { Allocation } from '../tickets/ticket'

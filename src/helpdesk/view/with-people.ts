@@ -1,4 +1,4 @@
-import { readActiveRecords } from '@/frame/record-list'
+import { readActiveRecords } from '@/frame/requests/record-list'
 import { toIds, type Id } from '@/kit/values/ids'
 import { readService } from '../tickets/shared-ticket'
 import type { ReadTicket } from '../tickets/ticket'

@@ -1,4 +1,4 @@
-import type { NamedRecord } from '@/frame/record-list'
+import type { NamedRecord } from '@/frame/requests/record-list'
 import { sameId, type Id } from '@/kit/values/ids'
 
 interface Service {

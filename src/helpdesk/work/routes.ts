@@ -1,3 +1,3 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 
 export const ticketWorkRoutes: ScreenRoute[] = []

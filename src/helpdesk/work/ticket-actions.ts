@@ -1,4 +1,4 @@
-import type { RightName } from '@/frame/session'
+import type { RightName } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Ticket, TicketStatus } from '../tickets/ticket'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 
 test.each([

@@ -1,6 +1,6 @@
 import type { LocationQuery, RouteLocationRaw } from 'vue-router'
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/create-once'
 import { reasonOf } from '@/kit/requests/save-failure'

@@ -1,4 +1,4 @@
-import { global_getNowTime } from '@/frame/screen-functions'
+import { global_getNowTime } from '@/kit/values/made-names'
 import { addresses } from '@/settings'
 
 /** Whether a picture has 5 MB or more, counted to four decimals. */

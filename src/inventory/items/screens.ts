@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 const form = () => import('./record/ItemMstrAddEdit.vue')
 const landing = { page_code: 'SCRN_ITEM', page_type: 'landing' } as const

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import {
   form,
   text,
@@ -9,7 +9,7 @@ import {
 } from '@/frame/masters/definition'
 import type { Given } from '@/frame/masters/given'
 import type { MasterScreens } from '@/frame/masters/routes'
-import { GetCodeForName } from '@/frame/screen-functions'
+import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { dropChanges } from '@/kit/forms/leaving'
 import { openClient } from '../../../test/client'
 import { ItemCategoryAddEdit, SectionsAddEdit } from './item-levels'

@@ -1,6 +1,6 @@
 import { column, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { toId } from '@/kit/values/ids'
 import { neededNumber } from '../items/field-rules'

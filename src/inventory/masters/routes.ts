@@ -1,5 +1,5 @@
 import { formProps, masterRoutes, mastersRoutes } from '@/frame/masters/routes'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { attributeGroupScreens, levelScreens, shelfLifeScreens } from './screens'
 
 const { code, places } = shelfLifeScreens

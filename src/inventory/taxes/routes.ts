@@ -1,5 +1,5 @@
 import { formProps, masterRoutes } from '@/frame/masters/routes'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { hsCodeScreens, taxRateScreens } from './screens'
 
 const codes = hsCodeScreens.places

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { dropChanges } from '@/kit/forms/leaving'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'

@@ -1,5 +1,5 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { LEVELS } from './levels'
 
 /** The names of the routes, in the order of the levels. */

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 
 const names = () =>

@@ -1,6 +1,6 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { recordWriter } from '@/frame/masters/write-record'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

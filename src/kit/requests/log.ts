@@ -8,6 +8,9 @@ export function logFailure(what: string, error: unknown): void {
   console.error(`${what}:`, isAxiosError(error) ? requestFailure(error) : error)
 }
 
+/** Tells the log which read failed; the screen goes on with what it has. */
+export const error_handle = (label: string) => console.error(`Error: ${label}`)
+
 function requestFailure(error: {
   message: string
   config?: { method?: string; url?: string }

@@ -27,3 +27,9 @@ export function addTimes(time: string, duration: string): { time: string; days: 
 
 /** A time of day with all its parts, as times are compared and sent; null stays null. */
 export const fullTime = (time: string | null | undefined) => (time ? addTimes(time, '0').time : null)
+
+/** Minutes and seconds of a duration in milliseconds, "05:09"; whole hours are the caller's. */
+export function withPadding(duration: number): string {
+  const seconds = Math.floor(Math.abs(duration) / 1000)
+  return [Math.floor(seconds / 60) % 60, seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')
+}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { levelColumns, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 

@@ -1,6 +1,6 @@
 import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } from '@mdi/js'
-import { fixtwo_Values_amt } from '@/frame/amounts'
-import { screen_auth } from '@/frame/rights'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
+import { screen_auth } from '@/frame/session/rights'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import {
   billAmounts,
   billedDays,

@@ -1,4 +1,4 @@
-import { fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 

@@ -1,5 +1,5 @@
 import { mdiElevator } from '@mdi/js'
-import { screen_auth } from '@/frame/rights'
+import { screen_auth } from '@/frame/session/rights'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import type { Id } from '@/kit/values/ids'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 import {

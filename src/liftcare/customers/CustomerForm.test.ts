@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 
 type Client = Awaited<ReturnType<typeof openClient>>

@@ -1,6 +1,6 @@
 import { mdiCheckDecagramOutline, mdiContentCopy, mdiSwapHorizontal } from '@mdi/js'
-import { screen_auth } from '@/frame/rights'
-import { session } from '@/frame/session'
+import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, INACTIVATE, VIEW } from '@/kit/lists/row-buttons'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { alike } from '@/kit/values/ids'
 import { readListed } from '../lists/scoped-list'
 import { approvedLifts, pendingLifts, type LiftRow } from './lift-lists'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 
 /** What a list is told of its reader, such as the branches and routes whose records concern him. */

@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { form, recordOr, text, type MasterDefinition } from '@/frame/masters/definition'
-import { liftMaster } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
 
 /** How the lift pages describe a master whose records are a name and nothing else. */
 export interface AddDialogData {

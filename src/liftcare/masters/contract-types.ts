@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
-import { nameMaster, unusedFields } from '@/masters/groups/name-master'
+import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { contractTypeScreens } from './screens'
 
 /** Words by which maintenance contracts are sorted. */

@@ -2,7 +2,13 @@ import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
+import {
+  folded,
+  quickAddNameMaster,
+  nameMaster,
+  notBlank,
+  type NameForm,
+} from '@/frame/masters/groups/name-master'
 import { customerScreens } from './screens'
 
 /** What customers, their buildings and their contacts are sorted by. */

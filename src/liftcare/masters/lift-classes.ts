@@ -1,7 +1,13 @@
 import { path } from '@/kit/requests/path'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { folded, quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/masters/groups/name-master'
+import {
+  folded,
+  quickAddNameMaster,
+  nameMaster,
+  notBlank,
+  type NameForm,
+} from '@/frame/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
 import { liftClassScreens } from './screens'
 

@@ -1,6 +1,6 @@
 import { form, recordOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { liftMaster } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
 
 /** Adds an entry to a list of names beside the field that needs it; such a name is not checked. */
 const addOf = (name: string) =>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { reactive } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import { Person } from '../../../test/person'

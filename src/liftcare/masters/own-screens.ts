@@ -1,4 +1,4 @@
-import type { ScreenRoute } from '@/frame/screen-route'
+import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { screensOf } from '../screens-of'
 
 const ticketDefinitionForm = () => import('./tickets/TicketDefinitionForm.vue')

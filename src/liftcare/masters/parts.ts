@@ -1,5 +1,5 @@
 import { column } from '@/frame/masters/definition'
-import { nameMaster, unusedFields } from '@/masters/groups/name-master'
+import { nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { partScreens } from './screens'
 
 /** Makes and models of the parts that a lift is built from. */

@@ -1,6 +1,6 @@
 import { column, recordOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { quickAddNameMaster, nameMaster, unusedFields } from '@/masters/groups/name-master'
+import { quickAddNameMaster, nameMaster, unusedFields } from '@/frame/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
 import { paymentScreens } from './screens'
 

@@ -1,4 +1,4 @@
-import { placesBeside, placesUnder } from '@/masters/groups/places'
+import { placesBeside, placesUnder } from '@/frame/masters/groups/places'
 
 /** Where the masters of lift maintenance have their screens, and whose rights open them. */
 export const partScreens = {

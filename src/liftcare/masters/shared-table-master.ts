@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { column, type MasterDefinition } from '@/frame/masters/definition'
-import { alreadyExists, quickAddNameMaster, type NameForm } from '@/masters/groups/name-master'
+import { alreadyExists, quickAddNameMaster, type NameForm } from '@/frame/masters/groups/name-master'
 
 interface SharedTableMaster {
   title: string

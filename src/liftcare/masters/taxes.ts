@@ -1,7 +1,7 @@
 import { isNumber } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text } from '@/frame/masters/definition'
-import { liftMaster } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { taxScreens } from './screens'
 
 const taxFields = [

@@ -1,5 +1,5 @@
 import { mdiCheckDecagramOutline, mdiFileSign } from '@mdi/js'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import type { Id } from '@/kit/values/ids'

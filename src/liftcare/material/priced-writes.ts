@@ -1,6 +1,6 @@
 import { approvalOf, approvalOpener } from '@/frame/approvals/requests'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { missing } from '@/kit/requests/halfway'

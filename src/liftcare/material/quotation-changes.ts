@@ -1,6 +1,6 @@
 import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
-import { $http, $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $http, $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'

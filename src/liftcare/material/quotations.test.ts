@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
-import { $http } from '@/frame/http'
+import { $http } from '@/frame/requests/http'
 
 /** A request that is approved and not priced yet, and a quotation that waits for the manager. */
 const [REQUEST, QUOTATION] = [5, 2]

@@ -1,6 +1,6 @@
 import { mdiCurrencyInr, mdiImport } from '@mdi/js'
-import { session } from '@/frame/session'
-import type { useTeam } from '@/frame/use-team'
+import { session } from '@/frame/session/session'
+import type { useTeam } from '@/frame/people/use-team'
 import type { Column } from '@/kit/lists/record-rows'
 import { VIEW } from '@/kit/lists/row-buttons'
 import type { Id } from '@/kit/values/ids'

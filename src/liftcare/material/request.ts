@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { useLookups, type Lookup } from '@/frame/lookups'
+import { $tenant } from '@/frame/requests/http'
+import { useLookups, type Lookup } from '@/frame/requests/lookups'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
 import { mdiCheckDecagramOutline } from '@mdi/js'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import type { Question } from '@/kit/lists/filtered-list'
 import { askInPages, NOTHING, type ScopedList, type ShownList } from '../lists/scoped-list'
 import {

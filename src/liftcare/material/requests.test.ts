@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import MrFromTickets from './MrFromTickets.vue'
 
 /** Samples by their state. */

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import type { Column } from '@/kit/lists/record-rows'
 import { shownDate } from '@/kit/values/dates'

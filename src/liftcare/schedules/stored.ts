@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { addDays } from './days'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { sameId } from '@/kit/values/ids'
 import type { TermGroup } from './stored'
 

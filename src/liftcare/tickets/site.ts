@@ -1,4 +1,4 @@
-import { calcCrow } from '@/frame/screen-functions'
+import { calcCrow } from '@/frame/places/distance'
 
 export interface Place {
   latitude: string | number | null

@@ -1,6 +1,6 @@
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import { organisationMaster, sameName, sameNameIfChanged } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [

@@ -1,6 +1,11 @@
 import { column, form, idAnd, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import {
+  activeRecords,
+  organisationMaster,
+  sameName,
+  sameNameIfChanged,
+} from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [

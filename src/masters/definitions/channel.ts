@@ -1,6 +1,6 @@
 import { column, form, idAnd, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { organisationMaster, othersOfSameName, sameName } from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 export const channel = organisationMaster({

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
 import type { Field, MasterDefinition, StoredRecord } from '@/frame/masters/definition'

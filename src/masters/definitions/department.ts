@@ -1,6 +1,11 @@
 import { column, form, pick, text, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import {
+  activeRecords,
+  organisationMaster,
+  sameName,
+  sameNameIfChanged,
+} from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const name = text('name', 'Department', { placeholder: 'Name', required: 'Department is required' })

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { makeSheet } from '@/kit/values/sheets'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'

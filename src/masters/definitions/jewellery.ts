@@ -1,5 +1,5 @@
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster } from '../groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [text('name', 'Jewellery', { placeholder: 'Name', required: 'Jewellery is required' })]

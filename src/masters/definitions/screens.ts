@@ -1,4 +1,4 @@
-import { organisationPlaces } from '../groups/places'
+import { organisationPlaces } from '@/frame/masters/groups/places'
 
 /** Where the masters of the organisation have their screens, and whose rights open them. */
 export const organisationScreens = {

@@ -1,5 +1,5 @@
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, othersOfSameName } from '../groups/organisation-master'
+import { organisationMaster, othersOfSameName } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 export const segment = organisationMaster({

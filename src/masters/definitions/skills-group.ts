@@ -1,6 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster, sameName } from '../groups/organisation-master'
+import { organisationMaster, sameName } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [text('name', 'skillsgroup Name', { placeholder: 'skillsgroup Name' })]

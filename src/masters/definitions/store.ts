@@ -1,5 +1,5 @@
 import { column, date, form, SERIAL_NUMBER, text } from '@/frame/masters/definition'
-import { organisationMaster } from '../groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const beforePlace = [column('Code', 'code'), column('Name', 'name')]

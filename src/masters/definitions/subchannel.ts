@@ -1,7 +1,12 @@
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import { Channel } from './channel'
-import { activeRecords, organisationMaster, sameName, sameNameIfChanged } from '../groups/organisation-master'
+import {
+  activeRecords,
+  organisationMaster,
+  sameName,
+  sameNameIfChanged,
+} from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [

@@ -1,6 +1,6 @@
 import { column, form, pick, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { activeRecords, organisationMaster } from '../groups/organisation-master'
+import { activeRecords, organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [

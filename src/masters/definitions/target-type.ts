@@ -1,5 +1,5 @@
 import { column, form, picks, text } from '@/frame/masters/definition'
-import { activeRecords, organisationMaster } from '../groups/organisation-master'
+import { activeRecords, organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 const fields = [

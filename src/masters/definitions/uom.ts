@@ -1,7 +1,7 @@
 import { path } from '@/kit/requests/path'
 import { column, form, idOr, text } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { organisationMaster } from '../groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { organisationScreens } from './screens'
 
 export const uom = organisationMaster({

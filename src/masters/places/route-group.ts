@@ -1,4 +1,4 @@
-import { common_fn_distinct_array } from '@/frame/list-rows'
+import { common_fn_distinct_array } from '@/kit/values/list-rows'
 import type { Id } from '@/kit/values/ids'
 
 /** One location of a route; a route with several locations has several entries. */

@@ -1,4 +1,4 @@
-import { placesUnder } from '../groups/places'
+import { placesUnder } from '@/frame/masters/groups/places'
 
 /** Where the masters of places have their screens, and whose rights open them. */
 export const placeScreens = {

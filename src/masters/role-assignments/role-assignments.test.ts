@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { openClient } from '../../../test/client'
 
 const open = async () => {

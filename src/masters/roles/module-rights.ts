@@ -1,4 +1,4 @@
-import type { ModuleRight, RightName } from '@/frame/session'
+import type { ModuleRight, RightName } from '@/frame/session/session'
 
 export interface ScreenRights extends Record<RightName, boolean> {
   id: number

@@ -1,6 +1,6 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { column, form, text } from '@/frame/masters/definition'
-import { organisationMaster } from '../groups/organisation-master'
+import { organisationMaster } from '@/frame/masters/groups/organisation-master'
 import { roleScreens } from './screens'
 
 export const role = organisationMaster({

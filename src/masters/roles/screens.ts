@@ -1,3 +1,3 @@
-import { organisationPlaces } from '../groups/places'
+import { organisationPlaces } from '@/frame/masters/groups/places'
 
 export const roleScreens = { code: 'SCN_ROLE', places: organisationPlaces('role') }

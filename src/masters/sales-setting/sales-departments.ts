@@ -1,5 +1,5 @@
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 
 /** The departments of the current entity that are marked as selling. */

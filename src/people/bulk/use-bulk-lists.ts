@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { toId, type Id } from '@/kit/values/ids'
 import type { ListName } from './bulk-fields'

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'

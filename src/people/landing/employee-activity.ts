@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'

@@ -1,6 +1,6 @@
 import type { ListFilter } from '@/kit/lists/filtered-list'
 import type { Id } from '@/kit/values/ids'
-import { fullName } from '@/frame/user-name'
+import { fullName } from '@/frame/people/user-name'
 import type { ListedEmployee } from './employee-row'
 
 const filter = (column: string, label: string, key: string) => ({ column, label, key, none: `no_${key}` })

@@ -1,4 +1,4 @@
-import { global_getNowTime } from '@/frame/screen-functions'
+import { global_getNowTime } from '@/kit/values/made-names'
 import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'

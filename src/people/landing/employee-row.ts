@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import { fullName } from '@/frame/user-name'
+import { fullName } from '@/frame/people/user-name'
 import type { FutureUser } from '../users/create-user'
 
 /** An employee as the back end lists it; only what the landing uses. */

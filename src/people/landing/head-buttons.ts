@@ -1,4 +1,4 @@
-import type { RightName } from '@/frame/session'
+import type { RightName } from '@/frame/session/session'
 
 export interface LandingState {
   /** How many active employees are ticked. */

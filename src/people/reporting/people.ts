@@ -1,7 +1,7 @@
-import { fullName } from '@/frame/user-name'
+import { fullName } from '@/frame/people/user-name'
 import { reactive } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { toId, type Id } from '@/kit/values/ids'
 

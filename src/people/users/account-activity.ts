@@ -1,5 +1,5 @@
 import { switchAnalyticsUser } from '@/analytics/analytics-users'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'

@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'

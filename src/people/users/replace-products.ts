@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import type { Grant } from './product-lines'
 import { postGrants } from './user-products'

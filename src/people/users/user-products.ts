@@ -1,6 +1,6 @@
 import { ANALYTICS_PRODUCT, registerAnalyticsUser } from '@/analytics/analytics-users'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { alike, type Id } from '@/kit/values/ids'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'

@@ -1,5 +1,5 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 /** Those who may change targets enter the results of others too; each person's are a page of their own. */
 function resultsOf({ path, query }: RouteLocation) {

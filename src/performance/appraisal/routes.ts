@@ -1,6 +1,6 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
+import type { RightName } from '@/frame/session/session'
 import { requestOf } from './rating/scorecard-request'
 
 const cycle = (page_type: RightName) => ({ page_code: 'SCN_APPRAISAL_SET_APPRAISAL_CYCLE', page_type })

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const assignmentRoutes: ScreenRoute[] = [
   screen('/employee_kpi', 'employee_kpi_page', () => import('./EmployeeKpiPage.vue'), {

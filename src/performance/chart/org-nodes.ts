@@ -1,5 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
-import { peopleBelow } from '@/frame/team'
+import { peopleBelow } from '@/frame/people/team'
 
 export interface ChartEmployee {
   id: Id

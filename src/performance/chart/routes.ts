@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const orgChartRoutes: ScreenRoute[] = [
   screen('/org_chart', 'org_chart', () => import('./Tree.vue'), {

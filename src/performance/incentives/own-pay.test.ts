@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { openClient } from '../../../test/client'
 import IncentiveReport from './reports/IncentiveReport.vue'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'

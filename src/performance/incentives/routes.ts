@@ -1,5 +1,5 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
+import type { RightName } from '@/frame/session/session'
 
 const policies = { page_code: 'SCN_INCENTIVE_POLICY', page_type: 'landing' } as const
 const payroll = (page_type: RightName) => ({ page_code: 'SCN_PAYROLL', page_type })

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { toIds, type Id } from '@/kit/values/ids'
 
 /** What the forms hold of a KPI. */

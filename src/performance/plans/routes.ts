@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const planRoutes: ScreenRoute[] = [
   screen('/idp', 'idp_landing', () => import('./IdpLanding.vue'), {

@@ -1,5 +1,5 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 const access = { page_code: 'SCN_PMS_MY_PERFORMANCE', page_type: 'landing', isnoadmintoshow: true } as const
 

@@ -1,5 +1,5 @@
-import { useActiveRecords, useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Id } from '@/kit/values/ids'
 import type { ProcessType } from '@/masters/skills/skill-rows'

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 const landing = (page_code: string) => ({ page_code, page_type: 'landing' }) as const
 

@@ -1,4 +1,4 @@
-import { to_checkBy_null_conditions } from '@/frame/amounts'
+import { to_checkBy_null_conditions } from '@/kit/values/amounts'
 
 /** How far a target has been reached, in percent. The names of the ways do not say what they compute. */
 const WAYS: Record<string, { label: string; share(target: number, actual: number): number }> = {

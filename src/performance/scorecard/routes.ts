@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const scorecardRoutes: ScreenRoute[] = [
   screen('/employee_scored', 'employee_scored_page', () => import('./EmployeeScoredPage.vue'), {

@@ -1,4 +1,4 @@
-import { fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Month } from '../year/appraisal-year'
 import { monthly_dropchanges, type MeasuredKpi, type PeriodRow } from '../year/period-rows'

@@ -1,4 +1,4 @@
-import { fixtwo_Values } from '@/frame/amounts'
+import { fixtwo_Values } from '@/kit/values/amounts'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../scorecard/rating-set'

@@ -1,4 +1,4 @@
-import { fixtwo_Values } from '@/frame/amounts'
+import { fixtwo_Values } from '@/kit/values/amounts'
 
 type Typed = number | string | null
 

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const targetRoutes: ScreenRoute[] = [
   screen('/set_target_ViewLanding', 'set_target_landing', () => import('./SetTargetLanding.vue'), {

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency } from '../year/appraisal-year'

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import type { Frequency } from '../year/appraisal-year'
 import { endYear, giveUpResults, type Preparation } from './before-targets'
 import { takesPart, type CopyScope, type StepSource } from './build-rows'

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { sendAll } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const weightageRoutes: ScreenRoute[] = [
   screen('/set_weightage', 'set_weightage_landing', () => import('./SetWeightageLanding.vue'), {

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { dayBefore, room, weightageRule, weightageTotal } from './weightage'
 
 test('weights are added up and bounded without the errors of decimals', () => {

@@ -1,4 +1,4 @@
-import { fixtwo_Values } from '@/frame/amounts'
+import { fixtwo_Values } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 import { monthKey, periodsOf, type Frequency, type Month } from './appraisal-year'
 

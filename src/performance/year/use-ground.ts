@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { useActiveRecords } from '@/frame/record-list'
+import { useActiveRecords } from '@/frame/requests/record-list'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { currentYear, yearsAround } from './appraisal-year'
 import { useMonths } from './use-months'

@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { TellingError } from '@/kit/requests/save-failure'
 import type { Month } from '@/performance/year/appraisal-year'

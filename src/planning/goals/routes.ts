@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const goalRoutes: ScreenRoute[] = [
   screen('/business_plan', 'business_plan_landing', () => import('./BusinessPlanLanding.vue'), {

@@ -1,4 +1,4 @@
-import { fixtwo_Values, round_fixtwo_Values } from '@/frame/amounts'
+import { fixtwo_Values, round_fixtwo_Values } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 
 /** The financial year runs from April to March. */

@@ -1,7 +1,7 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { formatAmount, formatRatio, numbers_in_localString } from './amounts'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'

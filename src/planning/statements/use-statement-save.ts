@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { wasRefused } from '@/kit/requests/create-once'
 import { halfway, missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'

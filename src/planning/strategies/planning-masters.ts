@@ -1,4 +1,4 @@
-import { organisationMaster, othersOfSameName, sameName } from '@/masters/groups/organisation-master'
+import { organisationMaster, othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { column, form, text, type Report, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
 import type { MasterScreens } from '@/frame/masters/routes'

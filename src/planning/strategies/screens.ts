@@ -1,4 +1,4 @@
-import { organisationPlaces } from '@/masters/groups/places'
+import { organisationPlaces } from '@/frame/masters/groups/places'
 
 export const planningScreens = {
   objective: { code: 'SCN_OBJECTIVE', places: organisationPlaces('objective') },

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -9,8 +9,8 @@ import {
   reportingLine,
   type EscalationLevel,
   type ReportingPerson,
-} from '../escalation/escalation-rows'
-import { isOn, readSetUp } from '../escalation/scenario'
+} from '@/late-work/escalation/escalation-rows'
+import { isOn, readSetUp } from '@/late-work/escalation/scenario'
 import type { CaseDraft, CaseRow } from './case-records'
 
 /** How late tasks of cases escalate; nothing when they don't, or when that could not be read. */

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { essence } from '@/kit/forms/unsaved'
 import { createOnce, wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
@@ -7,7 +7,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { alike, sameId, type Id } from '@/kit/values/ids'
-import type { ReportingPerson } from '../escalation/escalation-rows'
+import type { ReportingPerson } from '@/late-work/escalation/escalation-rows'
 import { clearEscalation, tiggerinstancebasedtask, type CaseEscalation } from './case-escalation'
 import {
   countText,

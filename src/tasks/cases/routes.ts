@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const caseRoutes: ScreenRoute[] = [
   screen('/case_instances', 'case_instances_page', () => import('./CaseInstancesPage.vue'), {

@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { openingLines } from '@/kit/answers/answer-lines'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'

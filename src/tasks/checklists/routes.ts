@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 const access = { page_code: 'SCN_CHCK_MY_CHECKLIST', page_type: 'landing' } as const
 

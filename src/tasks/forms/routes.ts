@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const formRoutes: ScreenRoute[] = [
   screen('/form_maintenance', 'form_maintenance', () => import('./FormMaintenance.vue'), {

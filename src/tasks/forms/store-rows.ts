@@ -1,6 +1,6 @@
 import { syncFormRows } from '@/analytics/report-sync'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'

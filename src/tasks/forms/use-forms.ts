@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { useRecordList } from '@/frame/record-list'
+import { useRecordList } from '@/frame/requests/record-list'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { formsWith, type MasterForm } from './master-form'
 import { formsQuery } from './store-form'

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import type { NamedRecord } from '@/frame/record-list'
+import { $tenant } from '@/frame/requests/http'
+import type { NamedRecord } from '@/frame/requests/record-list'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import type { StoredRecord } from '@/frame/masters/definition'
 import { listOf } from '@/kit/requests/list-of'
 import { alike } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
-import { useRecordList } from '@/frame/record-list'
-import { screen_auth } from '@/frame/rights'
+import { useRecordList } from '@/frame/requests/record-list'
+import { screen_auth } from '@/frame/session/rights'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import type { RouteLocation } from 'vue-router'
-import { screen, type ScreenRoute } from '@/frame/screen-route'
-import type { RightName } from '@/frame/session'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
+import type { RightName } from '@/frame/session/session'
 import { toId, type Id } from '@/kit/values/ids'
 
 const checklists = (page_type: RightName) => ({ page_code: 'SCN_CHCK_MY_CHECKLIST', page_type })

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
 

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import type { NamedRecord } from '@/frame/record-list'
+import { $tenant } from '@/frame/requests/http'
+import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'

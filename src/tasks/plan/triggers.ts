@@ -1,7 +1,7 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { isDated } from './plan'
 import { slotsOf } from './slots'
-import { escalationsOf, type Base, type EscalationRule } from '../escalation/escalation-rows'
+import { escalationsOf, type Base, type EscalationRule } from '@/late-work/escalation/escalation-rows'
 import type { Id } from '@/kit/values/ids'
 import type { Assignment } from './work'
 

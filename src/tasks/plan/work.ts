@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import type { Id } from '@/kit/values/ids'
 import type { DailyChoice, StoredPlan } from './plan'
 import { slotsOf } from './slots'

@@ -1,5 +1,5 @@
 import type { RouteLocationRaw, Router } from 'vue-router'
-import { stepBack } from '@/frame/step-back'
+import { stepBack } from '@/frame/routing/step-back'
 
 /** The phone app shows the client from its own device, and has no second window. */
 const isPhoneApp = () => location.host === 'localhost'

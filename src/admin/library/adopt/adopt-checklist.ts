@@ -1,6 +1,6 @@
 import type { AxiosInstance } from 'axios'
-import { pageClient } from '@/frame/http'
-import { session } from '@/frame/session'
+import { pageClient } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'

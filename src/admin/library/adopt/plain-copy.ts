@@ -1,4 +1,4 @@
-import { pageClient } from '@/frame/http'
+import { pageClient } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'

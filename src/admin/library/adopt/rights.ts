@@ -1,5 +1,5 @@
-import { screen_auth } from '@/frame/rights'
-import { isPlatformOwner } from '@/frame/session'
+import { screen_auth } from '@/frame/session/rights'
+import { isPlatformOwner } from '@/frame/session/session'
 
 /** The tenant's screens on which the copies of templates are kept. */
 const SCREENS = {

@@ -1,5 +1,5 @@
 import { reactive, ref, watch } from 'vue'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
 import { essence } from '@/kit/forms/unsaved'
 import { derivedList } from '@/kit/lists/listed-rows'

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { createOnce, foundOrNone } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'

@@ -1,5 +1,5 @@
 import type { AxiosInstance } from 'axios'
-import { useRecordList, type NamedRecord } from '@/frame/record-list'
+import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { sameId, type Id } from '@/kit/values/ids'
 
 /** The platform's own designations and departments. */

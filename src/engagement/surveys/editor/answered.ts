@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isRanged, type QuestionForm } from '../../questions/question'

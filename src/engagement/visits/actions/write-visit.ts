@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,5 +1,5 @@
 import { syncReportRows } from '@/analytics/report-sync'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { alike, type Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
-import { $api } from '@/frame/http'
-import { useLookups } from '@/frame/lookups'
-import { useRecordList } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { useLookups } from '@/frame/requests/lookups'
+import { useRecordList } from '@/frame/requests/record-list'
 import type { PickEntries } from '@/kit/fields/pick-entries'
 import type { ListFilter } from '@/kit/lists/filtered-list'
 

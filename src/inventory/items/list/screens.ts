@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 /** The list of items, and the way in for many of them. */
 export const itemListRoutes: ScreenRoute[] = [

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { useFilteredList, type Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { SERIAL } from '@/kit/lists/record-rows'

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { openClient } from '../../../../test/client'
 
 type Client = Awaited<ReturnType<typeof openClient>>

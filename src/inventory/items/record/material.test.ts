@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { useItemUnits } from './use-units'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { useLookups } from '@/frame/lookups'
+import { $api } from '@/frame/requests/http'
+import { useLookups } from '@/frame/requests/lookups'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'

@@ -1,5 +1,5 @@
 import type { LocationQuery } from 'vue-router'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import {

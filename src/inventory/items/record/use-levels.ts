@@ -1,5 +1,5 @@
 import { reactive, type Ref } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'

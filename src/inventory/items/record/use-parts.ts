@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { NeededRead } from '@/kit/requests/needed-read'
 import type { Id } from '@/kit/values/ids'
 import { detailRows } from '../detail-rows'

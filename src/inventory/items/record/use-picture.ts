@@ -1,6 +1,6 @@
 import { reactive, type Ref } from 'vue'
 
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { readAttachment } from '@/kit/values/files'
 import type { Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
-import { $api } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { signedIn } from '../creator'

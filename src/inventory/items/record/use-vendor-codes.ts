@@ -1,6 +1,6 @@
 import { isAxiosError } from 'axios'
 import { reactive } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { global_push_toast } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { wasRefused } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { sendEach } from '@/kit/requests/requests'

@@ -1,4 +1,4 @@
-import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo_Values, fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { hundredths, sumOf } from '@/kit/values/money'

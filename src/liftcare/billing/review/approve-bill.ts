@@ -1,6 +1,6 @@
 import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'

@@ -3,7 +3,7 @@ import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { readDemerges } from './demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
 

@@ -1,5 +1,5 @@
 import { isLastDecision } from '@/frame/approvals/rows'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'

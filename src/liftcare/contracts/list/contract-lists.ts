@@ -7,10 +7,10 @@ import {
   mdiReceiptTextPlusOutline,
   mdiTextBoxSearchOutline,
 } from '@mdi/js'
-import { fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { ContractPurpose } from '@/frame/approvals/kinds'
-import { screen_auth } from '@/frame/rights'
-import { session, type RightName } from '@/frame/session'
+import { screen_auth } from '@/frame/session/rights'
+import { session, type RightName } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'

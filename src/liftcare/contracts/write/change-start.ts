@@ -1,6 +1,6 @@
 import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
-import { screen_auth } from '@/frame/rights'
-import { session } from '@/frame/session'
+import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import { sameId } from '@/kit/values/ids'
 import { readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists } from '../../schedules/stored'

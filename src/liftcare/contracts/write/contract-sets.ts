@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { contractFamily } from '../../schedules/records/record-family'
 import { recordSets, rowSet } from '../../schedules/records/record-sets'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>

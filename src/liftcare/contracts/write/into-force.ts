@@ -1,6 +1,6 @@
 import { approvalOpener, actingUser } from '@/frame/approvals/requests'
 import { openingRows, type ApprovalLevel } from '@/frame/approvals/rows'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../../schedules/lift-entry'
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce, foundOrNone } from '@/kit/requests/create-once'
 import { sameId, type Id } from '@/kit/values/ids'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { sumOf } from '@/kit/values/money'
 import { today } from '@/kit/values/dates'
 import type { LiftEntry } from '../../schedules/lift-entry'

@@ -1,5 +1,5 @@
-import { readActiveRecords } from '@/frame/record-list'
-import { $api } from '@/frame/http'
+import { readActiveRecords } from '@/frame/requests/record-list'
+import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { filledForm } from '@/kit/forms/filled-form'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { listOf } from '@/kit/requests/list-of'

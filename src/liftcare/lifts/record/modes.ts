@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { useActiveRecords, useRecordList } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import { requires } from '@/kit/fields/required'
 import type { ListedRows } from '@/kit/lists/listed-rows'

@@ -1,6 +1,6 @@
 import { reactive, watch, watchEffect, type Ref } from 'vue'
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef, watch, type Ref } from 'vue'
-import { useActiveRecords } from '@/frame/record-list'
+import { useActiveRecords } from '@/frame/requests/record-list'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import { latestOnly } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'

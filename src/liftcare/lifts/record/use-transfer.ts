@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { essence } from '@/kit/forms/unsaved'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'

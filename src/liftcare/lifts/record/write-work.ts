@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import { attributeRows, type AttributeGroup } from './attributes'
 import { spareRows, type ScopeOfWork } from './spares'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import { amcStatus } from '../amc-status'
 import type { Lift } from '../record/lift'

@@ -1,9 +1,9 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, type Report } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { liftMaster } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { materialScreens } from '../screens'
 
 /** What is built into lifts, how it is sorted, and why it is asked for. */

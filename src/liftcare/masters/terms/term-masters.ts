@@ -3,7 +3,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, picks, text } from '@/frame/masters/definition'
 import type { Given } from '@/frame/masters/given'
-import { liftMaster } from '@/masters/groups/lift-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
 import { TERMS_SCREENS, type Term } from './terms'
 import { termScreens } from '../screens'
 

@@ -2,8 +2,8 @@ import { isNumber, alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
 import { column, form, pick, text, time } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import { liftMaster } from '@/masters/groups/lift-master'
-import { quickAddNameMaster, nameMaster } from '@/masters/groups/name-master'
+import { liftMaster } from '@/frame/masters/groups/lift-master'
+import { quickAddNameMaster, nameMaster } from '@/frame/masters/groups/name-master'
 import { ticketScreens } from '../screens'
 
 /** What service tickets and maintenance visits are sorted by, and how long they may take. */

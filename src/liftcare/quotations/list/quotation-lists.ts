@@ -6,9 +6,9 @@ import {
   mdiFilePdfBox,
   mdiFileSign,
 } from '@mdi/js'
-import { fixtwo_Values_amt } from '@/frame/amounts'
-import { screen_auth } from '@/frame/rights'
-import { session } from '@/frame/session'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
+import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'

@@ -1,4 +1,4 @@
-import { fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import type { TermGroup } from '../../schedules/stored'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import { unlessOvertaken } from '../../schedules/records/overtaken'

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { mount } from '../../../../test/mount'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import LiftOutstandingTable from './LiftOutstandingTable.vue'
 
 const quotation = (

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { readQuotationRecord } from '../stored-quotation'
 
 type Client = Awaited<ReturnType<typeof openClient>>

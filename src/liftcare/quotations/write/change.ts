@@ -5,8 +5,8 @@ import {
   readApprovalLevels,
   updateRecordStatus,
 } from '@/frame/approvals/requests'
-import { $api } from '@/frame/http'
-import { screen_auth } from '@/frame/rights'
+import { $api } from '@/frame/requests/http'
+import { screen_auth } from '@/frame/session/rights'
 import { essence } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'

@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { readActiveRecords } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { readActiveRecords } from '@/frame/requests/record-list'
 import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
 import type { AgreementCustomer } from '../../schedules/stored'

@@ -1,4 +1,4 @@
-import { shortAmount } from '@/frame/amounts'
+import { shortAmount } from '@/kit/values/amounts'
 import type { GridColumn } from '@/kit/grids/grid-columns'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { updateRecordStatus, type approvalOf } from '@/frame/approvals/requests'
 import { isLastDecision, type Decision } from '@/frame/approvals/rows'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import type { StoredDeposit } from '../../contracts/list/deposit-list'

@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { isSameDay } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'

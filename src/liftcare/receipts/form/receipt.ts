@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { Amount } from '../bills/bill'

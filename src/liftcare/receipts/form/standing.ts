@@ -1,5 +1,5 @@
 import type { approvalOf } from '@/frame/approvals/requests'
-import { screen_auth } from '@/frame/rights'
+import { screen_auth } from '@/frame/session/rights'
 import { isCorrectable, readApproved } from '../list/receipt-lists'
 import { readDepositOf } from './deposit'
 import { readReceipt } from './stored-receipt'

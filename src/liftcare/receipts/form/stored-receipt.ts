@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'

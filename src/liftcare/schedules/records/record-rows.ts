@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { numberOf, twoDecimals, wholePart } from '../figures'
 import type { LiftEntry } from '../lift-entry'
 import type { Schedule } from '../workbench/use-schedule'

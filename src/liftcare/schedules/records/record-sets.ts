@@ -1,4 +1,4 @@
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { essence } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../lift-entry'

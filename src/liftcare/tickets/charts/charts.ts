@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import type { ScopedFilter, ScopedList } from '../../lists/scoped-list'

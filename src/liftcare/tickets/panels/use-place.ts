@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { exactPosition } from '@/frame/device-position'
-import { addressOfPosition } from '@/frame/position-address'
+import { exactPosition } from '@/frame/places/device-position'
+import { addressOfPosition } from '@/frame/places/position-address'
 import { logFailure } from '@/kit/requests/log'
 
 /** The street address at which the technician stands. Without a maps service it stays empty, and the work goes on. */

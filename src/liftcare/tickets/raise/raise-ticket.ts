@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { essence } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'

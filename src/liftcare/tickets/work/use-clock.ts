@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef } from 'vue'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { logFailure } from '@/kit/requests/log'
 import { serverClock } from './work-list'
 

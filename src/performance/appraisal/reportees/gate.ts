@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { periodKey } from '../rating/period'
 import type { RatedBy, RatingSettings } from '../rating/raters'
 import type { ScorecardRequest } from '../rating/scorecard-request'

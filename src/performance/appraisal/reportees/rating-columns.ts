@@ -1,4 +1,4 @@
-import { fixtwo_Values } from '@/frame/amounts'
+import { fixtwo_Values } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import type { RaterKey, RatingSettings } from '../rating/raters'
 import type { ReporteeRow, Role } from './flow'

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { useFilteredList, type ListFilter } from '@/kit/lists/filtered-list'
 import { listOf } from '@/kit/requests/list-of'
 import { currentYear, yearsAround } from '../../year/appraisal-year'

@@ -1,4 +1,4 @@
-import { fixtwo } from '@/frame/amounts'
+import { fixtwo } from '@/kit/values/amounts'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Typed } from '../policies/slabs'
 

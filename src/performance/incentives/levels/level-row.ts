@@ -1,5 +1,5 @@
-import { fixtwo } from '@/frame/amounts'
-import { session } from '@/frame/session'
+import { fixtwo } from '@/kit/values/amounts'
+import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../../scorecard/rating-set'

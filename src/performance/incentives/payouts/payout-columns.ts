@@ -1,4 +1,4 @@
-import { fixtwo } from '@/frame/amounts'
+import { fixtwo } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import type { Id } from '@/kit/values/ids'
 import type { TypedColumns } from '../typed-list'

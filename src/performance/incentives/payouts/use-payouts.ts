@@ -1,5 +1,5 @@
-import { useRecordList } from '@/frame/record-list'
-import { session } from '@/frame/session'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { groupPayouts, type Payout } from './group-payouts'
 

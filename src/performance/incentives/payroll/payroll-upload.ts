@@ -2,7 +2,7 @@ import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
 import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
-import { fullName } from '@/frame/user-name'
+import { fullName } from '@/frame/people/user-name'
 import { dayOf, textOf } from '../../sheets/cells'
 import { monthlyShare, paidPeople, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 

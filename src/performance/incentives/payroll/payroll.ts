@@ -1,4 +1,4 @@
-import { fixtwo, fixtwo_Values_amt } from '@/frame/amounts'
+import { fixtwo, fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'

@@ -1,5 +1,5 @@
-import { fixtwo } from '@/frame/amounts'
-import { session } from '@/frame/session'
+import { fixtwo } from '@/kit/values/amounts'
+import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { percentOf } from '@/kit/values/money'

@@ -1,5 +1,5 @@
-import { fixtwo_Values, fixtwo_Values_amt } from '@/frame/amounts'
-import { session } from '@/frame/session'
+import { fixtwo_Values, fixtwo_Values_amt } from '@/kit/values/amounts'
+import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRaw, watch } from 'vue'
-import { $tenant } from '@/frame/http'
-import { screen_auth } from '@/frame/rights'
+import { $tenant } from '@/frame/requests/http'
+import { screen_auth } from '@/frame/session/rights'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { wasRefused } from '@/kit/requests/create-once'
 import { TellingError } from '@/kit/requests/save-failure'

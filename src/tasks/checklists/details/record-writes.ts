@@ -1,4 +1,4 @@
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { missing } from '@/kit/requests/halfway'
 import { sendAll } from '@/kit/requests/requests'
 import { addressOf, wrapped, type AssignedRecord } from '../../plan/assigned-record'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'

@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import type { RowActionName } from '../row-actions'
 
 /** What tells the two checklist editors apart: what travels with each change, and what they offer. */

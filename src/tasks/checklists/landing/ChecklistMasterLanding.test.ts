@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 
 test('a checklist is written by typing, line by line', async () => {
   const client = await openClient('/MainChecklist', { as: 'admin' })

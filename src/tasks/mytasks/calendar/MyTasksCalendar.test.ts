@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import { today } from '@/kit/values/dates'
 
 /** The day's page of the calendar, with a task of the signed-in user and one of somebody who reports to him. */

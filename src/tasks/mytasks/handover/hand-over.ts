@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { tellingChain, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'

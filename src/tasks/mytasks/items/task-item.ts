@@ -1,4 +1,4 @@
-import { session } from '@/frame/session'
+import { session } from '@/frame/session/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { readTimeStamp } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { getReportingTo } from '@/frame/team'
-import { session } from '@/frame/session'
+import { getReportingTo } from '@/frame/people/team'
+import { session } from '@/frame/session/session'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { logFailure } from '@/kit/requests/log'
 import { sameId, type Id } from '@/kit/values/ids'

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
-import { $tenant } from '@/frame/http'
-import { session } from '@/frame/session'
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import type { EvidenceFile } from '@/kit/answers/use-evidence'
 import { useListedRows, type ListAnswer } from '@/kit/lists/listed-rows'
 import type { ReadTicket } from '@/helpdesk/tickets/ticket'

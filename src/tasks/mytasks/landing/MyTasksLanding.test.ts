@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 
 const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'

@@ -6,8 +6,8 @@ import {
   mdiViewSplitVertical,
 } from '@mdi/js'
 import { type Component } from 'vue'
-import { hasProduct } from '@/frame/rights'
-import { session } from '@/frame/session'
+import { hasProduct } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
 import { laterPart } from '@/kit/requests/later-part'
 
 interface LandingView {

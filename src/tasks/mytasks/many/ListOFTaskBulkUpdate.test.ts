@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 
 const [FIRST, SECOND] = ['Walk through the workshop', 'Plan the routes'] as const
 

@@ -1,5 +1,5 @@
-import { $tenant } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { $tenant } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
 import type { AnswerLine } from '@/kit/answers/answer-lines'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

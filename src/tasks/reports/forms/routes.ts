@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 import { toId } from '@/kit/values/ids'
 
 const reports = { page_code: 'SCN_CHCK_REPORTS', page_type: 'landing' } as const

@@ -1,4 +1,4 @@
-import { screen, type ScreenRoute } from '@/frame/screen-route'
+import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
 
 export const performanceRoutes: ScreenRoute[] = [
   screen('/task_performance_report', 'task_performance_report', () => import('./TaskPerformanceReport.vue'), {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { $tenant } from '@/frame/http'
+import { $tenant } from '@/frame/requests/http'
 import { useListedRows, type ListAnswer, type ListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { global_push_toast } from '@/kit/messages/toast'

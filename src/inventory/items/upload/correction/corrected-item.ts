@@ -1,5 +1,5 @@
-import { $api } from '@/frame/http'
-import { useRecordList } from '@/frame/record-list'
+import { $api } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
 import type { PickEntries } from '@/kit/fields/pick-entries'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { joinedCode, LEVEL_IDS, type BatchItem } from '../batch-item'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { $api } from '@/frame/http'
+import { $api } from '@/frame/requests/http'
 import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { allTaken } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,0 +1,64 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { checkRight } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { folded, toBoolean } from '../../engine/values'
+import { check } from '../../mechanisms/check'
+import { storeFile, storePlaceholder } from '../../mechanisms/files'
+import { writeMail } from '../../mechanisms/outbox'
+import { addRow, changeRow } from '../../mechanisms/write'
+import { hashPassword, makePassword } from '../../session/passwords'
+import { findTable } from '../../tables'
+
+const commonUsers = findTable('common_users')
+
+/** A new picture never takes the place of another one of its name, which templates may show. */
+const LIBRARY = { keeps: true }
+
+/** Puts a stored file into the common picture library. */
+function addImage(call: Call, name: string) {
+  const images = findTable('image')
+  checkRight(call, images, 'add_screen')
+  const file = call.records.where('uploads', { name, tenant: call.user.tenant })[0]?.id
+  return { status: 'success', data: call.records.insert('image', { name, file }) }
+}
+
+export const adminCalls: Calls = {
+  'POST imageupload': (call) => {
+    const [file] = call.files
+    if (!file) throw new Refusal(422, 'The file is missing')
+    return addImage(call, storeFile(call.records, file, LIBRARY))
+  },
+  'POST imageuploadurl': (call) =>
+    addImage(call, storePlaceholder(call.records, call.body.imageUrl, LIBRARY)),
+
+  'POST common_users': (call) => {
+    const { id } = addRow(call, commonUsers, call.body)
+    const password = makePassword()
+    const { email } = call.records.update('common_users', id, { password: hashPassword(password) })
+    writeMail(call.records, { kind: 'new_user', to: [email], parameters: { password }, record: id })
+    return { data: { id } }
+  },
+  'PUT partners/:id': (call) => {
+    const isApproved = (row?: Row) => toBoolean(row?.approval)
+    const before = call.records.get('partners', call.path.id)
+    const partner = changeRow(call, findTable('partners'), call.path.id, call.body)
+    if (toBoolean(call.query.one('mail_flag')) && isApproved(partner) && !isApproved(before))
+      writeMail(call.records, { kind: 'partner_approved', to: [partner.email], record: partner.id })
+    return { data: present(call.records, findTable('partners'), partner) }
+  },
+
+  'GET validate_common_users/:email': check('common_users'),
+  'GET validate_common_users_edit': check('common_users', { field: 'email' }),
+  'GET update_partnerbaseduser': (call) => {
+    const { records, query } = call
+    checkRight(call, commonUsers, 'edit_screen')
+    const [name, email] = ['name', 'mail'].map((key) => query.one(key))
+    const partners = records
+      .all('partners')
+      .filter((row) => folded(row.email) === folded(query.one('oldmail')))
+    for (const { id } of partners) records.update('partners', id, { name, email })
+    return { data: null }
+  },
+}

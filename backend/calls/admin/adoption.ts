@@ -1,0 +1,135 @@
+import type { Call, Calls, Handler } from '../../engine/call'
+import { chosen } from '../../engine/filters'
+import { Refusal } from '../../engine/refusal'
+import { checkRight, visibleRow } from '../../engine/scope'
+import { COMMON, type Row } from '../../engine/store'
+import { same, toId, toIds } from '../../engine/values'
+import { findTable } from '../../tables'
+
+const isActive = ({ active }: Row) => active !== false
+
+/** The templates of one designation in one department are taken over together. */
+const placeOf = ({ designation_id, department_id }: Row) =>
+  `${String(designation_id)} ${String(department_id)}`
+const versionOf = ({ version }: Row) => Number(version) || 1
+const idsIn = (rows: readonly Row[], field: string) => [...new Set(rows.flatMap((row) => toIds(row[field])))]
+
+const roleTemplates: Handler = (call) => {
+  const { query, records, user } = call
+  query.passOver('domain', 'active')
+  const [industry, process] = ['industry', 'process'].map((key) => toIds(chosen(key, query.list(key))))
+  const agrees = (ids: unknown, asked: number[] = []) =>
+    asked.length === 0 || toIds(ids).some((id) => asked.includes(id))
+  const rows = records
+    .where('admin_role_assignments', { active: true })
+    .filter((row) => agrees(row.industry_ids, industry) && agrees(row.process_ids, process))
+  const groups = [...new Set(rows.map(placeOf))].map((place) => rows.filter((row) => placeOf(row) === place))
+  return {
+    data: groups.map((group, index) => ({
+      id: index + 1,
+      designation_id: group[0]!.designation_id ?? null,
+      department_id: group[0]!.department_id ?? null,
+      industry_ids: idsIn(group, 'industry_ids'),
+      process_ids: idsIn(group, 'process_ids'),
+      version: Math.max(...group.map(versionOf)),
+      ...(user.tenant !== COMMON && adoptedRoles(call, group)),
+    })),
+  }
+}
+
+/** Where the tenant has put the roles of some templates, and how far it has followed them. */
+function adoptedRoles({ records, query }: Call, group: readonly Row[]) {
+  query.passOver('entity_id')
+  const known = new Set(group.map(({ id }) => id))
+  const roles = records
+    .where('role_assignments', { active: true })
+    .filter((row) => known.has(Number(row.template_id)))
+  const [first] = roles
+  return {
+    tenant_designation_id: first?.designation_id ?? null,
+    tenant_department_id: first?.department_id ?? null,
+    adopt_version: first ? Math.max(...roles.map((row) => Number(row.adopt_version) || 1)) : null,
+    roles_tenant_max_id: first ? Math.max(...roles.map((row) => Number(row.template_id))) : null,
+  }
+}
+
+/** Copies roles that the tenant does not have yet. */
+function copyRoles(call: Call, chosenRows: (row: Row) => boolean) {
+  const { query, records } = call
+  query.passOver('logged_user_id')
+  const id = (key: string) => toId(query.one(key)) ?? null
+  const place = { designation_id: id('admin_designation_id'), department_id: id('admin_department_id') }
+  const own = {
+    designation_id: id('tenant_designation_id'),
+    department_id: id('tenant_department_id'),
+    entity_id: id('entity_id'),
+  }
+  checkRight(call, findTable('role_assignments'), 'add_screen', own as unknown as Row)
+  if (!own.designation_id) throw new Refusal(422, 'The designation is missing')
+  const there = records.where('role_assignments', { ...own, active: true })
+  const rows = records
+    .where('admin_role_assignments', { active: true })
+    .filter((row) => placeOf(row) === placeOf(place as unknown as Row) && chosenRows(row))
+  for (const row of rows) {
+    if (there.some(({ template_id }) => same(template_id, row.id))) continue
+    const name = records.get('admin_masters', row.function_id)?.name
+    const functions = name ? records.where('functions', { name, active: true }) : []
+    records.insert('role_assignments', {
+      ...own,
+      function_id: functions[0]?.id ?? null,
+      role_name: row.role_name,
+      template_id: row.id,
+      adopt_version: versionOf(row),
+    })
+  }
+  return { data: null }
+}
+
+/** What tenants take over by a single request. */
+export const adoptionCalls: Calls = {
+  'GET admin_masters_role_assignments_adopt': roleTemplates,
+  'GET admin_role_assignments_to_tenant_roles_initial': (call) => copyRoles(call, () => true),
+  'GET admin_role_to_tenant_roles_verByver': (call) => {
+    call.query.passOver('roles_tenant_max_id')
+    const asked = toId(call.query.one('adopt_version')) ?? 1
+    const place = ['designation', 'department'].map((key) => toId(call.query.one(`admin_${key}_id`)) ?? null)
+    // All roles of a version can have been taken out of use: then the next one follows.
+    const versions = call.records
+      .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
+      .map(versionOf)
+    const version = Math.min(...versions.filter((one) => one >= asked))
+    return copyRoles(call, (row) => versionOf(row) === version)
+  },
+
+  // Whoever has the KPI already keeps it as it is.
+  'GET get_employee_list_dept_desig': (call) => {
+    const { query, records } = call
+    const kpi = visibleRow(call, findTable('tbl_kpi_additions'), query.one('kpi_id'))
+    checkRight(call, findTable('tbl_kpi_additions'), 'add_screen')
+    const [departments, designations] = ['department_id', 'designation_id'].map((key) =>
+      toIds(query.list(key)),
+    )
+    const entity_id = toId(query.one('entity_id')) ?? null
+    const people = records
+      .where('employee', { entity_id })
+      .filter(isActive)
+      .filter(
+        (one) =>
+          departments!.includes(Number(one.department_id)) &&
+          designations!.includes(Number(one.designation_id)),
+      )
+    for (const { id, department_id, subdepartment_id } of people) {
+      if (records.where('employee_kpis', { employee_id: id, kpi_id: kpi.id }).some(isActive)) continue
+      records.insert('employee_kpis', {
+        employee_id: id,
+        department_id,
+        subdepartment_id,
+        kpi_id: kpi.id,
+        entity_id,
+        checked: true,
+        effective_from: query.one('effective_from'),
+      })
+    }
+    return { data: null }
+  },
+}

@@ -1,0 +1,223 @@
+import type { Call, Calls, Handler } from '../../engine/call'
+import { chosen } from '../../engine/filters'
+import { presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { isRecord, same, toBoolean, toId, toIds, words } from '../../engine/values'
+import { list } from '../../mechanisms/list'
+import { plainCall } from '../../mechanisms/plain'
+import { findTable } from '../../tables'
+
+const templates = findTable('checklist_template')
+const isActive = ({ active }: Row) => active !== false
+
+/** Templates are tagged with one industry and process, or with several: both count. */
+const tagged =
+  (key: string, fields: string[]) =>
+  ({ query }: Call) => {
+    const asked = toIds(chosen(key, query.list(key)))
+    return (row: Row) =>
+      asked.length === 0 || fields.some((field) => toIds(row[field]).some((id) => asked.includes(id)))
+  }
+
+const PRICED = 'industry_id_mutiple kpi_process_id image_id currency_type amount approval inserted_at'
+
+const templateList = (by: string, answers: string): Handler => {
+  const read = list('checklist_template', {
+    by: `active product_code ${by}`,
+    answers: `${answers} ${PRICED}`,
+    when: [
+      tagged('ind', ['industry_id_mutiple', 'industry_id', 'kpi_industry']),
+      tagged('processs', ['kpi_process_id', 'process_id']),
+    ],
+  })
+  return (call) => {
+    call.query.passOver('domain', 'temp')
+    return read(call)
+  }
+}
+
+/** Only administrators approve; what others add waits for them. */
+function checkApproval({ user, records, body }: Call, stored?: Row) {
+  const sent = isRecord(body.checklist_template) ? body.checklist_template : {}
+  const isAdministrator = records.get('usertypes', user.record.user_types_id)?.code === 'ADMIN'
+  if (toBoolean(sent.approval) && !isAdministrator && !toBoolean(stored?.approval))
+    throw new Refusal(403, 'Only administrators approve templates')
+}
+
+const PART = `
+  name description active frequency occurance start_time end_time start_date end_date day_of_the_week
+  day_of_the_month form_name form_data sla_response sla_response_timespan sla_response_time dependent_on
+`
+const partsOf = (call: Call, tasks: readonly Row[]) => {
+  const task = presenter(call.records, findTable('task_template'), words(PART))
+  const subtask = presenter(call.records, findTable('subtask_template'), words(PART))
+  return tasks.map((row) => ({
+    ...task(row),
+    subtask_template: call.records.holding('subtask_template', 'task_template_id', row.id).map(subtask),
+  }))
+}
+
+/** The checklist that a tenant has made from a template. */
+const adopted = (call: Call) =>
+  visibleRow(call, findTable('chcklistmasters'), call.query.one('mstr_checklist_id'))
+
+const highest = (ids: readonly unknown[]) => Math.max(0, ...ids.map(Number).filter(Boolean))
+
+/** The tasks of a tenant's checklist, and the subtasks of such a task. What has been taken back does not count. */
+const copies = ({ records }: Call, table: string, owner: string, id: unknown) =>
+  records.holding(table, owner, id).filter(isActive)
+
+/** A copied row waits for another of the template until that is copied as well: then it waits for the copy. */
+function copyOf(name: string, owner: string, template: string): Handler {
+  return (call) => {
+    const answer = plainCall(call, findTable(name)) as { data: Row | Row[] }
+    const [first] = [answer.data].flat()
+    const rows = first ? call.records.holding(name, owner, call.records.need(name, first.id)[owner]) : []
+    for (const { id, dependent_on, dependent_adopt } of rows) {
+      const copy = dependent_adopt === false && rows.find((row) => same(row[template], dependent_on))
+      if (copy && dependent_on)
+        call.records.update(name, id, { dependent_on: copy.id, dependent_adopt: true })
+    }
+    return answer
+  }
+}
+
+export const libraryCalls: Calls = {
+  'GET checklist_template_all/withoutdomain': templateList(
+    'temp=template image=image_id',
+    'name description template version industry_id process_id industry task_template',
+  ),
+  'GET checklist_template_all/withoutdomainKpi': templateList(
+    'roles=kpi_role_id',
+    'kpi_name kpi_description kpi_measures kpi_type kpi_industry kpi_role_id',
+  ),
+  'GET checklist_template_all/template_tkt': templateList(
+    'service=service_category',
+    'name description service_category sl_response sl_response_timespan sl_resolution sl_resolution_timespan assign_type',
+  ),
+  'POST checklist_template': (call) => {
+    checkApproval(call)
+    const { data } = plainCall(call, templates) as { data: Row }
+    const {
+      product_code = 'MIROVANE_CHCK',
+      version,
+      approval,
+    } = call.records.need('checklist_template', data.id)
+    const filled = { product_code, version: version ?? 1, approval: toBoolean(approval) }
+    call.records.update('checklist_template', data.id, filled)
+    return { data: { ...data, ...filled } }
+  },
+  'PUT checklist_template/:id': (call) => {
+    checkApproval(call, visibleRow(call, templates, call.path.id))
+    return plainCall(call, templates, call.path.id)
+  },
+  'GET task_template/:checklist_template_id/tasks': (call) => {
+    const { query, records, path } = call
+    visibleRow(call, templates, path.checklist_template_id)
+    const active = query.one('active')
+    return {
+      data: partsOf(
+        call,
+        records
+          .holding('task_template', 'checklist_template_id', path.checklist_template_id)
+          .filter((row) => active === undefined || isActive(row) === toBoolean(active)),
+      ),
+    }
+  },
+  'GET subtask_template/:task_template_id/subtasks': list('subtask_template', {
+    by: 'active',
+    answers: PART,
+  }),
+
+  // A tenant says that it has taken a template over, and nothing else.
+  'PUT minutes/:id': (call) => {
+    const sent = isRecord(call.body.minute) ? call.body.minute : {}
+    const isMark = Object.keys(sent).join() === 'adoptflag' && sent.adoptflag === true
+    if (!isMark) return plainCall(call, findTable('minutes'), call.path.id)
+    const { id } = visibleRow(call, findTable('minutes'), call.path.id)
+    return { data: { id: call.records.update('minutes', id, { adoptflag: true }).id } }
+  },
+
+  'GET chcklistadopt': (call) => {
+    const rows = (
+      list('chcklistmasters', {
+        where: { active: true },
+        only: ({ template_id }) => Boolean(template_id),
+        by: 'entity_id',
+        answers: 'template_id adopted_date adopted_version',
+      })(call) as { data: Row[] }
+    ).data.map((row) => ({ ...row, adopted_mstr_checklist_id: row.id }))
+    return { template_id: rows, data: rows }
+  },
+  'GET getAdopt/service': list('service', {
+    where: { active: true },
+    only: ({ master_template_id }) => Boolean(master_template_id),
+    by: 'entity=entity_id',
+    answers: 'master_template_id adopt_date',
+  }),
+  // A plain copy names no version: it holds what the template holds now.
+  'POST chcklistmasters': (call) => {
+    const answer = plainCall(call, findTable('chcklistmasters')) as { data: Row | Row[] }
+    for (const { id } of [answer.data].flat()) {
+      const { template_id, adopted_version } = call.records.need('chcklistmasters', id)
+      const template = call.records.get('checklist_template', template_id)
+      if (!template || adopted_version) continue
+      const tasks = call.records.holding('task_template', 'checklist_template_id', template.id)
+      const max_task_id = highest(tasks.map((task) => task.id))
+      call.records.update('chcklistmasters', id, { adopted_version: template.version, max_task_id })
+    }
+    return answer
+  },
+  'POST chcklist_tasks': copyOf('chcklist_tasks', 'checklist_id', 'task_template_id'),
+  'POST chcklist_subtasks': copyOf('chcklist_subtasks', 'checklist_tasks_id', 'subtask_template_id'),
+  'GET adopted_mstr_with_maxid_task_lvl': (call) => {
+    const { id, max_task_id } = adopted(call)
+    const known = copies(call, 'chcklist_tasks', 'checklist_id', id).map(
+      ({ max_template_id }) => max_template_id,
+    )
+    const last = highest([max_task_id, ...known])
+    const newer = call.records
+      .holding('task_template', 'checklist_template_id', call.query.one('temp_checklist_id'))
+      .filter((task) => task.id > last && isActive(task))
+    return { data: partsOf(call, newer) }
+  },
+  'GET adopted_mstr_with_maxid_sub_task_lvl': (call) => {
+    call.query.passOver('temp_checklist_id')
+    const subtask = presenter(call.records, findTable('subtask_template'), words(PART))
+    const data = copies(call, 'chcklist_tasks', 'checklist_id', adopted(call).id)
+      .filter(({ task_template_id }) => task_template_id)
+      .map(({ id, max_subtask_id, task_template_id }) => {
+        const known = copies(call, 'chcklist_subtasks', 'checklist_tasks_id', id)
+        const last = highest([max_subtask_id, ...known.map(({ max_template_id }) => max_template_id)])
+        const newer = call.records
+          .holding('subtask_template', 'task_template_id', task_template_id)
+          .filter((row) => row.id > last && isActive(row))
+        return { id, vr_subtask_template: newer.map(subtask) }
+      })
+    return { data: data.filter(({ vr_subtask_template }) => vr_subtask_template.length) }
+  },
+  'GET update_with_mastr_task_lvl_maxid': (call) => {
+    recordVersion(call, { max_task_id: toId(call.query.one('max_task_id')) })
+    return { data: null }
+  },
+  'GET update_with_mastr_sub_task_lvl_maxid': (call) => {
+    const { query, records } = call
+    const task = toId(query.one('task_id'))
+    const max_subtask_id = toId(query.one('max_subtask_id'))
+    recordVersion(call)
+    if (task && same(records.need('chcklist_tasks', task).checklist_id, query.one('mstr_checklist_id')))
+      records.update('chcklist_tasks', task, { max_subtask_id })
+    return { data: null }
+  },
+}
+
+/** Says up to which version a tenant's checklist has followed its template. */
+function recordVersion(call: Call, fields: Record<string, unknown> = {}) {
+  const { id } = adopted(call)
+  if (!call.user.may('SCN_CHCK_MY_CHECKLIST', 'add_screen'))
+    throw new Refusal(403, 'Your roles do not allow this')
+  const adopted_version = toId(call.query.one('adopted_version'))
+  call.records.update('chcklistmasters', id, { ...fields, ...(adopted_version && { adopted_version }) })
+}

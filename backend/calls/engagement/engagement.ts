@@ -1,0 +1,38 @@
+import type { Calls } from '../../engine/call'
+import { bulk } from '../../mechanisms/bulk'
+import { check } from '../../mechanisms/check'
+import { list } from '../../mechanisms/list'
+
+const SELLER = 'name last_name branch_id branch_name designation_id designation_name'
+
+const leadSources = list('leadsources', { where: { active: true }, by: '', answers: 'name' })
+const campaigns = list('campaigns', { where: { active: true }, by: '', answers: 'name' })
+
+export const engagementCalls: Calls = {
+  'GET validate_occasions/:name/:entity_id': check('occasions'),
+  'GET validate_occasions/:name/:id/:entity_id': check('occasions'),
+  'GET validate_purposeofmeeting/:name/:entity_id': check('purposeofmeeting'),
+  'GET validate_visittype/:name/:entity_id': check('visittype'),
+  'GET validate_visittype/:name/:id/:entity_id': check('visittype'),
+  'GET crm_validation_edit/:id': check('crm_account', { field: 'account_name' }),
+
+  'GET lead_transactions_type': (call) => {
+    call.query.passOver('filter')
+    return (call.query.one('type') === 'Campaign' ? campaigns : leadSources)(call)
+  },
+
+  'GET customer_multi_filter': list('customer', { by: 'name email city state mobile entity_id' }),
+  'GET getCustomerbyType': list('customer', { by: 'active type entity_id' }),
+  'GET employees_filter_by_desi_id': list('employee', {
+    where: { active: true },
+    by: 'designation_id entity_id',
+    answers: SELLER,
+  }),
+  'GET employees_filter_by_dpt_id': list('employee', {
+    where: { active: true },
+    by: 'department_id branch_id entity_id',
+    answers: SELLER,
+  }),
+  'GET get_survey_answer_edit': list('survey_answers', { by: 'question_id' }),
+  'POST survey_answers_multiple': bulk('survey_answers'),
+}

@@ -1,0 +1,52 @@
+import type { Calls } from '../../engine/call'
+import { presenter } from '../../engine/present'
+import { usersBelow } from '../../engine/people'
+import { visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds, words } from '../../engine/values'
+import { chosen } from '../../engine/filters'
+import { list } from '../../mechanisms/list'
+import { findTable } from '../../tables'
+
+const users = findTable('users')
+
+/** Whoever makes a visit: the one it was given to, else the one who planned it. */
+export const visitorOf = ({ assign_tome, assign_to_team_member, created_by }: Row) =>
+  assign_tome || assign_to_team_member || created_by
+
+const filtered = list('clientvisits', {
+  where: { active: true },
+  by: 'status entity_id',
+  date: 'sat_date',
+  answers: 'company email mobile_no sat_date in_time status created_by_name',
+  // Without people, one's own.
+  only: (row, { query, user }) => {
+    const asked = toIds(chosen('user_id', query.list('user_id')))
+    return (asked.length ? asked : [user.id]).includes(Number(visitorOf(row)))
+  },
+})
+
+/** Visits to customers, and who may be sent there. */
+export const visitCalls: Calls = {
+  'GET getTeamUser': (call) => {
+    const id = call.query.one('id')
+    const entity_id = call.query.one('entity_id')
+    const team = usersBelow(call)
+    const rows = visibleRows(call, users).filter(
+      (row) =>
+        row.active !== false &&
+        team.has(row.id) &&
+        !same(row.id, id) &&
+        (!entity_id ||
+          row.entity_id === null ||
+          same(row.entity_id, entity_id) ||
+          same(row.entity, entity_id)),
+    )
+    return { data: rows.map(presenter(call.records, users, words('name'))) }
+  },
+  'GET getclientvisits/filter': (call) => {
+    // Whoever asks for the number of visits sends a word in place of the page.
+    call.query.passOver('page', 'size')
+    return filtered(call)
+  },
+}

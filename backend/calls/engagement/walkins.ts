@@ -1,0 +1,118 @@
+import type { Call, Calls } from '../../engine/call'
+import { chosen, inPeriod } from '../../engine/filters'
+import type { Names, Rows } from '../../engine/schema'
+import { usersBelow } from '../../engine/people'
+import { unguarded, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds } from '../../engine/values'
+import { list } from '../../mechanisms/list'
+import { plainCall } from '../../mechanisms/plain'
+import { findTable } from '../../tables'
+
+const activeLines = (records: Rows, id: unknown) =>
+  records.holding('walkintransactions', 'walkins_id', id).filter(({ active }) => active !== false)
+
+const walkins = list('walkins', {
+  where: { active: true },
+  by: 'entity_id',
+  date: 'in_date',
+  answers: `name email mobile_no in_date in_time customer_type existing division_name walk_heads converter
+    counter converted_counter`,
+  names: {
+    counter: ({ id }, records) => activeLines(records, id).length,
+    converted_counter: ({ id }, records) => activeLines(records, id).filter((line) => line.converted).length,
+  },
+  // Without people, one's own.
+  only: (row, { query, user }) => {
+    const asked = toIds(chosen('user_id', query.list('user_id')))
+    return (asked.length ? asked : [user.id]).includes(Number(row.created_by))
+  },
+})
+
+const NO_BRANCH = ['', 'null', '0']
+
+/** Users without a branch see what was noted without one; only the word "branch" stands for all. */
+function isOfBranch({ branch_id }: Row, asked: string[]) {
+  if (asked.includes('branch')) return true
+  return asked.some((id) => (branch_id ? same(branch_id, id) : NO_BRANCH.includes(id)))
+}
+
+const CUSTOMER_TYPES = ['Purchase', 'Order', 'Chit', 'Repair']
+const typeOf = ({ walkins_id }: Row, records: Rows) =>
+  records.get('walkins', Number(walkins_id))?.customer_type
+
+/** What was typed instead of one of the customer types. */
+function typedType(row: Row, records: Rows) {
+  const type = typeOf(row, records)
+  return type && !CUSTOMER_TYPES.includes(String(type)) ? type : null
+}
+
+const reportLines = list('walkintransactions', {
+  where: { active: true },
+  by: 'div=division_id subdiv=subdivision_id empname=employee_id convet=converted entity_id',
+  answers: `walkins_id walkins_name walkins_phone walkins_email walkins_date walkins_time walk_heads customer_type
+    customer_type_comment campaigns occasions division_name subdivision_name employee_name branch_name converted
+    jwel_wt comments follow_up reason booking`,
+  names: {
+    walk_heads: 'walkins_id.walk_heads',
+    customer_type: (row, records) => (typedType(row, records) ? 'Others' : typeOf(row, records)),
+    customer_type_comment: typedType,
+    campaigns: 'walkins_id.campaigns_id.name',
+    occasions: 'walkins_id.occasions_id.name',
+  },
+  only: (row, { records, query }) => {
+    const walkin = records.get('walkins', Number(row.walkins_id))
+    return Boolean(walkin && inPeriod(query)(walkin.in_date) && isOfBranch(walkin, query.list('branch')))
+  },
+})
+
+/** The lines, and lists with one entry for each of their walk-ins, from which totals are made. */
+function report(call: Call) {
+  const { data } = reportLines(call) as { data: Row[] }
+  const ids = [...new Set(data.map(({ walkins_id }) => Number(walkins_id)))]
+  const found = ids.flatMap((id) => call.records.get('walkins', id) ?? [])
+  const idsOf = (rows: Row[]) => rows.map(({ id }) => id)
+  return {
+    data,
+    walkin_count: ids,
+    walk_heads: found.map(({ walk_heads }) => walk_heads),
+    conversion: ids.filter((id) => data.some((line) => same(line.walkins_id, id) && line.converted)),
+    exist_count: idsOf(found.filter(({ existing }) => existing)),
+    new_count: idsOf(found.filter(({ existing }) => !existing)),
+  }
+}
+
+const optionsOf = (question: (row: Row) => unknown): Names => ({
+  answer_text: (row, records) =>
+    records.holding('feedback_answer', 'question_id', question(row)).map(({ answer_text }) => answer_text),
+})
+
+/** Walk-ins, their sales lines and what the visitors thought. */
+export const walkinCalls: Calls = {
+  // Who has noted a visitor, or stands above, also corrects what was noted and marks what was sold.
+  'PUT walkins/:id': (call) => {
+    const table = findTable('walkins')
+    const { created_by } = visibleRow(call, table, call.path.id)
+    const isOwn = usersBelow(call).has(Number(created_by))
+    return plainCall(call, isOwn ? unguarded(table) : table, call.path.id)
+  },
+  'GET getWalkins/filter': (call) => {
+    // Whoever asks for the number of walk-ins sends a word in place of the page.
+    call.query.passOver('live_date', 'page', 'size')
+    return walkins(call)
+  },
+  'GET getwalkintransactions/filter': report,
+  'GET getfeedback_questions_withOptions': list('feedback_question', {
+    where: { active: true },
+    by: 'entity',
+    answers: 'question question_type answer_text',
+    names: optionsOf(({ id }) => id),
+  }),
+  'GET getfeedbackResult_withQandA': list('feedback_answer_result', {
+    by: 'entity walkin_id=walkins_id',
+    answers: 'question question_type answer_text result',
+    names: optionsOf(({ question_id }) => question_id),
+    // Nobody can tell any more what the answer to a deleted question means.
+    only: ({ question_id }, { records }) => Boolean(records.get('feedback_question', question_id)),
+  }),
+}

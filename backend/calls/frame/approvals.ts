@@ -1,0 +1,203 @@
+import type { Call, Calls, Handler } from '../../engine/call'
+import { member, present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import type { Records } from '../../engine/records'
+import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { isRecord, same, toId, toIds } from '../../engine/values'
+import {
+  decide,
+  isOpen,
+  kindOf,
+  latestRows,
+  levelsOf,
+  openRound,
+  updateStatus,
+} from '../../mechanisms/approvals'
+import { openItemRound } from '../../mechanisms/item-work'
+import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
+
+/** The levels of a kind of record, optionally of one stage of a material request. */
+const levels =
+  (type?: string, stage?: string): Handler =>
+  ({ records, query }) => {
+    // Only levels in use are answered, whatever is asked for.
+    query.passOver('active', 'setting_type')
+    const found = levelsOf(records, type ?? query.one('transaction_type'), stage)
+    return { data: found.map((level) => present(records, findTable('approval_list'), level)) }
+  }
+
+/** The rows of a record's latest round. */
+const rows =
+  (type: string, key: string, stage?: string): Handler =>
+  ({ records, query }) => ({
+    data: latestRows(records, type, query.one(key)).filter(
+      ({ mr_transaction_type }) => !stage || mr_transaction_type === stage,
+    ),
+  })
+
+const status =
+  (type: string, key = 'id'): Handler =>
+  (call) => {
+    const { id } = visibleRow(call, findTable(kindOf(type).table), call.query.one(key))
+    return { data: updateStatus(call.records, type, id) }
+  }
+
+/** One decision on the record that the body names; only the signed-in user's own decision counts. */
+const decideOne: Handler = (call) => {
+  const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
+  const entries = Array.isArray(sent) ? (sent as Row[]) : []
+  const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
+  // A stage of a material request can have no approvers.
+  if (!own && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
+  if (!own) throw new Refusal(422, 'The decision is missing')
+  return { data: decideAll(call, transaction_type, toIds(transaction_type_id), own.approved_status) }
+}
+
+const decideMany: Handler = (call) => {
+  const { item_mstrs_id, transaction_type, approved_status } = call.body
+  return { data: decideAll(call, transaction_type, toIds(item_mstrs_id), approved_status) }
+}
+
+function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
+  const { records, user, body } = call
+  const { table, field = 'status' } = kindOf(type)
+  return ids.map((id) => {
+    visibleRow(call, findTable(table), id)
+    decide(records, type, id, user.id, decision)
+    const reason = body.reason_for_rejection
+    // What had been approved before runs on, and has not been rejected.
+    if (reason && stateOf(records.need(table, id)[field]) !== 'approved')
+      records.update(table, id, { reason_for_rejection: reason })
+    return updateStatus(records, String(type), id)
+  })
+}
+
+/** What waits can be decided now, and an item on hold brought up again; all else was decided once. */
+const inInbox =
+  (status = 'Just Created') =>
+  (row: Row) => {
+    if (status !== 'Just Created') return stateOf(row.approved_status) === stateOf(status)
+    return (
+      row.active === true &&
+      isOpen(row) &&
+      (row.approved_status !== 'Hold' || row.transaction_type === 'ItemMaster')
+    )
+  }
+
+/** A material request is rejected as a whole, and its rows stay as they are: nobody has to decide on them any more. */
+const isOver = (row: Row, { status }: Row) =>
+  row.transaction_type === 'MR' && isOpen(row) && stateOf(status) === 'rejected'
+
+/** The levels of a delegation under their numbers: "verifier_1" and on. */
+function numbered(records: Records, name: string, levels: unknown) {
+  const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
+    `${name}_${place + 1}`,
+    { ...level, name: employeeNames(records, employees).join(', ') },
+  ])
+  return Object.fromEntries(entries)
+}
+
+const employeeNames = (records: Records, ids: unknown) =>
+  toIds(ids).map((id) =>
+    member(records, findTable('employee'), records.need('employee', id), 'emp_full_name'),
+  )
+
+export const approvalCalls: Calls = {
+  'GET get_delegation': (call) => {
+    const { records, query } = call
+    const asked = query.one('delegation_type')
+    return {
+      data: visibleRows(call, findTable('delegation'))
+        .filter(({ active, delegation_type }) => active !== false && same(delegation_type, asked))
+        .map(({ id, department, transaction, prepared_by, verifier, approver }) => ({
+          id,
+          transaction,
+          department: records.get('department', department)?.name,
+          prepared_by: employeeNames(records, prepared_by),
+          verifier: numbered(records, 'verifier', verifier),
+          approver: numbered(records, 'approver', approver),
+        })),
+    }
+  },
+
+  'GET get_approval_list_asclevel': levels(),
+  'GET get_approval_setting_level': ({ records, query }) => {
+    query.passOver('active', 'setting_type')
+    return {
+      data: levelsOf(records, query.one('transaction_type')).map((level) => ({
+        ...present(records, findTable('approval_list'), level),
+        name: level.level,
+        type: level.type ?? null,
+        setting_type: level.setting_type,
+        user_ids: toIds(level.users_id),
+      })),
+    }
+  },
+  'GET get_MR_approval_list_asclevel': levels('MR', 'Technical'),
+  'GET get_MR_approval_list_asclevel_comm': levels('MR', 'Commercial'),
+  'GET get_MR_approval_list_asclevel_all': levels('MR'),
+
+  'GET approval_process': ({ records, query }) => ({
+    data: latestRows(records, query.one('transaction_type'), query.one('transaction_type_id')),
+  }),
+  'GET get_approval_by_MR': rows('MR', 'mr_id', 'Technical'),
+  'GET get_approval_by_MR_comm': rows('MR', 'mr_id', 'Commercial'),
+  'GET get_approval_by_quotation': ({ records, query }) => ({
+    data: latestRows(records, query.one('module') ?? 'Quotation', query.one('quotation_detail_id')),
+  }),
+  'GET approval_process_all': ({ records, user, query }) => ({
+    data: records
+      .where('approval_process', { user_id: user.id })
+      .filter(inInbox(query.one('approval_status')))
+      .flatMap((row) => {
+        const table = findTable(kindOf(row.transaction_type).table)
+        const record = records.get(table.name, row.transaction_type_id)
+        if (!record || isOver(row, record)) return []
+        return {
+          proc_transaction_type: row.transaction_type,
+          transaction_mstr_id: record.id,
+          transaction_mstr_name: member(records, table, record, table.title),
+          proc_approved_status: row.approved_status,
+          proc_approval_id: row.id,
+          proc_approval_setting_id: row.approval_setting_id,
+        }
+      }),
+  }),
+
+  // The rows sent only say which records are meant; the back end knows its own levels.
+  'POST approval_process__multiple_insert': (call) => {
+    const { approval_process, item_mstrs_id, transaction_type } = call.body
+    const sent = Array.isArray(approval_process) ? approval_process.filter(isRecord) : []
+    const type = String(sent[0]?.transaction_type ?? transaction_type ?? '')
+    const ids = sent.length ? sent.map((row) => toId(row.transaction_type_id)) : toIds(item_mstrs_id)
+    for (const id of new Set(ids)) {
+      const table = findTable(kindOf(type).table)
+      const record = visibleRow(call, table, id)
+      // A new round undoes what some have decided already.
+      const undoes =
+        latestRows(call.records, type, record.id).some(isOpen) && !same(record.created_by, call.user.id)
+      checkRight(call, table, undoes ? 'edit_screen' : 'landing', record)
+      if (type === 'ItemMaster') openItemRound(call, record.id)
+      else openRound(call.records, type, record.id, call.user.id)
+    }
+    return { status: 'success' }
+  },
+  'PUT approval_process_multiple_update': decideOne,
+  'PUT approval_process_multiple_update_mr': decideOne,
+  'PUT approval_process_multiple_update_mr_comm': decideOne,
+  'POST approval_process_bulk_all': decideMany,
+  'POST approval_process_bulk_only_status': decideMany,
+
+  'GET update_customer_status': status('Customer'),
+  'GET update_lift_status': status('Lift'),
+  'GET update_quotation_status': status('Quotation', 'quotation_id'),
+  'GET update_contract_status': status('Contract', 'contract_id'),
+  'GET update_mr_id_status': status('MR'),
+  'GET update_mr_id_status_comm': status('MR'),
+  'GET update_mr_quot_status': status('MRQuotation'),
+  'GET update_mr_cont_status': status('MRContract'),
+  'GET update_billing_status': status('Billing'),
+  'GET update_receipt_status': status('Receipt'),
+}

@@ -1,0 +1,126 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { folded, same, toId, toIds } from '../../engine/values'
+import { storeFile, storePlaceholder } from '../../mechanisms/files'
+import { list } from '../../mechanisms/list'
+import { writePush } from '../../mechanisms/outbox'
+import { addRow, changeRow } from '../../mechanisms/write'
+import { rightsOfRoles, rightsOfType } from '../../session/rights'
+import { isPassword, newPassword } from '../../session/passwords'
+import { moveSession, usersWithEmail, userTable } from '../../session/sessions'
+import { findTable } from '../../tables'
+
+const devices = findTable('notification_token')
+
+export const frameCalls: Calls = {
+  'GET get_features_by_role/:user_id': (call) => {
+    const { data, ...rights } = account(call, call.user.record)
+    return { data: [data], ...rights }
+  },
+  'GET get_email_by_entity': (call) => {
+    call.query.passOver('email')
+    const entity = toId(call.query.one('entity_id'))
+    const user = usersWithEmail(call.records, call.user.email).find(
+      (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
+    )
+    if (!user || !entity || !call.user.entities.includes(entity)) {
+      throw new Refusal(403, 'This entity is not open to you')
+    }
+    moveSession(call.records, call.session, user.id)
+    const settings = (type: string) =>
+      call.records
+        .where('tenant_masters', { type, active: true })
+        .filter(({ entity_id }) => !entity_id || same(entity_id, entity))
+    return {
+      ...account(call, user),
+      rating_setting: settings('RatingSetting'),
+      calc_settings: settings('CalcSetting'),
+    }
+  },
+  'GET get_screen_and_user_data_by_role': ({ records, user }) => ({
+    data: {
+      user_type_code: records.get('usertypes', user.record.user_types_id)?.code ?? '',
+      common_screen_dataset: rightsOfType(records, user.record.user_types_id),
+    },
+  }),
+  'POST sessions/change_password': ({ body, records, user }) => {
+    const table = userTable(user.tenant)
+    const stored = records.need(table, user.id)
+    if (!isPassword(stored.password, String(body.old_password ?? '').trim())) return { result: 'failure' }
+    const password = newPassword(body.password)
+    for (const { id } of usersWithEmail(records, user.email)) records.update(table, id, { password })
+    return { result: 'success' }
+  },
+  'POST image_upload_base_object': ({ files, records }) => {
+    if (files.length === 0) throw new Refusal(422, 'The file is missing')
+    for (const file of files) storeFile(records, file)
+    return { status: 'success' }
+  },
+  'POST bulk_image_upload_url': ({ body, records }) => {
+    for (const address of [body.imageUrl].flat()) storePlaceholder(records, address)
+    return { status: 'success' }
+  },
+  'GET get_users_device/:user_id': list('notification_token', {
+    where: { active: true },
+    by: '',
+    answers: 'device_token device_flag user_id',
+  }),
+  // A device belongs to whoever registers it.
+  'POST notification_token': (call) => register(call, addRow(call, devices, call.body)),
+  'PUT update_users_device/:id': (call) => {
+    const device = visibleRow(call, devices, call.path.id)
+    if (!same(device.user_id, call.user.id)) throw new Refusal(403, 'This is the device of another user')
+    return register(call, changeRow(call, devices, device.id, call.body))
+  },
+  'POST send_notification': ({ body, records }) => {
+    const { device_token, title, body: text } = body
+    writePush(records, { device_token, title, body: text })
+    return { data: [] }
+  },
+  'GET get_current_date_time': ({ now }) => ({ data: now.toISOString().slice(0, 19) }),
+}
+
+const register = ({ records, user }: Call, { id }: Row) => ({
+  data: records.update('notification_token', id, { user_id: user.id }),
+})
+
+/** A user with entities, products and rights, as the session record of the client needs it. */
+function account({ records, user: { client, entities } }: Call, user: Row) {
+  const roles = toIds(user.roles).flatMap((id) => records.get('roles', id) ?? [])
+  const codes = (table: string, ids: unknown) =>
+    toIds(ids).flatMap((id) => {
+      const row = records.get(table, id)
+      return row && row.active !== false ? [row.code] : []
+    })
+  const rights = rightsOfRoles(
+    records,
+    roles.filter(({ active }) => active !== false).map(({ id }) => id),
+  )
+  const products = records.where('user_products', { users_id: user.id, active: true })
+  return {
+    data: {
+      ...present(records, findTable('users'), user),
+      entity_list: entities.flatMap((id) => {
+        const entity = records.get('entities', id)
+        return entity ? [{ id, name: entity.name }] : []
+      }),
+      roles_list: codes(
+        'features',
+        roles.flatMap(({ features }) => toIds(features)),
+      ),
+      product_list: codes('product', records.get('clients', client)?.product_ids),
+    },
+    emp_details: records
+      .where('employee', { active: true })
+      .filter(({ refno }) => refno && folded(refno) === folded(user.emp_ref_no))
+      .map(({ id, empno }) => ({ id, empno })),
+    modules_by_users: rights.modules,
+    screen_by_users: rights.screens,
+    products_by_users: products
+      .flatMap(({ product_id }) => codes('product', product_id))
+      .map((product_code) => ({ product_code })),
+  }
+}

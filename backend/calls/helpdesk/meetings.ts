@@ -1,0 +1,55 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds } from '../../engine/values'
+import { list } from '../../mechanisms/list'
+import { changeRow, readFields } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const table = findTable('meeting')
+/** What is written down at a meeting. */
+const NOTES = ['attended_by', 'minutes', 'minutes_type', 'action_points', 'discussion_points']
+
+const takesPart = (row: Row, { user }: Call) =>
+  same(row.created_by, user.id) || toIds(row.user_ids).includes(user.id)
+
+export const meetingCalls: Calls = {
+  'GET minutes_startutory_dataset': (call) => {
+    call.query.passOver('date')
+    return list('minutes_tenant', {
+      where: { active: true },
+      by: 'id entity_id',
+      answers: 'law name applicable country description frequency provision notice_days corrum',
+    })(call)
+  },
+  // Whoever takes part can write down what happens; to move the meeting takes the right.
+  'PUT meeting/:id': (call) => {
+    const row = visibleRow(call, table, call.path.id)
+    const fields = readFields(table, call.body, row)
+    const isNoted = takesPart(row, call) && Object.keys(fields).every((name) => NOTES.includes(name))
+    const changed = isNoted
+      ? call.records.update('meeting', row.id, fields)
+      : changeRow(call, table, row.id, call.body)
+    return { data: present(call.records, table, changed) }
+  },
+  // Those that the user has scheduled or is invited to.
+  'GET get_meeting_lists': list('meeting', {
+    where: { active: true },
+    only: takesPart,
+    by: 'entity_id',
+    answers: `meeting_id name description frequency date time user_ids venue mode mode_links minutes_type minutes
+      action_points discussion_points attended_by scheduled_users attended_users`,
+  }),
+  'GET get_TicketMeeting_Id': ({ query, records }) => {
+    const entity = query.one('entity_id')
+    const find = (table: string, name: string) =>
+      records.where(table, { name, active: true }).find((row) => same(row.entity_id, entity))?.id ?? null
+    const service_category_id = find('service_category', 'Meeting')
+    const service_id = find('service', 'Minutes Of Meeting')
+    return { data: [{ service_id, service_category_id }] }
+  },
+  'GET validateDiscussion': list('meeting_discussion', {
+    by: 'entity_id meeting_id code=meeting_code created_by',
+  }),
+}

@@ -1,0 +1,117 @@
+import type { Calls } from '../../engine/call'
+import { toDay } from '../../engine/dates'
+import { presenter } from '../../engine/present'
+import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
+import type { Rows } from '../../engine/schema'
+import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toId, toIds, words } from '../../engine/values'
+import { CONTRACT, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/agreements'
+import { decidesOn } from '../../mechanisms/approvals'
+import { liftsUnder, release, setFreeLifts } from '../../mechanisms/contract-state'
+import { list } from '../../mechanisms/list'
+import { inVersion } from '../../mechanisms/versions'
+import { findTable } from '../../tables'
+import { LIFT_NAMES } from './lifts'
+
+const STATUSES = new Set(['Approved', 'Quotation Created', 'Cancelled'])
+
+/** The visits that a policy promises: one for each line and frequency. */
+const visitsOf = (records: Rows, policy: unknown) =>
+  records
+    .holding('ticket_definition', 'policy_id', policy)
+    .flatMap((line) =>
+      toIds(line.frequency_ids).map((frequency_id) => ({
+        mandatory_flag: line.mandatory_flag ? 1 : 0,
+        frequency_id,
+        frequency_name: records.get('schedule_visit_mstr', frequency_id)?.visit ?? null,
+        visit_type_id: line.visit_type_id,
+        visit_type_name: records.get('ticket_category_mstr', line.visit_type_id)?.tcatg ?? null,
+        amc_date_add: Number(line.amc_date_add ?? 0),
+      })),
+    )
+
+/** What a lift costs under its contract and what is still to come, as far as its days lie before or after one. */
+function underContract(records: Records, lift: Row, day: string) {
+  const id = lift.contract_id
+  const periods = inVersion(records, CONTRACT.periods, CONTRACT.owner, id).filter((row) =>
+    same(row.lift_id, lift.id),
+  )
+  const { terms, payments } = paymentsIn(records, CONTRACT, id)
+  const own = payments.filter((row) => same(row.lift_id, lift.id))
+  const later = own.filter((row) => String(row.payment_date) > day && !row.bill_id)
+  const days = new Set(later.map(({ payment_date }) => payment_date))
+  const tax = records.get('tax_mstr', terms?.tax_id)
+  const current = periods.find((row) => String(row.start_date) <= day && day <= String(row.end_date))
+  const basic_value = periods.reduce((sum, row) => sum + Number(row.basic_value), 0)
+  const outstanding = records
+    .holding('lift_outstanding', 'lift_id', lift.id)
+    .filter((row) => String(row.payment_date) <= day)
+  return {
+    basic_value: periods.length ? basic_value : null,
+    total_value: periods.length ? basic_value * (1 + Number(tax?.taxper ?? 0) / 100) : null,
+    schedule_till: own.length
+      ? own
+          .filter((row) => String(row.payment_date) <= day)
+          .reduce((sum, row) => sum + Number(row.total_value), 0)
+      : null,
+    outstanding_till: outstanding.slice(-1).map(({ new_outstanding }) => ({ new_outstanding })),
+    payment_detail: own.map(presenter(records, findTable(CONTRACT.payments))),
+    pending_ids: later.map((row) => row.id),
+    pending_consolidate_id: inVersion(records, CONTRACT.together, CONTRACT.owner, id)
+      .filter((row) => days.has(row.payment_date) && !row.bill_flag)
+      .map((row) => row.id),
+    payment_frequency: terms?.payment_frequency ?? null,
+    payment_term: records.get('payment_term_mstr', terms?.payment_term_id)?.term ?? null,
+    year_type: terms?.year_type ?? null,
+    tax: tax?.name ?? null,
+    payment_schedule_id: terms?.id ?? null,
+    per_month: current?.per_month ?? null,
+    last_per_month: periods.at(-1)?.per_month ?? null,
+  }
+}
+
+const FOR_MERGE = `customer_id customer_name lift_code policy_name route_no lift_status contract_no contract_id
+  building_name block_name amc_start_date amc_end_date sales_tcv`
+
+/** The lifts that quotations and contracts are made of. */
+export const agreedLiftCalls: Calls = {
+  'GET getVisitSchedule/ByLift': list('lift', {
+    by: 'lift_ids=id',
+    answers: 'lift_code policy_name visit_schedule',
+    names: { ...LIFT_NAMES, visit_schedule: ({ id }, records) => visitsOf(records, policyOf(records, id)) },
+  }),
+  'GET getLiftData/for_merge': (call) => {
+    const { records, query, now } = call
+    const asked = query.one('today_date') ?? ''
+    const day = /^\d{4}-\d\d-\d\d$/.test(asked) ? asked : toDay(now)
+    const table = findTable('lift')
+    const names = { ...table.names, ...LIFT_NAMES, lift_status: ({ status }: Row) => status }
+    const chosen = new Set(toIds(query.list('lift_ids')))
+    const lifts = visibleRows(call, table).filter(({ id }) => chosen.has(id))
+    const show = presenter(records, { ...table, names }, words(FOR_MERGE))
+    return { data: lifts.map((lift) => ({ ...show(lift), ...underContract(records, lift, day) })) }
+  },
+
+  'GET updateStatus/forLift': (call) => {
+    const { records, query, user } = call
+    const of = [QUOTATION, CONTRACT].find(({ head }) => head === query.one('table_name'))
+    const status = query.one('status') ?? ''
+    if (!of || !STATUSES.has(status)) throw new Refusal(422, 'This status is not set here')
+    const table = findTable(of.head)
+    const row = visibleRow(call, table, toId(query.one('table_id')))
+    if (!decidesOn(records, of.type, row.id, user.id)) checkRight(call, table, 'edit_screen', row)
+    if (of === CONTRACT && row.status === 'Contract Cancelled') release(records, row, liftsUnder(row), status)
+    else setFreeLifts(records, row, status)
+    return { status: 1 }
+  },
+  'GET updateLiftStatus/onCancellation': (call) => {
+    const table = findTable(QUOTATION.head)
+    const row = visibleRow(call, table, call.query.one('quotation_id'))
+    checkRight(call, table, 'edit_screen', row)
+    if (row.status !== 'Quotation Cancelled') throw new Refusal(422, 'The quotation is not cancelled')
+    setFreeLifts(call.records, row, 'Approved')
+    return { status: 1 }
+  },
+}

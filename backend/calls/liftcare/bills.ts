@@ -1,0 +1,235 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import type { Rows } from '../../engine/schema'
+import { checkRight, unguarded, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toId, words } from '../../engine/values'
+import { CONTRACT, paymentsIn } from '../../mechanisms/agreements'
+import { forMeToApprove } from '../../mechanisms/approval-state'
+import { decidesOn } from '../../mechanisms/approvals'
+import { billed, flagDays, leftOut, takePayments } from '../../mechanisms/bills'
+import { runs } from '../../mechanisms/contract-state'
+import { contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/dues'
+import { list } from '../../mechanisms/list'
+import { inUserScope } from '../../mechanisms/user-scope'
+import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
+
+const bills = findTable('billing_details')
+const contracts = findTable(CONTRACT.head)
+const dues = findTable(CONTRACT.together)
+
+/** The unbilled days of the contracts that run. */
+function toBill({ records }: Call) {
+  const open = new Set(
+    records
+      .all(CONTRACT.head)
+      .filter(runs)
+      .flatMap(({ id }) => duesOf(records, id))
+      .filter(({ bill_flag }) => bill_flag !== true)
+      .map(({ id }) => id),
+  )
+  return ({ id }: Row) => open.has(id)
+}
+
+/** What has been received for a day of a contract; a refused receipt counts nowhere. */
+function receivedFor({ contract_detail_id, payment_date }: Row, records: Rows) {
+  const own = records
+    .holding('receipt_bill_allocation', 'contract_details_id', contract_detail_id)
+    .filter((row) => same(row.payment_date, payment_date))
+    .filter(({ receipt_id }) => stateOf(records.get('receipt', receipt_id)?.status) !== 'rejected')
+  return Number(own.reduce((sum, row) => sum + Number(row.allocated_amount ?? 0), 0).toFixed(2))
+}
+
+const ofUser = inUserScope('billing_details', 'branch_id', 'contract_id.lift_ids.route_no')
+
+/** Whoever has to decide on a bill finds it wherever it lies. */
+function ofUserOrToDecide(call: Call) {
+  const [isOfUser, isToDecide] = [ofUser(call), forMeToApprove('Billing')(call)]
+  return (row: Row) => isOfUser(row) || isToDecide(row)
+}
+
+const OF_CUSTOMER = words('customername gstno plotno streetsector landmark city_name pincode')
+const OF_BUILDING = words('buildingname plotno streetsector landmark city_name pincode')
+
+/** What a lift pays on a day, with its tax undivided and in two halves. */
+function lineOf({ records }: Call, { id, lift_id, payment_date, basic_value, tax_amount, total_value }: Row) {
+  const lift = records.get('lift', lift_id)
+  const half = (Number(tax_amount) / 2).toFixed(3)
+  return {
+    customername: records.get('customer_dtl', lift?.customer_id)?.customername ?? null,
+    buildingname: records.get('building', lift?.building_id)?.buildingname ?? null,
+    lift_code: lift?.lift_code ?? null,
+    payment_date,
+    basic_value,
+    tax_sgst: half,
+    tax_cgst: half,
+    total_val_csgst: total_value,
+    tax_amount,
+    total_value,
+    contract_pmt_detail_id: id,
+  }
+}
+
+const linesOf = (call: Call, payments: readonly number[]) =>
+  payments.flatMap((id) => {
+    const payment = call.records.get(CONTRACT.payments, id)
+    return payment ? lineOf(call, payment) : []
+  })
+
+/** Bills: what can be billed, the bills themselves, and what is printed of them. */
+export const billCalls: Calls = {
+  'GET billing_detail': list(CONTRACT.together, {
+    by: 'contract_no=contract_detail_id customername=contract_detail_id.customer_id',
+    when: [
+      toBill,
+      inUserScope(
+        CONTRACT.together,
+        'contract_detail_id.customer_id.branch',
+        'contract_detail_id.lift_ids.route_no',
+      ),
+    ],
+    answers: `contract_id ccp_id contract_no customername schedule_bill_date lift_count basic_amount gst total_amount
+      receipt_amount`,
+    names: {
+      contract_id: ({ contract_detail_id }) => contract_detail_id,
+      ccp_id: 'id',
+      contract_no: 'contract_detail_id',
+      customername: 'contract_detail_id.customer_id',
+      schedule_bill_date: 'payment_date',
+      lift_count: ({ contract_detail_id, payment_date }, records) =>
+        liftDues(records, contract_detail_id, new Set([payment_date])).length,
+      basic_amount: 'basic_value',
+      gst: 'tax_amount',
+      receipt_amount: receivedFor,
+    },
+    search: 'contract_no customername schedule_bill_date',
+  }),
+  'GET billing_view': (call) => {
+    const { records, query } = call
+    const contract = visibleRow(call, contracts, query.one('id'))
+    const days = new Set<unknown>(query.list('payment_date'))
+    const { terms } = paymentsIn(records, CONTRACT, contract.id)
+    const customer = records.get('customer_dtl', contract.customer_id)
+    return {
+      data: duesOf(records, contract.id)
+        .filter(({ payment_date }) => days.has(payment_date))
+        .map(({ payment_date }) => ({
+          payment_term: records.get('payment_term_mstr', terms?.payment_term_id)?.term ?? null,
+          payment_term_id: terms?.payment_term_id ?? null,
+          payment_frequency: terms?.payment_frequency ?? null,
+          contract_id: contract.id,
+          customer_id: contract.customer_id,
+          branch_id: customer?.branch ?? null,
+          quotation_detail_id: contract.quotation_detail_id ?? null,
+          ...(terms && periodOf(records, terms, String(payment_date))),
+        })),
+      contract_lift_details: liftDues(records, contract.id, days).map((payment) => ({
+        ...lineOf(call, payment),
+        check: 1,
+      })),
+    }
+  },
+
+  'GET billing_detailsAll': list('billing_details', {
+    by: 'status contract_no=contract_id customername=customer_id billing_no=id',
+    when: [ofUserOrToDecide],
+    answers: `billing_no contract_no customername customer_id payment_frequency period_from period_to payment_term_id
+      tax_flag hsn narration vendor_no base_value tax_value total status`,
+    search: 'billing_no contract_no customername',
+  }),
+  'POST billing_details': (call) => {
+    const { records } = call
+    const fields = readFields(bills, call.body)
+    const contract = visibleRow(call, contracts, fields.contract_id)
+    const payments = [...billed(fields), ...leftOut(fields)].map((id) => records.get(CONTRACT.payments, id))
+    if (billed(fields).length === 0) throw new Refusal(422, 'A bill needs at least one lift')
+    if (!runs(contract) || payments.some((row) => !same(contractOf(records, row), contract.id)))
+      throw new Refusal(422, 'This contract has no such payments')
+    if (payments.some((row) => row?.bill_id)) throw new Refusal(422, 'This has been billed already')
+    const { id } = addRow(call, bills, { ...fields, status: 'created', active: true })
+    const row = records.update('billing_details', id, { billing_no: `B-${1000 + id}` })
+    takePayments(records, row)
+    return { data: present(records, bills, row) }
+  },
+  // Its amounts change only until it is decided on; then only its refusal is still noted.
+  'PUT billing_details/:id': (call) => {
+    const { records, user } = call
+    const stored = visibleRow(call, bills, call.path.id)
+    const { status = stored.status, active, ...fields } = readFields(bills, call.body, stored)
+    const isNoted = status === stored.status && (active !== false || status === 'rejected')
+    if (!isNoted) throw new Refusal(422, 'Approvers decide what becomes of a bill')
+    const isChanged = Object.entries(fields).some(([name, value]) => !same(stored[name], value))
+    if (isChanged && stored.status !== 'created') throw new Refusal(422, 'This bill has been decided on')
+    const table = decidesOn(records, 'Billing', stored.id, user.id) ? unguarded(bills) : bills
+    const row = changeRow(call, table, stored.id, active === false ? { ...fields, active } : fields)
+    return { data: present(records, bills, row) }
+  },
+  'PUT contract_consolidate_payment_bill_flag': (call) => {
+    const { records } = call
+    checkRight(call, bills, 'add_screen')
+    const rows = sentRows(dues, call.body).map(({ id }) => visibleRow(call, dues, id))
+    for (const { contract_detail_id: contract, payment_date } of rows) {
+      const days = new Set([payment_date])
+      if (liftDues(records, contract, days).some(({ bill_id }) => !bill_id))
+        throw new Refusal(422, 'This has not been billed')
+      flagDays(records, contract, days, true)
+    }
+    return { status: 'success' }
+  },
+
+  'GET billing_raised/:id': (call) => {
+    const bill = visibleRow(call, bills, call.path.id)
+    const lines = (ids: number[], checkid: number) => linesOf(call, ids).map((line) => ({ ...line, checkid }))
+    return { data: [...lines(billed(bill), 1), ...lines(leftOut(bill), 0)] }
+  },
+  'GET billing_detailsPDF': (call) => {
+    const { records, query } = call
+    const bill = visibleRow(call, bills, query.one('id'))
+    if (bill.status !== 'approved') throw new Refusal(422, 'This bill has not been approved')
+    const customer = records.get('customer_dtl', bill.customer_id)
+    const building = records.get('building', toId(query.one('buildingid')))
+    const isTheirs = same(building?.customer_id, bill.customer_id)
+    const [basic, tax] = [Number(bill.base_value), Number(bill.tax_value)]
+    const inState = same(bill.tax_flag, 1) ? 0 : tax / 2
+    return {
+      data: [
+        {
+          bill_date: bill.bill_date,
+          billing_no: bill.billing_no,
+          tax_flag: bill.tax_flag,
+          basic_value: basic,
+          tax_value: tax,
+          tax_sgst: inState,
+          tax_cgst: inState,
+          customer_code: customer?.cust_code ?? null,
+          ...Object.fromEntries(OF_CUSTOMER.map((name) => [name, customer?.[name] ?? null])),
+          building: isTheirs
+            ? Object.fromEntries(OF_BUILDING.map((name) => [name, building?.[name] ?? null]))
+            : null,
+        },
+      ],
+      lift_data: linesOf(call, billed(bill)),
+      lift_data_less: linesOf(call, leftOut(bill)),
+    }
+  },
+
+  'GET get_customer_details/:id': (call) => {
+    const customer = visibleRow(call, findTable('customer_dtl'), call.path.id)
+    return {
+      data: call.records
+        .holding('building', 'customer_id', customer.id)
+        .map(({ id, buildingname, plotno, streetsector, city_name }) => ({
+          cust_name: customer.customername,
+          cus_id: customer.cust_code,
+          building_id: id,
+          buildingname,
+          plotno,
+          streetsector,
+          city_name,
+        })),
+    }
+  },
+}

@@ -1,0 +1,165 @@
+import type { Call, Calls } from '../../engine/call'
+import { toDay } from '../../engine/dates'
+import { presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import type { Records } from '../../engine/records'
+import { checkRight, unguarded, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { isRecord, same, toId, toIds } from '../../engine/values'
+import { CONTRACT, sumsOf } from '../../mechanisms/agreements'
+import { decidesOn, isGranted, latestRows } from '../../mechanisms/approvals'
+import { outstandingByLift } from '../../mechanisms/contract-figures'
+import { liftsUnder, release, runs } from '../../mechanisms/contract-state'
+import { list } from '../../mechanisms/list'
+import { storeSet } from '../../mechanisms/sets'
+import { noteVersion } from '../../mechanisms/versions'
+import { changeRow, removeRow, sentRows, storeOne } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
+
+const { type, head, owner } = CONTRACT
+const contracts = findTable(head)
+const demerges = findTable('demerger_details')
+
+/** What a contract becomes when a newer one takes its lifts. */
+const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
+
+/** The steps in which contracts end, and lifts leave them. */
+export const contractEndCalls: Calls = {
+  'GET cancellation_details': list('cancellation_details', { by: 'contract_id' }),
+  'GET demerge_details/by_contract': list('demerger_details', {
+    by: 'contract_id',
+    answers: `contract_id lift_id lift_code active accured inadvance outstanding current_outstanding demerged_date
+      reason_for_demerge reason adjustment_value`,
+    names: {
+      adjustment_value: ({ adjustment }) => adjustment ?? null,
+      current_outstanding: ({ contract_id, lift_id }, records) =>
+        outstandingByLift(records, contract_id).get(lift_id) ?? null,
+    },
+  }),
+
+  'PUT updateContract/multiple': (call) => ({
+    data: sentRows(contracts, call.body).map((sent) => {
+      const { id, status, new_contract_id, merged_date } = sent
+      if (!toId(id) || !REPLACED.has(String(status)) || !toId(new_contract_id))
+        throw new Refusal(422, 'Only a newer contract replaces one')
+      const table = isReplacedByOwn(call, id, new_contract_id) ? unguarded(contracts) : contracts
+      return changeRow(call, table, id, { status, new_contract_id, ...(merged_date ? { merged_date } : {}) })
+    }),
+  }),
+  'GET delete_pending/payments': (call) => {
+    const contract = openContract(call, call.query.one('contract_id'))
+    if (contract.status !== 'Contract Cancelled') throw new Refusal(422, 'The contract is not cancelled')
+    dropPayments(call.records, contract)
+    return { status: 1 }
+  },
+  'GET delete_pending/payments_on_merger': (call) => {
+    const { query, records } = call
+    query.passOver('quotation_detail_id', 'logged_user_id', 'change_flag')
+    for (const id of toIds(query.list('contract_ids'))) {
+      const contract = openContract(call, id)
+      if (!REPLACED.has(String(contract.status))) throw new Refusal(422, 'The contract still runs')
+      dropPayments(records, contract, String(contract.merged_date ?? toDay(call.now)).slice(0, 10))
+    }
+    return { status: 1 }
+  },
+
+  'POST multipleInsert/Demerger': (call) => {
+    const rows = sentRows(demerges, call.body)
+    const contract = visibleRow(call, contracts, rows[0]?.contract_id)
+    checkLifts(contract, rows)
+    const stored = storeSet(call, demerges, rows, { contract_id: contract.id, active: false })
+    return { data: stored.map(presenter(call.records, demerges)) }
+  },
+  'POST multipleAction/Demerger': (call) => {
+    const { insert_params, update_params, delete_params } = call.body
+    const rowsOf = (sent: unknown) => (Array.isArray(sent) ? sent.filter(isRecord) : [])
+    const pending = (id: unknown) => {
+      const row = visibleRow(call, demerges, id)
+      if (row.active !== false) throw new Refusal(422, 'This lift has left the contract already')
+      return row
+    }
+    for (const id of toIds(Array.isArray(delete_params) ? delete_params : []))
+      // The answer to a first try can have been lost.
+      if (call.records.get('demerger_details', id)) removeRow(call, demerges, pending(id).id, 'edit_screen')
+    for (const row of rowsOf(update_params))
+      changeRow(call, demerges, pending(row.id).id, { ...row, active: false })
+    for (const row of rowsOf(insert_params)) {
+      checkLifts(visibleRow(call, contracts, row.contract_id), [row])
+      storeOne(call, demerges, { ...row, active: false })
+    }
+    return { status: 1 }
+  },
+  'POST finish_demerge': (call) => {
+    const { records, body, now } = call
+    const contract = openContract(call, body.contract_id)
+    const leaving = new Set(toIds(body.lift_ids))
+    const pending = records
+      .holding('demerger_details', 'contract_id', contract.id)
+      .filter((row) => row.active === false && leaving.has(Number(row.lift_id)))
+    // The answer to a first try can have been lost.
+    if (pending.length === 0 && [...leaving].every((id) => toIds(contract.demerged_ids).includes(id)))
+      return { status: 1 }
+    if (pending.length !== leaving.size || !isGranted(records, type, contract.id, 'demerge'))
+      throw new Refusal(422, 'The demerge is not approved')
+    for (const { id, lift_id, demerged_date } of pending) {
+      records.update('demerger_details', id, { active: true })
+      dropPayments(records, contract, String(demerged_date || toDay(now)).slice(0, 10), Number(lift_id))
+    }
+    const version = (toId(contract.version) ?? 1) + 1
+    const demerged_ids = [...toIds(contract.demerged_ids), ...leaving]
+    const row = records.update(head, contract.id, { demerged_ids, new_demerged_ids: [], version })
+    noteVersion(call, row, type, version)
+    release(records, row, [...leaving], 'Approved')
+    // The next lifts that want to leave need an approval of their own.
+    for (const { id } of latestRows(records, type, contract.id))
+      records.update('approval_process', id, { purpose: null })
+    return { status: 1 }
+  },
+}
+
+/** A contract that the user may end, or decides on. */
+function openContract(call: Call, id: unknown): Row {
+  const row = visibleRow(call, contracts, id)
+  if (!decidesOn(call.records, type, row.id, call.user.id) && !isReplacedByOwn(call, id, row.new_contract_id))
+    checkRight(call, contracts, 'edit_screen', row)
+  return row
+}
+
+/** Whether the user makes the contract by which an approved quotation replaces an earlier one. */
+function isReplacedByOwn({ records, user }: Call, id: unknown, newer: unknown): boolean {
+  const contract = records.get(head, newer)
+  const quotation = records.get('quotation_details', contract?.quotation_detail_id)
+  const replaced = [quotation?.merger_contract_ids, quotation?.renewal_contract_ids].flatMap(toIds)
+  const isAgreed = stateOf(quotation?.status) === 'approved'
+  return isAgreed && same(contract?.created_by, user.id) && replaced.includes(Number(id))
+}
+
+function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
+  const under = liftsUnder(contract)
+  if (!runs(contract)) throw new Refusal(422, 'This contract does not run')
+  if (rows.some(({ lift_id }) => !under.includes(Number(lift_id))))
+    throw new Refusal(422, 'This lift is not under the contract')
+}
+
+/** Nobody pays any more what has neither been billed nor paid, from a day on and for one lift or all of them. */
+function dropPayments(records: Records, { id }: Row, from = '', lift?: number) {
+  const paid = new Set(
+    records.holding('receipt_bill_allocation', 'contract_details_id', id).map((row) => row.payment_date),
+  )
+  const isDue = ({ payment_date }: Row) => String(payment_date) >= from && !paid.has(payment_date)
+  for (const terms of records.holding(CONTRACT.terms, owner, id))
+    for (const row of records.holding(CONTRACT.payments, CONTRACT.termsId, terms.id))
+      if (isDue(row) && !row.bill_id && (!lift || same(row.lift_id, lift)))
+        records.remove(CONTRACT.payments, row.id)
+  const left = records
+    .holding(CONTRACT.terms, owner, id)
+    .flatMap((terms) => records.holding(CONTRACT.payments, CONTRACT.termsId, terms.id))
+  for (const row of records
+    .holding(CONTRACT.together, owner, id)
+    .filter((one) => isDue(one) && !one.bill_flag)) {
+    const others = left.filter(({ payment_date }) => payment_date === row.payment_date)
+    if (others.length === 0) records.remove(CONTRACT.together, row.id)
+    else records.update(CONTRACT.together, row.id, sumsOf(others))
+  }
+}

@@ -1,0 +1,213 @@
+import type { Call, Calls } from '../../engine/call'
+import { present, presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import type { Names } from '../../engine/schema'
+import { visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { isRecord, same, toId, toIds, words } from '../../engine/values'
+import {
+  asked,
+  CONTRACT,
+  headOf,
+  paymentsIn,
+  setsIn,
+  storePayments,
+  storeTerms,
+} from '../../mechanisms/agreements'
+import { forMeToApprove, inState } from '../../mechanisms/approval-state'
+import { isGranted, latestRows, openApprovers } from '../../mechanisms/approvals'
+import {
+  adjustments,
+  hikeOf,
+  outstandingAmount,
+  outstandingByLift,
+  scheduledAmount,
+} from '../../mechanisms/contract-figures'
+import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/contract-state'
+import { list } from '../../mechanisms/list'
+import { inUserScope } from '../../mechanisms/user-scope'
+import { noteVersion, replaceVersion } from '../../mechanisms/versions'
+import { addRow, changeRow, readFields } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
+import { termsOfContract } from './agreed-terms'
+import { LIFT_NAMES } from './lifts'
+
+const { type, head, owner } = CONTRACT
+const contracts = findTable(head)
+const lifts = { ...findTable('lift'), names: { ...findTable('lift').names, ...LIFT_NAMES } }
+
+/** What its pages know of each lift. */
+const OF_LIFT = `lift_code contract_no route_no building_name block_name lift_make_name policy_name policy_id tkt_catg_id
+  drive_type_id highway_landing_type_id sales_tcv status`
+
+/** How many levels have approved. */
+function progress(rows: readonly Row[]): string | null {
+  const levels = new Map<unknown, boolean>()
+  for (const { approval_setting_id: level, approved_status } of rows)
+    levels.set(level, (levels.get(level) ?? true) && approved_status === 'Approved')
+  const passed = [...levels.values()].filter(Boolean).length
+  return levels.size ? `${passed} of ${levels.size} approved` : null
+}
+
+const NAMES: Names = {
+  lift_count: (row) => liftsUnder(row).length,
+  total_amount: ({ id }, records) => paymentsIn(records, CONTRACT, id).terms?.total_value_with_tax ?? null,
+  scheduled_amount: ({ id }, records) => scheduledAmount(records, id),
+  outstanding: ({ id }, records) => outstandingAmount(records, id),
+  hike: ({ id }, records) => hikeOf(records, id),
+  deposit_cnt_id: ({ id }, records) => records.holding('deposits', 'contract_id', id).at(-1)?.id ?? null,
+  pending_demerge_count: ({ id }, records) =>
+    records.holding('demerger_details', 'contract_id', id).filter(({ active }) => active === false).length,
+  approval_purpose: (row) => purposeOf(row),
+  approval_process: ({ id }, records) => progress(latestRows(records, type, id)),
+  open_approved_users: openApprovers(type),
+}
+
+const ofUser = inUserScope(head, 'customer_id.branch', 'lift_ids.route_no')
+
+const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
+  list(head, {
+    by: `active branch_id=customer_id.branch contract_no_id=id customername_id=customer_id customer_code_id=customer_id
+      customer_type_id=customer_id.clienttype contract_status=status`,
+    when,
+    answers: `status contract_no customer_code customer_name customer_type branch city lift_count total_amount
+      scheduled_amount ${more}`,
+    names: NAMES,
+    search: 'status contract_no customer_code customer_name customer_type branch city',
+  })
+
+const storePeriods = replaceVersion(CONTRACT.periods, owner, type)
+
+/** Contracts: their lists, and the record with its sets of rows. */
+export const contractCalls: Calls = {
+  'GET get_approved_contract': inTab(
+    [ofUser, inState('approved')],
+    'outstanding hike new_contract_no deposit_cnt_id pending_demerge_count',
+  ),
+  'GET get_pending_contract': inTab([ofUser, inState('pending')], 'approval_process'),
+  'GET get_incomplete_contract': inTab([ofUser, inState('incomplete')]),
+  'GET get_rejected_contract': inTab([ofUser, inState('rejected')], 'rejected_name rejected_on'),
+  'GET get_resubmit_contract': inTab([ofUser, inState('resubmitted')], 'resubmitted_name resubmitted_on'),
+  'GET get_to_be_approved_contract': inTab([forMeToApprove(type)], 'approval_purpose open_approved_users'),
+  'GET get_cancelled_contract': inTab([ofUser, inState('cancelled')], 'outstanding'),
+
+  'GET contract_details_edit': (call) => {
+    const { records, query } = call
+    query.passOver('view_screen')
+    const row = visibleRow(call, contracts, query.one(owner))
+    // 0 asks for the latest.
+    const version = toId(query.one('version')) || toId(row.version) || 1
+    const sets = setsIn(call, CONTRACT, row, version)
+    const owed = outstandingByLift(records, row.id)
+    const adjustmentOf = adjustments(records, row.id)
+    const received = records.holding('receipt_bill_allocation', 'contract_details_id', row.id)
+    return {
+      data: headOf(call, CONTRACT, row, version),
+      terms: termsOfContract(records, row),
+      lift_dataset: toIds(row.lift_ids)
+        .flatMap((id) => records.get('lift', id) ?? [])
+        .map(presenter(records, lifts, words(OF_LIFT)))
+        .map(({ status, ...lift }) => ({
+          ...lift,
+          lift_status: status,
+          policy_type_id: lift.policy_id,
+          adjustment_value: null,
+          outstanding: owed.get(lift.id) ?? null,
+          ...adjustmentOf(lift.id),
+        })),
+      ...sets,
+      consolidate_payment: sets.consolidate_payment.map((payment) => {
+        const own = received.filter(({ payment_date }) => payment_date === payment.payment_date)
+        const receipt_amt = own.reduce((sum, { allocated_amount }) => sum + Number(allocated_amount), 0)
+        return { ...payment, receipt_amt: own.length ? receipt_amt : null }
+      }),
+      deposits: records
+        .holding('deposits', 'contract_id', row.id)
+        .map(presenter(records, findTable('deposits'))),
+      merger_details: mergedInto(call, row),
+    }
+  },
+
+  'POST contract_details': (call) => {
+    const { records } = call
+    const { quotation_detail_id } = readFields(contracts, call.body)
+    const quotation = records.get('quotation_details', quotation_detail_id)
+    if (quotation?.status === 'Contract Created')
+      throw new Refusal(422, 'This quotation has a contract already')
+    if (quotation && stateOf(quotation.status) !== 'approved')
+      throw new Refusal(422, 'Only an approved quotation becomes a contract')
+    const { id } = addRow(call, contracts, call.body)
+    const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
+    noteVersion(call, row, type, 1)
+    setFreeLifts(records, row, 'Quotation Created')
+    return { data: present(records, contracts, asked(call, CONTRACT, row)) }
+  },
+  'PUT contract_details/:id': (call) => {
+    const stored = visibleRow(call, contracts, call.path.id)
+    const fields = readFields(contracts, call.body, stored)
+    checkRequest(call, stored, fields)
+    const isOwnDraft = same(stored.created_by, call.user.id) && stored.status === 'Contract Incomplete'
+    const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
+    const right = ends ? 'delete_screen' : isOwnDraft ? 'add_screen' : 'edit_screen'
+    const row = changeRow(call, contracts, stored.id, fields, right)
+    const isAsked = row.status !== stored.status && !runs(stored)
+    return { data: present(call.records, contracts, isAsked ? asked(call, CONTRACT, row) : row) }
+  },
+
+  'POST multipleInsert/ContractAmcPeriod': (call) => {
+    const { records, body } = call
+    const answer = storePeriods(call)
+    const contract = records.get(head, body[owner])
+    const own = new Set(toIds(contract?.lift_ids))
+    for (const lift of Array.isArray(body.lift_details) ? body.lift_details.filter(isRecord) : []) {
+      const current = records.get(head, records.get('lift', lift.id)?.contract_id)
+      if (runs(current) && !same(current?.id, contract?.id))
+        throw new Refusal(422, 'A lift is still under another contract')
+      const [start, end] = [lift.amc_start_date, lift.amc_end_date].map((day) =>
+        String(day ?? '').slice(0, 10),
+      )
+      if (contract && own.has(Number(lift.id)))
+        records.update('lift', lift.id, {
+          contract_id: contract.id,
+          amc_start_date: start || null,
+          amc_end_date: end || null,
+        })
+    }
+    return answer
+  },
+  'POST multipleInsert/ContractVisitSchedule': replaceVersion(CONTRACT.visits, owner, type),
+  'POST contract_payment_schedule': storeTerms(CONTRACT),
+  'POST multipleInsert/ContractPaymentDetails': storePayments(CONTRACT),
+  'POST bulkInsertContractConsolidate': replaceVersion(CONTRACT.together, owner, type, true),
+}
+
+/** The lifts that have come from contracts which this one has replaced. */
+function mergedInto({ records }: Call, { id, quotation_detail_id }: Row) {
+  const quotation = records.get('quotation_details', quotation_detail_id)
+  const rows = [quotation?.lift_adjustments].flat().filter(isRecord)
+  return records.holding(head, 'new_contract_id', id).flatMap(({ contract_no, merged_date, lift_ids }) =>
+    toIds(lift_ids).map((lift_id) => {
+      const { accured = null, inadvance = null } = rows.find((row) => same(row.lift_id, lift_id)) ?? {}
+      const lift_code = records.get('lift', lift_id)?.lift_code ?? null
+      return { contract_no, lift_code, payment_date: merged_date ?? null, accured, inadvance }
+    }),
+  )
+}
+
+/** A running contract waits for one thing at a time, and ends only when its approvers agree. */
+function checkRequest({ records }: Call, stored: Row, fields: Record<string, unknown>) {
+  const { id } = stored
+  const waits = openApprovers(type)(stored, records).length > 0
+  const wantsDemerge = toIds(fields.new_demerged_ids).length > 0
+  if ((fields.cancel_flag === true || wantsDemerge) && !runs(stored))
+    throw new Refusal(422, 'This contract does not run')
+  if (fields.cancel_flag === true && purposeOf(stored) === 'demerge')
+    throw new Refusal(422, 'Lifts of this contract wait for their demerge')
+  if (wantsDemerge && waits && purposeOf(stored) !== 'demerge')
+    throw new Refusal(422, 'This contract waits for its cancellation')
+  if (fields.status === 'Contract Cancelled' && stored.status !== 'Contract Cancelled') {
+    if (!stored.cancel_flag || !isGranted(records, type, id, 'cancellation'))
+      throw new Refusal(422, 'The cancellation is not approved')
+  }
+}

@@ -1,0 +1,74 @@
+import type { Calls } from '../../engine/call'
+import type { Rows } from '../../engine/schema'
+import { visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same } from '../../engine/values'
+import { addRow, changeRow, readFields } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const attendance = findTable('fms_attendance')
+
+/** The employee behind a user. */
+export function employeeOf(records: Rows, userId: unknown): Row | undefined {
+  const email = records.get('users', userId)?.email
+  return email ? records.where('employee', { email })[0] : undefined
+}
+
+/** The days of technicians: one row for each. */
+export const liftAttendanceCalls: Calls = {
+  'GET get_visits_data/:user_id/:date': ({ records, path }) => ({
+    data: records
+      .holding('fms_attendance', 'user_id', path.user_id)
+      .filter(({ visit_date }) => same(visit_date, path.date))
+      .map(({ id, in_time, out_time, location, latitude, longitude }) => ({
+        id,
+        in_time,
+        out_time: out_time ?? null,
+        location,
+        latitude,
+        longitude,
+      })),
+  }),
+  'POST fms_attendance': (call) => {
+    const fields = readFields(attendance, call.body)
+    const [today] = call.records
+      .holding('fms_attendance', 'user_id', call.user.id)
+      .filter(({ visit_date }) => same(visit_date, fields.visit_date))
+    return { data: today ?? addRow(call, attendance, fields) }
+  },
+  'PUT update_visits_data/:id': (call) => {
+    const { attendOutTime: out_time, ...where } = (call.body.update_visits_data ?? {}) as Record<
+      string,
+      unknown
+    >
+    visibleRow(call, attendance, call.path.id)
+    return { data: changeRow(call, attendance, Number(call.path.id), { out_time, ...where }, 'edit_screen') }
+  },
+  'GET get_logged_emp_desig_dtls/:user_id': ({ records, path }) => {
+    const employee = employeeOf(records, path.user_id)
+    const branch = records.get('branch', employee?.branch_id ?? records.get('users', path.user_id)?.branch_id)
+    return {
+      data: {
+        user_desig_id: employee?.designation_id ?? null,
+        user_branch_id: branch?.id ?? null,
+        geo_fencing_flag: branch?.geo_fencing_flag ?? false,
+        address: branch?.address ?? null,
+        latitude: branch?.latitude ?? null,
+        longitude: branch?.longitude ?? null,
+      },
+    }
+  },
+  'GET employee_location_details/:user_id': ({ records, path }) => {
+    const place = employeeOf(records, path.user_id)
+    return {
+      data: [
+        {
+          address: place?.address ?? null,
+          latitude: place?.latitude ?? null,
+          longitude: place?.longitude ?? null,
+          primary_work_location: place?.primary_work_location ?? false,
+        },
+      ],
+    }
+  },
+}

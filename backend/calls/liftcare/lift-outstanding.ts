@@ -1,0 +1,37 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { visibleRow } from '../../engine/scope'
+import { toIds } from '../../engine/values'
+import { CONTRACT } from '../../mechanisms/agreements'
+import { storeSet } from '../../mechanisms/sets'
+import { openTo } from '../../mechanisms/versions'
+import { removeRow, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const owed = findTable('lift_outstanding')
+
+/** What the lifts of a contract owe from its beginning. Whoever decides on the contract writes it as well. */
+function store(call: Call) {
+  const { records, body } = call
+  const rows = sentRows(owed, body)
+  const id = body.contract_detail_id ?? rows[0]?.contract_id
+  // Nothing may be due yet.
+  if (id === undefined) return { data: [] }
+  const contract = visibleRow(call, findTable(CONTRACT.head), id)
+  const table = openTo(call, owed, CONTRACT.type, contract.id)
+  const stored = storeSet(call, table, rows, { contract_id: contract.id })
+  return { data: stored.map((row) => present(records, owed, row)) }
+}
+
+export const liftOutstandingCalls: Calls = {
+  'POST multipleInsert/liftOutstanding': store,
+  'POST multipleInsert/liftOutstanding_edit': store,
+  'PUT update_outstanding': (call) => {
+    const { records, body } = call
+    for (const lift of toIds(body.lift_ids))
+      for (const row of records.holding('lift_outstanding', 'lift_id', lift))
+        if (!Number(row.received))
+          removeRow(call, openTo(call, owed, CONTRACT.type, row.contract_id), row.id, 'edit_screen')
+    return { status: 1 }
+  },
+}

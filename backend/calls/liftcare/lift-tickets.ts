@@ -1,0 +1,73 @@
+import type { Call, Calls } from '../../engine/call'
+import type { Row } from '../../engine/store'
+import { isRecord, words } from '../../engine/values'
+import { bulk } from '../../mechanisms/bulk'
+import { change } from '../../mechanisms/change'
+import { list } from '../../mechanisms/list'
+
+const isFinal = (status: unknown) => status === 'Cancel' || status === 'Closed'
+
+/** What the steps of a ticket tell of it. Whose lift it is for is no step. */
+const STEP = new Set(
+  words(`
+    status assigned_by assigned_date auto_assign ticket_raised_time user_comment rating physical_voucher_attachment
+  `),
+)
+
+/** The next step of a ticket is the daily work of those who are on it. */
+const stepFrom = (allowed: (ticket: Row) => boolean) =>
+  change('ticket_detail', {
+    by: 'ticket_id=id',
+    allowed,
+    ofPeople: true,
+    set({ body }) {
+      const sent = Object.values(body).find(isRecord) ?? body
+      return Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name)))
+    },
+  })
+
+/** A cancelled or closed ticket has no next step, a paused one has to be assigned anew. */
+const step = stepFrom(({ status }) => !isFinal(status) && status !== 'Pause')
+
+const own = { by: 'user_id=assigned_to', where: { active: true } }
+
+/** The same step for the technician who makes it. */
+const allocationStep = change('fms_ticket_detail_allocation', own)
+
+export const liftTicketCalls: Calls = {
+  'PUT assign_techie/:ticket_id': step,
+  'PUT emp_travel_start_emp_tkt/:ticket_id': step,
+  'PUT emp_start_tkt_dtl/:ticket_id': step,
+  'PUT emp_miss_match_tkt_dtl/:ticket_id': step,
+  'PUT close_tkt/:ticket_id': step,
+  'PUT tkt_cust_close/:ticket_id': step,
+  'PUT tkt_hold_cmt/:ticket_id': step,
+  'PUT cancel_tkt_detail/:ticket_id': step,
+  'PUT reassign_tkt_detail/:ticket_id': stepFrom(({ status }) => !isFinal(status)),
+
+  // The time that a journey starts with is not that of the work.
+  'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {
+    ...own,
+    set: ({ body }: Call) => {
+      const { time_in, travel_start_date } = Object.values(body).find(isRecord) ?? body
+      return { travel_start_date, travel_start_time: time_in }
+    },
+  }),
+  'PUT emp_start_tkt_allocate/:ticket_id/:user_id': allocationStep,
+  'PUT emp_miss_match_tkt_allocate/:ticket_id/:user_id': allocationStep,
+  'PUT close_tkt_allocation/:ticket_id/:user_id': allocationStep,
+  'PUT hold_tkt_allocation/:ticket_id/:user_id': allocationStep,
+  'PUT cancel_tkt_allocation/:ticket_id': change('fms_ticket_detail_allocation', { where: { active: true } }),
+  'PUT reassign_tkt_allocation/:allocation_id': change('fms_ticket_detail_allocation', {
+    by: 'allocation_id=id',
+  }),
+  'PUT reassign_tkt_hstry/:ticket_no': change('fmsticket_detail_history', { set: { active: false } }),
+
+  'POST mutliple_insert_tkt_dtl_allocate': bulk('fms_ticket_detail_allocation'),
+  'POST multiple_insert_tkt_chckpoints': bulk('checkpoints'),
+  'GET get_tkt_history_data/:ticket_no': list('fmsticket_detail_history', {
+    by: '',
+    only: ({ active }) => active !== false,
+    answers: 'inserted_at operation comments done_by_name assigned_user_name',
+  }),
+}

@@ -1,0 +1,277 @@
+import type { Call, Calls } from '../../engine/call'
+import { chosen } from '../../engine/filters'
+import { present } from '../../engine/present'
+import type { Names, Rows } from '../../engine/schema'
+import { checkRight, unguarded, visibleRow, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { folded, isRecord, same, toId, toIds } from '../../engine/values'
+import { policyOf } from '../../mechanisms/agreements'
+import { forMeToApprove, inState } from '../../mechanisms/approval-state'
+import { admit, decidesOn, latestRows } from '../../mechanisms/approvals'
+import { bulk } from '../../mechanisms/bulk'
+import { holding, list } from '../../mechanisms/list'
+import { storeSet } from '../../mechanisms/sets'
+import { inUserScope } from '../../mechanisms/user-scope'
+import { addRow, readFields, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const lifts = findTable('lift')
+const parts = findTable('lift_spare_parts')
+const works = findTable('scope_of_work')
+const answers = findTable('lift_job_history')
+
+/** Whole years since a lift was handed over, or since its building year where that is all that is known. */
+function ageOf(
+  { reference_type, cust_handover_date, year_of_installation }: Row,
+  now = new Date(),
+): number | null {
+  const since =
+    reference_type === 'LO' ? cust_handover_date : year_of_installation && `${year_of_installation}-01-01`
+  if (!reference_type || !since) return null
+  const begun = new Date(String(since).slice(0, 10))
+  const isBefore =
+    now.getMonth() < begun.getMonth() ||
+    (now.getMonth() === begun.getMonth() && now.getDate() < begun.getDate())
+  return now.getFullYear() - begun.getFullYear() - Number(isBefore)
+}
+
+const held = (table: string) => (row: Row, records: Rows) =>
+  records.where(table, { active: true }).filter(({ lift_ids }) => [lift_ids].flat().includes(row.id)).length
+
+/** What lists tell of a lift beside its own fields. */
+export const LIFT_NAMES: Names = {
+  lift_age: (row) => ageOf(row),
+  route_no: 'route_no',
+  policy_id: ({ id }, records) => policyOf(records, id) ?? null,
+  policy_name: ({ id }, records) => records.get('policy_type_mstr', policyOf(records, id))?.ptype ?? null,
+  // What its policy promises first is what planned visits are for.
+  tkt_catg_id: ({ id }, records) =>
+    records.holding('ticket_definition', 'policy_id', policyOf(records, id))[0]?.visit_type_id ?? null,
+  quotation_count: held('quotation_details'),
+  contract_count: held('contract_details'),
+  outstanding_till_date: ({ id }, records) =>
+    records.holding('lift_outstanding', 'lift_id', id).at(-1)?.new_outstanding ?? null,
+  created_by: 'created_by.name',
+  updated_by: 'updated_by.name',
+  open_approved_users: ({ id }, records) =>
+    records
+      .where('approval_process', { transaction_type: 'Lift', transaction_type_id: id, open_seq: true })
+      .filter(({ approved_status }) => approved_status === 'Just Created')
+      .map(({ user_id }) => user_id),
+}
+
+/** What a lift that is only read names besides. */
+const VIEW_NAMES: Names = {
+  route_no: LIFT_NAMES.route_no!,
+  policy_name: LIFT_NAMES.policy_name!,
+  lift_type_name: 'lift_type_id',
+}
+
+const COMMON = `lift_code contract_no customer_name branch_name route_no building_name lift_age cust_handover_date
+  policy_name inserted_at created_by updated_at updated_by status reference_type reference_type_value`
+
+const ofUser = inUserScope('lift', 'branch_id', 'route_no')
+
+/** A lift's policy belongs to its scope of work. */
+function underPolicy({ records, query }: Call) {
+  const asked = chosen('policy_type_id', query.list('policy_type_id'))
+  // The address alone says which lifts are meant.
+  query.passOver('status')
+  return ({ id }: Row) => asked.length === 0 || asked.some((policy) => same(policyOf(records, id), policy))
+}
+
+/** Lifts in a state of their approval. */
+const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
+  list('lift', {
+    by: `active lift_code_id=id contract_no_id=contract_id customername_id=customer_id branch_id route_id=route_no
+      buildingname_id=building_id created_by_id=created_by`,
+    when: [...when, underPolicy],
+    answers: `${COMMON} ${more}`,
+    names: LIFT_NAMES,
+    search: 'lift_code customer_name branch_name building_name contract_no',
+  })
+
+const found = (is: boolean, message: string) => (is ? { status: 0, message } : { status: 1, message: '' })
+
+/** The lifts under care: their lists, what belongs to each, and the steps that change many. */
+export const liftCalls: Calls = {
+  // A lift that was dropped from service has been approved all the same.
+  'GET get_lift_approved_Dataset': inTab(
+    [ofUser, inState('approved cancelled')],
+    'customer_id quotation_count contract_count amc_start_date amc_end_date outstanding_till_date contract_id',
+  ),
+  'GET get_lift_pending_dataset': inTab([ofUser, inState('pending')]),
+  'GET get_lift_to_be_approve_dataset': inTab([forMeToApprove('Lift')], 'open_approved_users'),
+  'GET get_lift_reject_dataset': inTab([ofUser, inState('rejected')]),
+  'GET get_lift_code': list('lift', {
+    by: 'active',
+    when: [ofUser, holding('lift_code', 'lift_code')],
+    answers: 'lift_code',
+  }),
+  'GET get_multiple_lift': list('lift', {
+    by: 'lift_ids=id',
+    answers: `lift_code route_no building_name block_name lift_make_name policy_name policy_id sales_tcv tkt_catg_id
+      drive_type_id highway_landing_type_id status`,
+    names: LIFT_NAMES,
+  }),
+  'GET get_lift_data_coordinates/:lift_id': (call) => {
+    const { latitude, longitude } = visibleRow(call, lifts, call.path.lift_id)
+    return { data: [{ latitude, longitude }] }
+  },
+  'GET get_lift_count/:customer_id': (call) => {
+    const own = visibleRows(call, lifts).filter((row) => same(row.customer_id, call.path.customer_id))
+    const counts: Record<string, number> = { total: own.length }
+    for (const { status } of own) counts[String(status)] = (counts[String(status)] ?? 0) + 1
+    return { data: counts }
+  },
+  'GET lift_ref_no_check': ({ records, query }) => {
+    const [reference_type, value] = ['reference_type', 'reference_type_value'].map((key) => query.one(key))
+    const taken = records
+      .where('lift', { reference_type })
+      .some((row) => folded(row.reference_type_value) === folded(value))
+    return found(taken, 'This number is in use')
+  },
+
+  'POST lift': (call) => ({ data: { id: addLift(call, call.body) } }),
+  'POST lift/:id/copy': (call) => {
+    const { records, body } = call
+    const stored = visibleRow(call, lifts, call.path.id)
+    const { reference_type, reference_type_value } = body
+    const own = { status: null, lift_code: null, contract_id: null, amc_start_date: null, amc_end_date: null }
+    const id = addLift(call, { lift: { ...stored, ...own, reference_type, reference_type_value } })
+    for (const table of ['scope_of_work', 'lift_spare_parts', 'lift_job_history']) {
+      for (const { id: _, ...row } of records.holding(table, 'lift_id', stored.id))
+        records.insert(table, { ...row, lift_id: id })
+    }
+    return { data: { id } }
+  },
+  'PUT lift_status_update': bulk('lift'),
+  'PUT multiple_update_lift': bulk('lift'),
+
+  'GET getLiftEditData': (call) => {
+    const row = visibleRow(call, lifts, call.query.one('lift_id'))
+    const of = (table: string) => call.records.holding(table, 'lift_id', row.id)
+    return {
+      data: [
+        {
+          ...withNames(call, row),
+          scope_of_work: of('scope_of_work').at(-1) ?? null,
+          spare_set: of('lift_spare_parts').map((part) => ({
+            ...present(call.records, { ...parts, record: parts.lists }, part),
+            spare_id: part.spare_parts_id,
+          })),
+          job_history_set: attributesOf(call, row),
+        },
+      ],
+    }
+  },
+  'GET getLiftViewData': (call) => {
+    const { records, query } = call
+    const row = visibleRow(call, lifts, query.one('lift_id'))
+    const contracts = records
+      .where('contract_details', { active: true })
+      .filter(({ lift_ids }) => [lift_ids].flat().includes(row.id))
+    return {
+      data: [
+        {
+          ...withNames(call, row),
+          ...present(records, { ...lifts, names: VIEW_NAMES, record: Object.keys(VIEW_NAMES) }, row),
+          spare_set: records
+            .holding('lift_spare_parts', 'lift_id', row.id)
+            .map(({ spare_group_id, spare_parts_id }) => ({
+              spare_group_id,
+              spare_name: records.get('spare_parts_master', spare_parts_id)?.spare_parts_name ?? null,
+            })),
+          job_history_set: attributesOf(call, row)
+            .filter(({ value_text, value_des }) => value_text || value_des)
+            .map(({ attribute_set: _, value_des, ...answer }) => ({
+              ...answer,
+              value_des: records.get('attribute_lookup', value_des)?.lookup_name ?? null,
+            })),
+          approval_list: latestRows(records, 'Lift', row.id).map(({ user_id, level, ...step }) => ({
+            name: records.get('users', user_id)?.name ?? null,
+            level,
+            approved_status: step.approved_status,
+            approved_on: step.approved_on,
+          })),
+        },
+      ],
+      contract_dataset: contracts.map(({ id, contract_no, status }) => {
+        const terms = records.holding('contract_payment_schedule', 'contract_detail_id', id).at(-1)
+        return {
+          contract_no,
+          status,
+          payment_start_date: terms?.payment_start_date ?? null,
+          payment_end_date: terms?.payment_end_date ?? null,
+        }
+      }),
+    }
+  },
+  'GET get_attribute_lookup_and_type': list('attribute_lookup_type', {
+    answers: `name description field_type mandatory_flag lookup_group_id attribute_set version entity_id active
+      created_by updated_by`,
+    names: { attribute_set: ({ id }, records) => optionsOf(records, id) },
+  }),
+  'POST mutliple_insert_lift_spare': (call) => {
+    const { scope_of_work, lift_spare_parts } = call.body
+    const rows = Array.isArray(lift_spare_parts) ? lift_spare_parts.filter(isRecord) : []
+    const work = isRecord(scope_of_work) ? scope_of_work : {}
+    const { id: lift_id } = visibleRow(call, lifts, work.lift_id ?? rows[0]?.lift_id)
+    if (Object.keys(work).length) storeSet(call, works, [work], { lift_id })
+    return { data: storeSet(call, parts, rows, { lift_id }).map(({ id }) => ({ id })) }
+  },
+  // Whoever decides on a lift may complete its answers.
+  'POST mutliple_insert_lift_job_history': (call) => {
+    const rows = sentRows(answers, call.body)
+    const { id: lift_id } = visibleRow(call, lifts, call.body.lift_id ?? rows[0]?.lift_id)
+    const table = decidesOn(call.records, 'Lift', lift_id, call.user.id) ? unguarded(answers) : answers
+    return {
+      data: storeSet(call, table, rows, { lift_id }).map((row) => present(call.records, answers, row)),
+    }
+  },
+
+  'GET tpn_number': ({ records }) => ({ data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 } }),
+  'POST tpn_number': (call) => {
+    checkRight(call, findTable('tpn_number'), 'add_screen')
+    return { data: { id: call.records.insert('tpn_number', {}).id } }
+  },
+}
+
+/** A new lift waits for its approval while anybody is to give it. */
+function addLift(call: Call, body: unknown): number {
+  const added = addRow(call, lifts, readFields(lifts, body))
+  const lift_code = added.lift_code || `LIFT-${String(added.id).padStart(4, '0')}`
+  call.records.update('lift', added.id, { lift_code })
+  return admit(call.records, 'Lift', added, call.user.id).id
+}
+
+const withNames = ({ records }: Call, row: Row) => ({
+  ...present(records, lifts, row),
+  ...present(records, { ...lifts, record: Object.keys(lifts.names ?? {}) }, row),
+})
+
+const optionsOf = (records: Rows, type: unknown) =>
+  records
+    .where('attribute_lookup', { attribute_lookup_type_id: type, active: true })
+    .map(({ id, lookup_name }) => ({ id, lookup_name }))
+
+/** Every attribute of lifts, with what this one has of it; those of other things name no drive type. */
+function attributesOf({ records }: Call, lift: Row): Row[] {
+  const own = records.holding('lift_job_history', 'lift_id', lift.id)
+  const isOfLifts = ({ lookup_group_id }: Row) =>
+    toIds(records.get('attribute_lookup_group', lookup_group_id)?.drive_type).length > 0
+  const types = records.where('attribute_lookup_type', { active: true }).filter(isOfLifts)
+  return types.map((type) => {
+    const value = own.find((row) => same(row.attribute_lookup_type_id, type.id))
+    return {
+      id: toId(value?.id) ?? 0,
+      attribute_lookup_type_id: type.id,
+      attribute_lookup_group_id: type.lookup_group_id ?? null,
+      name: type.name,
+      field_type: type.field_type ?? null,
+      value_text: value?.value_text ?? null,
+      value_des: value?.value_des ?? null,
+      attribute_set: optionsOf(records, type.id),
+    }
+  })
+}

@@ -1,0 +1,66 @@
+import type { Calls } from '../../engine/call'
+import type { Rows } from '../../engine/schema'
+import type { Row } from '../../engine/store'
+import { toIds } from '../../engine/values'
+import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/agreements'
+import { scheduledAmount } from '../../mechanisms/contract-figures'
+import { liftsUnder, runs } from '../../mechanisms/contract-state'
+import { list } from '../../mechanisms/list'
+import { collected, excessOf } from '../../mechanisms/receipt-bills'
+
+const amount = (value: number) => Number(value.toFixed(2))
+
+const termsOf = ({ id }: Row, records: Rows) => paymentsIn(records, CONTRACT, id).terms
+const firstLift = ({ lift_ids }: Row, records: Rows) => records.get('lift', toIds(lift_ids)[0])
+const contactOf = (row: Row, records: Rows) =>
+  records.holding('customercontact', 'building_id', firstLift(row, records)?.building_id)[0]
+/** What is owed until today; below zero when more has been paid. */
+const balance = (row: Row, records: Rows) =>
+  amount(scheduledAmount(records, row.id) - collected(records, row.id))
+
+const FIELDS = `branch routeno location customername buildingname client_type contract_no cust_code contact_person
+  contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
+  total_amount total_collected balance_amt negative_outstanding excess_amt status personal_no`
+
+/** What the running contracts have billed and collected. */
+export const outstandingReportCalls: Calls = {
+  'POST outstanding_reports': list('contract_details', {
+    by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id
+      client_type_id=customer_id.clienttype contract_no_id=id route_id=lift_ids.route_no`,
+    only: runs,
+    answers: FIELDS,
+    search: 'branch customername buildingname contract_no cust_code status',
+    names: {
+      branch: 'customer_id.branch',
+      customername: 'customer_id',
+      cust_code: 'customer_id.cust_code',
+      client_type: 'customer_id.clienttype',
+      routeno: (row, records) =>
+        records.get('route_mstr', firstLift(row, records)?.route_no)?.routeno ?? null,
+      location: (row, records) =>
+        records.get('location_mstr', firstLift(row, records)?.location)?.location ?? null,
+      buildingname: (row, records) =>
+        records.get('building', firstLift(row, records)?.building_id)?.buildingname ?? null,
+      contact_person: (row, records) => contactOf(row, records)?.name ?? null,
+      contact_no: (row, records) => contactOf(row, records)?.contact ?? null,
+      personal_no: () => null,
+      no_of_lifts: (row) => liftsUnder(row).length,
+      policytype: (row, records) =>
+        records.get('policy_type_mstr', policyOf(records, toIds(row.lift_ids)[0]))?.ptype ?? null,
+      payment_start_date: (row, records) => termsOf(row, records)?.payment_start_date ?? null,
+      payment_end_date: (row, records) => termsOf(row, records)?.payment_end_date ?? null,
+      pay_term: (row, records) =>
+        records.get('payment_term_mstr', termsOf(row, records)?.payment_term_id)?.term ?? null,
+      current_basic_value: (row, records) => termsOf(row, records)?.basic_value ?? null,
+      tax_amount: (row, records) => {
+        const { basic_value, total_value_with_tax } = termsOf(row, records) ?? {}
+        return amount(Number(total_value_with_tax ?? 0) - Number(basic_value ?? 0))
+      },
+      total_amount: (row, records) => termsOf(row, records)?.total_value_with_tax ?? null,
+      total_collected: ({ id }, records) => amount(collected(records, id)),
+      balance_amt: (row, records) => Math.max(balance(row, records), 0),
+      negative_outstanding: (row, records) => Math.min(balance(row, records), 0),
+      excess_amt: ({ id }, records) => excessOf(records, id),
+    },
+  }),
+}

@@ -1,0 +1,288 @@
+import type { Call, Calls } from '../../engine/call'
+import { present, presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { seenRow, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { isRecord, same, toId } from '../../engine/values'
+import { forMeToApprove, inState } from '../../mechanisms/approval-state'
+import { openApprovers } from '../../mechanisms/approvals'
+import { holding, list } from '../../mechanisms/list'
+import {
+  allocatedReceipt,
+  billsOf,
+  billsOfReceipt,
+  excessOf,
+  receiptsOf,
+} from '../../mechanisms/receipt-bills'
+import { inUserScope } from '../../mechanisms/user-scope'
+import { openTo } from '../../mechanisms/versions'
+import { addRow, changeRow, readFields, storeOne } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const receipts = findTable('receipt')
+const customers = findTable('customer_dtl')
+const allocations = findTable('receipt_bill_allocation')
+const deductions = findTable('receipt_deductions')
+
+const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') => {
+  const answers = `status rc_no receipt_type contract_no customer_code customer_name branch instrument_no receipt_date
+    amount_booked client_deduction realized_date realized_amount`
+  const answer = list('receipt', {
+    when,
+    answers: `${answers} ${more}`,
+    search: answers,
+    by: `branch_id=contract_id.customer_id.branch payment_received_id contract_no_id=contract_id
+      cust_code_id=contract_id.customer_id cust_name_id=contract_id.customer_id`,
+    names: {
+      receipt_type: ({ deposit_flag }) => (deposit_flag ? 'Deposit' : 'Contract'),
+      instrument_no: 'instno',
+      receipt_date: 'rcptdt',
+      amount_booked: 'amt',
+      client_deduction: 'dedamt',
+      realized_date: 'realdt',
+      realized_amount: 'realamt',
+      open_approved_users: openApprovers('Receipt'),
+    },
+  })
+  return (call: Call) => {
+    // The addresses are told apart by their names already.
+    call.query.passOver('active', 'status')
+    return answer(call)
+  }
+}
+/** A receipt stays approved when the bank has not paid it. */
+const isApproved = () => (row: Row) => !['Just Created', 'Rejected'].includes(String(row.status))
+/** Nothing follows a refusal, nor what the bank has paid. */
+const ENDED = new Set(['Rejected', 'Realization Accepted'])
+const ofUser = inUserScope('receipt', 'contract_id.customer_id.branch')
+
+const pendingOf = (call: Call, but?: unknown) => ({
+  data: receiptsOf(call.records, call.path.contract_id)
+    .filter(({ id, status }) => status === 'Just Created' && !same(id, but))
+    .map((row) => present(call.records, receipts, row)),
+})
+
+/** The deposit of a contract that a receipt pays: the one whose open amount it is, or else the first. */
+function depositOf({ records }: Call, { contract_id, amt }: Record<string, unknown>) {
+  const open = records
+    .holding('deposits', 'contract_id', contract_id)
+    .filter(
+      ({ status, receipt_id, pending_amount }) =>
+        status === 'Deposit Approved' && (!toId(receipt_id) || Number(pending_amount) > 0),
+    )
+  const due = (row: Row) => row.pending_amount ?? (row.deposit_type_flag ? row.sd_amount : row.emd_amount)
+  return open.find((row) => Number(due(row)) === Number(amt)) ?? open[0]
+}
+
+/** Lays a receipt on the bills of its contract, each with its deductions. Sent once more, it replaces the first one. */
+function allocate(call: Call, receipt: Row) {
+  const { records } = call
+  const table = openTo(call, allocations, 'Receipt', receipt.id)
+  const sent = [call.body.bill_allocation].flat().filter(isRecord)
+  for (const name of ['receipt_bill_allocation', 'receipt_deductions'])
+    for (const row of records.holding(name, 'receipt_id', receipt.id)) records.remove(name, row.id)
+  for (const { bill_details, deduction_details } of sent) {
+    if (!isRecord(bill_details)) throw new Refusal(422, 'A bill is missing')
+    const { id } = storeOne(call, table, { ...bill_details, receipt_id: receipt.id })
+    for (const row of [deduction_details].flat().filter(isRecord))
+      records.insert('receipt_deductions', {
+        ...readFields(deductions, row),
+        receipt_id: receipt.id,
+        receipt_bill_allocation_id: id,
+        active: true,
+      })
+  }
+}
+
+const bodyOf = (receipt: Row) => ({
+  cont_id: receipt.contract_id,
+  mode_of_receipt_id: receipt.mode_of_receipt_id,
+  receipt_date: receipt.rcptdt,
+  instrument_no: receipt.instno,
+  instrument_date: receipt.instdt,
+  client_deduction: receipt.dedamt,
+  narration_id: receipt.receipt_narration_id,
+  amount_booked: receipt.amt,
+  payment_received_id: receipt.payment_received_id,
+  bank_id: receipt.bank_id,
+  deposit_flag: receipt.deposit_flag ? 1 : 0,
+  csr_flag: receipt.csr_flag ?? false,
+  previous_excess_amount: receipt.previous_excess ?? null,
+  current_excess_amount: receipt.excess ?? null,
+  total_excess_amount: receipt.total_excess ?? null,
+})
+
+/** A receipt with the words of its contract. */
+function whole({ records }: Call, receipt: Row) {
+  const words = presenter(records, receipts, ['rc_no', 'contract_no', 'customer_code', 'customer_name'])
+  return { ...words(receipt), ...bodyOf(receipt) }
+}
+
+const offered = (bills: ReturnType<typeof billsOf>, lifts: 'lift_set' | 'lift_wise_dataset') =>
+  bills.map(({ lifts: rows, ...bill }) => ({ ...bill, [lifts]: rows }))
+/** Bills that nothing has been laid on in this receipt yet. */
+const untouched = (bills: ReturnType<typeof billsOf>) =>
+  offered(bills, 'lift_set')
+    .filter(({ receipt_outstanding }) => receipt_outstanding > 0)
+    .map((bill) => ({ ...bill, total_value: bill.receipt_outstanding, allocated_amount: null }))
+
+export const receiptCalls: Calls = {
+  'GET get_receipt_landing_data_approved': inTab([ofUser, isApproved]),
+  'GET get_receipt_landing_data_pending': inTab([ofUser, inState('pending')]),
+  'GET get_receipt_landing_data_rejected': inTab([
+    ofUser,
+    () =>
+      ({ status }) =>
+        status === 'Rejected',
+  ]),
+  'GET get_receipt_landing_data_to_be_approved': inTab([forMeToApprove('Receipt')], 'open_approved_users'),
+
+  'GET get_contract_no': list('contract_details', {
+    by: 'active customer_id',
+    answers: 'contractno',
+    names: { contractno: 'contract_no' },
+    when: [holding('contractno', 'contract_no')],
+  }),
+  'GET get_cust_details/:contract_id': (call) => {
+    const contract = seenRow(call, findTable('contract_details'), call.path.contract_id)
+    const customer = seenRow(call, customers, contract?.customer_id)
+    return {
+      data: {
+        customer_name: customer?.customername ?? null,
+        customer_code: customer?.cust_code ?? null,
+        cust_id: customer?.id ?? null,
+      },
+    }
+  },
+  'GET get_cust_details_data/:customer_id': (call) => {
+    const customer = seenRow(call, customers, call.path.customer_id)
+    return {
+      data: {
+        cust_name: customer?.customername ?? null,
+        cust_code: customer?.cust_code ?? null,
+        ct_id: customer?.id ?? null,
+      },
+    }
+  },
+
+  'GET check_receipt_exists/:contract_id': (call) => pendingOf(call),
+  'GET check_receipt_edit_exists/:receipt_id/:contract_id': (call) => pendingOf(call, call.path.receipt_id),
+  'GET get_exist_flag_data/:contract_id': ({ records, path }) => ({
+    data: { receipt_id: allocatedReceipt(records, path.contract_id)?.id ?? null },
+  }),
+  'GET get_receipt_allocation_data': (call) => {
+    const { records, query } = call
+    const contract = toId(query.one('contract_id'))
+    query.passOver('exist_data_flag', 'previous_receipt_id')
+    const bills = contract ? billsOf(records, contract) : []
+    const val = { excess: excessOf(records, contract) }
+    return allocatedReceipt(records, contract)
+      ? { val, billing_set: offered(bills, 'lift_set') }
+      : {
+          val,
+          data: offered(bills, 'lift_wise_dataset').map((bill) => ({ ...bill, allocated_amount: null })),
+        }
+  },
+  'GET get_receiptBill_approval_set/:receipt_id': (call) => {
+    const { records, path } = call
+    const receipt = visibleRow(call, receipts, path.receipt_id)
+    const stored = billsOfReceipt(records, receipt)
+    return {
+      data: {
+        ...whole(call, receipt),
+        // Later receipts have added to it since.
+        ...(!stored.length && { previous_excess_amount: excessOf(records, receipt.contract_id, receipt.id) }),
+      },
+      exist_flag: stored.length > 0,
+      billing_dataset: stored.length
+        ? stored
+        : receipt.deposit_flag
+          ? []
+          : untouched(billsOf(records, receipt.contract_id, receipt.id)),
+    }
+  },
+  'GET get_receipt/byContract/:receipt_id/:contract_id': ({ records, path }) => {
+    const receipt = toId(path.receipt_id)
+    return {
+      data: { excess: excessOf(records, path.contract_id, receipt) },
+      billing_set: untouched(billsOf(records, path.contract_id, receipt)),
+    }
+  },
+  'GET get_receipt_view_data/:receipt_id': (call) => {
+    const receipt = visibleRow(call, receipts, call.path.receipt_id)
+    return { data: whole(call, receipt), billing_dataset: billsOfReceipt(call.records, receipt) }
+  },
+
+  'POST receipt': (call) => {
+    const { records } = call
+    const { id } = addRow(call, receipts, call.body)
+    const stored = records.need('receipt', id)
+    const deposit = stored.deposit_flag ? depositOf(call, stored) : undefined
+    if (deposit) records.update('deposits', deposit.id, { receipt_id: id })
+    const row = records.update('receipt', id, {
+      rc_no: `RC-${1000 + id}`,
+      status: 'Just Created',
+      deposit_id: deposit?.id ?? null,
+    })
+    return { data: present(records, receipts, row) }
+  },
+  // Everybody who sees an approved one can note what the bank has paid.
+  'PUT receipt/:id': (call) => {
+    const { records, path, body } = call
+    const stored = visibleRow(call, receipts, path.id)
+    const { status, ...fields } = readFields(receipts, body, stored)
+    if (ENDED.has(String(stored.status)) && status !== stored.status)
+      throw new Refusal(422, 'This receipt cannot be changed any more')
+    const isOfBank =
+      /^Realization /.test(String(status)) && Object.keys(fields).every((name) => name.startsWith('real'))
+    const table = openTo(call, receipts, 'Receipt', stored.id)
+    const row = changeRow(call, table, stored.id, body, isOfBank ? 'landing' : 'edit_screen')
+    const deposit = records.get('deposits', row.deposit_id)
+    if (row.status === 'Rejected' && stored.status !== 'Rejected' && deposit) giveBack(call, deposit, row)
+    return { data: present(records, receipts, row) }
+  },
+
+  'POST insert_bill_allocation_add': (call) => {
+    const [first] = [call.body.bill_allocation].flat().filter(isRecord)
+    const id = isRecord(first?.bill_details) ? first.bill_details.receipt_id : undefined
+    if (id !== undefined) allocate(call, visibleRow(call, receipts, id))
+    return { status: 1 }
+  },
+  'POST insert_bill_allocation': (call) => {
+    const receipt = visibleRow(call, receipts, call.body.receipt_id)
+    const { amount: _, ...fields } = isRecord(call.body.receipt_params) ? call.body.receipt_params : {}
+    changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, fields)
+    allocate(call, receipt)
+    return { status: 1 }
+  },
+  'POST multiUpdate/BillAllocation': (call) => {
+    const { body, records } = call
+    const receipt = visibleRow(call, receipts, body.receipt_id)
+    const own = new Set(
+      records.holding('receipt_bill_allocation', 'receipt_id', receipt.id).map(({ id }) => id),
+    )
+    const rowsOf = (value: unknown) => [value].flat().filter(isRecord)
+    for (const row of rowsOf(body.bill_allocation_params))
+      if (own.has(Number(row.id)))
+        changeRow(call, openTo(call, allocations, 'Receipt', receipt.id), row.id, row)
+    const table = openTo(call, deductions, 'Receipt', receipt.id)
+    for (const row of [...rowsOf(body.insert_params), ...rowsOf(body.update_params)])
+      if (own.has(Number(row.receipt_bill_allocation_id)))
+        storeOne(call, table, { ...row, receipt_id: receipt.id })
+    if (isRecord(body.receipt_params))
+      changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, body.receipt_params)
+    return { status: 1 }
+  },
+}
+
+/** A rejected receipt has not paid anything of its deposit. */
+function giveBack({ records }: Call, deposit: Row, { id, amt }: Row) {
+  const others = records.holding('receipt', 'deposit_id', deposit.id).filter((row) => row.id !== id)
+  const last = others.findLast(({ status }) => status !== 'Rejected')
+  const full = Number(deposit.deposit_type_flag ? deposit.sd_amount : deposit.emd_amount)
+  const pending = Number(deposit.pending_amount ?? 0) + Number(amt)
+  records.update('deposits', deposit.id, {
+    receipt_id: last?.id ?? null,
+    pending_amount: last ? Math.min(pending, full) : null,
+  })
+}

@@ -1,0 +1,346 @@
+import type { Call, Calls, Handler } from '../../engine/call'
+import { addDays, toDay } from '../../engine/dates'
+import { present } from '../../engine/present'
+import type { Records } from '../../engine/records'
+import type { Rows } from '../../engine/schema'
+import { reportingLine } from '../../engine/people'
+import { visibleRow, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toId } from '../../engine/values'
+import { bulk } from '../../mechanisms/bulk'
+import { change } from '../../mechanisms/change'
+import { list } from '../../mechanisms/list'
+import { plainCall } from '../../mechanisms/plain'
+import { addRow, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+import { payrollOn } from './in-force'
+
+const payroll = findTable('incentives')
+const policies = findTable('non_appraisal_incentive')
+const details = findTable('incentive_detail')
+
+const off = { where: { active: true }, set: { active: false } }
+
+/** Rows end on the day sent, else today. */
+const ended = {
+  where: { active: true },
+  set: ({ query, now }: Call) => ({ active: false, effective_to: query.one('effective_to') || toDay(now) }),
+}
+
+/** Where people work, asked of rows that belong to an employee. */
+const placeOf = (employee: string) =>
+  ['designation_id', 'department_id', 'subdepartment_id', 'branch_id']
+    .map((field) => `${field}=${employee}.${field}`)
+    .join(' ')
+
+/** What is paid for ratings and for goals, to whom, and when. */
+export const incentiveCalls: Calls = {
+  'GET incentives/:id': (call) => {
+    const row = visibleRow(call, payroll, call.path.id)
+    const employee = call.records.get('employee', row.employee_id)
+    return {
+      data: {
+        ...present(call.records, payroll, row),
+        employee: employee ? { id: employee.id, name: employee.name, last_name: employee.last_name } : null,
+        designation: row.designation_id ?? null,
+      },
+    }
+  },
+
+  // Records that have ended tell it by their last day.
+  'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
+    data: records
+      .where('incentives', {
+        employee_id: toId(path.employee_id),
+        entity_id: toId(path.entity_id),
+        active: true,
+      })
+      .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
+  }),
+  'POST add_payroll_multiple_insert': bulk('incentives'),
+  'PUT incentives/:id/inactivate': (call) => {
+    const { active } = visibleRow(call, payroll, call.path.id)
+    const answer = plainCall(call, payroll, call.path.id, 'inactivate')
+    if (active) call.records.update('incentives', call.path.id, { off_since: toDay(call.now) })
+    return answer
+  },
+
+  'GET employees/get_department': placesOf('department', 'designation_id branch_id'),
+  'GET employees_filters_department+': placesOf('department', 'branch_id'),
+  'GET designation_basic+': placesOf('designation', 'branch_id'),
+  'GET employees/filter_by_designation': (call) => ({ data: paidEmployees(call).map(({ shown }) => shown) }),
+  'GET employees/for_set_frequency': (call) => ({
+    data: paidEmployees(call).map(({ employee, shown }) => {
+      const detail = visibleRows(call, details).findLast(
+        ({ employee_id, active }) => active && same(employee_id, employee.id),
+      )
+      return {
+        ...shown,
+        incentive_flag: Boolean(detail),
+        incentive_id: detail?.id ?? null,
+        base_amount: detail ? baseAmount(call.records, detail) : null,
+        designation_id: employee.designation_id ?? null,
+        department_id: employee.department_id ?? null,
+        subdepartment_id: employee.subdepartment_id ?? null,
+        // Whose periods are set already changes them in the list of frequencies.
+        checked: call.records
+          .where('frequency_detail', { employee_id: employee.id, active: true })
+          .some(({ incentive_id }) => same(incentive_id, detail?.id)),
+      }
+    }),
+  }),
+
+  'GET employee_kpis_multi_filter_only_get': list('employee_kpis', {
+    where: { active: true },
+    by: 'branch_id=employee_id.branch_id department_id subdepartment_id employee_id kpi_id checked entity_id',
+    answers: 'kpi_id kpi_name_with_code',
+  }),
+  'GET employee_non_appraisals_filter_kpi': list('employee_kpis', {
+    by: 'department_id subdepartment_id employee_id kpi_id checked effective_to entity_id',
+    answers: 'employee_id employee_no emp_full_name kpi_id kpi_name_with_code vr_set_target_frequency',
+    names: {
+      vr_set_target_frequency: ({ employee_id, kpi_id }, records) =>
+        records
+          .where('set_target', { emp_id: employee_id, kpi_id, active: true })
+          .findLast(({ effective_to }) => !effective_to)?.frequency ?? null,
+    },
+  }),
+
+  'GET incentive_detail/basic_filter': list('incentive_detail', {
+    by: `${placeOf('employee_id')} employee_id active entity_id`,
+    answers: '* emp_full_name designation_name branch_id avg_salary',
+    names: { avg_salary: salaryOf, branch_id: 'employee_id.branch_id' },
+  }),
+  'GET incentive_detail/filter_by_employees': list('incentive_detail', {
+    by: 'incentive_ids=id entity_id',
+    answers: '* emp_full_name designation_name average_salary_v',
+    names: { average_salary_v: salaryOf },
+  }),
+  'POST incentive_detail_multiple_insert': (call) => ({
+    data: sentRows(details, call.body).map((sent) => {
+      const before = call.records.where('incentive_detail', {
+        employee_id: toId(sent.employee_id),
+        entity_id: toId(sent.entity),
+        active: true,
+      })
+      for (const { id } of before) end(call, 'incentive_detail', id, sent.effective_from)
+      const row = addRow(call, details, sent)
+      keepPeriods(
+        call.records,
+        'frequency_detail',
+        { employee_id: row.employee_id },
+        { incentive_id: row.id },
+      )
+      return { id: row.id, employee_id: row.employee_id }
+    }),
+  }),
+  'GET incentive_detail/bulk_inactivation': change('incentive_detail', { by: 'incentive_ids=id', ...ended }),
+  // The rows end, and the same people go on under the new type, for which nothing has been set yet.
+  'GET incentive_detail/update_changetype': (call) => {
+    const { query, records, now } = call
+    const effective_to = query.one('effective_to') || toDay(addDays(now, -1))
+    const type_of_policy = query.one('type_of_policy')
+    const rows = (
+      change('incentive_detail', {
+        by: 'incentive_ids=id entity_id',
+        where: { active: true },
+        set: { active: false, effective_to },
+      })(call) as { data: Row[] }
+    ).data
+    for (const { id } of rows) {
+      const { employee_id, entity_id, threshold_performance } = records.need('incentive_detail', id)
+      const next = records.insert('incentive_detail', {
+        employee_id,
+        entity_id,
+        threshold_performance,
+        type_of_policy,
+        base_target_toggle: false,
+        effective_from: toDay(addDays(new Date(`${effective_to}T12:00`), 1)),
+      })
+      keepPeriods(records, 'frequency_detail', { employee_id }, { incentive_id: next.id })
+    }
+    return { data: [] }
+  },
+
+  'GET non_appraisals_employee_kpi_multi_filter': list('non_appraisal_incentive', {
+    by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
+  }),
+  // Pairs whose periods are set already change them in the list of frequencies.
+  'GET non_appraisals_employee_kpi_for_set_frequency': list('non_appraisal_incentive', {
+    by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
+    only: ({ id }, { records }) =>
+      !records.holding('non__appraisal__pay__out', 'non_app_inc_id', id).some(({ active }) => active),
+  }),
+  'POST non_appraisal_incentive_multiple_insert': (call) => ({
+    data: sentRows(policies, call.body).map((sent) => {
+      const pair = { emp_id: toId(sent.emp_id), kpi_id: toId(sent.kpi_id) }
+      // Those that were switched off to be replaced pay until this one begins, too.
+      const before = call.records
+        .where('non_appraisal_incentive', { ...pair, entity_id: toId(sent.entity) })
+        .filter(({ active, replaced }) => active || replaced)
+      for (const { id } of before) {
+        end(call, 'non_appraisal_incentive', id, sent.effective_from)
+        call.records.update('non_appraisal_incentive', id, { replaced: false })
+      }
+      endSlabs(call.records, pair)
+      const row = addRow(call, policies, sent)
+      keepPeriods(call.records, 'non__appraisal__pay__out', pair, { non_app_inc_id: row.id })
+      return { id: row.id, ...pair }
+    }),
+  }),
+  'GET ranges_slabs_views': list('non__appraisal__slabs', { by: 'non_app_inc_id' }),
+  // Others are about to take their place; until then they end today.
+  'GET non_appraisals_based_bulk_inactivation': change('non_appraisal_incentive', {
+    by: 'incentive_ids=id',
+    where: { active: true },
+    set: (call) => ({ ...ended.set(call), replaced: true }),
+  }),
+  'GET non_appraisals_based_bulk_inactivation_all_stop': (call) => {
+    const { data } = change('non_appraisal_incentive', {
+      by: 'incentive_ids=id entity_id',
+      where: { active: true },
+      set: { active: false, effective_to: toDay(call.now) },
+    })(call) as { data: Row[] }
+    for (const { id } of data) {
+      endSlabs(call.records, { non_app_inc_id: id })
+      for (const period of call.records.holding('non__appraisal__pay__out', 'non_app_inc_id', id)) {
+        if (period.active) end(call, 'non__appraisal__pay__out', period.id)
+      }
+    }
+    return { data: [] }
+  },
+
+  'POST frequency_detail_bulkrecord_insert': storePayPeriods('frequency_detail', ['employee_id']),
+  'POST non__appraisal__pay__out_multiple_insert': storePayPeriods('non__appraisal__pay__out', [
+    'emp_id',
+    'kpi_id',
+  ]),
+  'GET frequency_detail/basic_filter': list('frequency_detail', {
+    by: `${placeOf('employee_id')} employee_id active entity_id`,
+    answers: '* emp_full_name designation_name avg_salary base_amount',
+    names: {
+      avg_salary: salaryOf,
+      base_amount: ({ incentive_id }, records) => {
+        const detail = records.get('incentive_detail', incentive_id)
+        return detail ? baseAmount(records, detail) : null
+      },
+    },
+  }),
+  'GET frequency_detail/update': change('frequency_detail', { by: 'incentive_ids=incentive_id', ...ended }),
+  'GET non_appraisals_pay_out_detail_update': change('non__appraisal__pay__out', {
+    by: 'non_app_inc_id',
+    ...ended,
+  }),
+  'GET pay_out_employee_kpi_multi_filter': list('non__appraisal__pay__out', {
+    by: `${placeOf('emp_id')} employee_id=emp_id kpi_id active effective_to entity_id`,
+    answers: '* employee_no employee_name kpi_name_with_code',
+    names: {
+      employee_no: 'emp_id.empno',
+      employee_name: 'emp_id',
+      kpi_name_with_code: 'kpi_id.kpi_name_with_code',
+    },
+  }),
+
+  'GET updatefalse_incentive_report_multiple': change('incentive_report', {
+    by: 'incentive_report_id=id',
+    ...off,
+  }),
+  'POST incentive_report_multiple_insert': (call) => {
+    const reports = findTable('incentive_report')
+    return {
+      status: 'success',
+      data: sentRows(reports, call.body).map((sent) => ({ id: addRow(call, reports, sent).id })),
+    }
+  },
+}
+
+/** The departments or designations in which somebody asked for works. */
+function placesOf(table: 'department' | 'designation', by: string): Handler {
+  const employees = list('employee', {
+    where: { active: true },
+    by: `${by} entity_id`,
+    answers: `${table}_id`,
+  })
+  return (call) => {
+    const { data } = employees(call) as { data: Row[] }
+    const used = new Set(data.map((row) => row[`${table}_id`]))
+    return {
+      data: call.records
+        .where(table, { active: true })
+        .filter(({ id }) => used.has(id))
+        .map(({ id, name }) => ({ id, name })),
+    }
+  }
+}
+
+const PAY_SCREENS = ['SCN_PAYROLL', 'SCN_INCENTIVE_POLICY', 'SCN_INCENTIVE_SET_FREQUENCY']
+
+/** The employees of a place. What somebody earns is seen by those who set incentives, and by the heads above. */
+function paidEmployees(call: Call) {
+  const { data } = list('employee', {
+    where: { active: true },
+    by: 'designation_id department_id subdepartment_id entity_id',
+    answers: 'emp_full_name',
+  })(call) as { data: Row[] }
+  const seesAll = PAY_SCREENS.some((screen) => call.user.may(screen, 'landing'))
+  const line = seesAll ? undefined : reportingLine(call)
+  return data.map((row) => {
+    const employee = call.records.need('employee', row.id)
+    const pay = !line || line.has(row.id) ? payrollOf(call.records, row.id) : undefined
+    const shown = {
+      id: row.id,
+      emp_full_name: row.emp_full_name,
+      annual_ctc: pay?.annual_ctc ?? null,
+      average_salary: pay?.monthly_ctc ?? null,
+    }
+    return { employee, shown }
+  })
+}
+
+/** What somebody earns today; whoever has not begun yet, what is agreed. */
+const payrollOf = (records: Rows, employee_id: unknown) =>
+  payrollOn(records, employee_id, toDay(records.now)) ??
+  records.where('incentives', { employee_id, active: true }).at(-1)
+
+function salaryOf({ employee_id }: Row, records: Rows) {
+  return payrollOf(records, employee_id)?.monthly_ctc ?? null
+}
+
+/** What is paid at the level from which an incentive begins. */
+export function baseAmount(records: Rows, detail: Row, monthly: unknown = salaryOf(detail, records)): number {
+  const salary = Number(monthly ?? 0)
+  const { type_of_policy, percentage, no_of_months, base_amount } = detail
+  if (type_of_policy === 'percentage') return (salary * Number(percentage ?? 0)) / 100
+  if (type_of_policy === 'no_of_months') return salary * Number(no_of_months ?? 0)
+  return Number(base_amount ?? 0)
+}
+
+/** A row that another one follows ends on the day before; without a follower it ends today. */
+function end({ records, now }: Call, table: string, id: number, next?: unknown) {
+  const last = next ? toDay(addDays(new Date(`${String(next)}T12:00`), -1)) : toDay(now)
+  records.update(table, id, { active: false, effective_to: last })
+}
+
+function endSlabs(records: Records, whose: object) {
+  for (const { id } of records.where('non__appraisal__slabs', { ...whose, active: true })) {
+    records.update('non__appraisal__slabs', id, { active: false })
+  }
+}
+
+/** Everybody is paid in one set of periods: new ones take the place of what another page has stored since. */
+function storePayPeriods(table: string, keys: string[]): Handler {
+  const store = bulk(table)
+  return (call) => {
+    for (const sent of sentRows(findTable(table), call.body)) {
+      const whose = Object.fromEntries(keys.map((key) => [key, toId(sent[key])]))
+      for (const { id } of call.records.where(table, { ...whose, active: true }))
+        end(call, table, id, sent.effective_from)
+    }
+    return store(call)
+  }
+}
+
+/** The periods in which somebody is paid go on when the incentive itself changes. */
+function keepPeriods(records: Records, table: string, whose: object, owner: Record<string, number>) {
+  for (const { id } of records.where(table, { ...whose, active: true })) records.update(table, id, owner)
+}

@@ -1,0 +1,88 @@
+import type { Calls } from '../../engine/call'
+import { visibility, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds } from '../../engine/values'
+import { change } from '../../mechanisms/change'
+import { check } from '../../mechanisms/check'
+import { list } from '../../mechanisms/list'
+import { findTable } from '../../tables'
+
+const off = { where: { active: true }, set: { active: false } }
+
+/** Where an employee works. */
+const PLACE = 'designation_id department_id subdepartment_id branch_id entity_id'
+
+const staff = list('employee', { where: { active: true }, by: PLACE, answers: 'emp_full_name' })
+
+export const performanceCalls: Calls = {
+  'GET validate_kpi_addition_name/:name': check('tbl_kpi_additions'),
+  'GET employees/basic_filter': staff,
+  'GET employees/filter_by_department': staff,
+  'GET employee_gets_department': list('employee', { by: 'active entity_id dept_id=department_id' }),
+  // Both sides of a conversation, for the two who have it.
+  'GET employee_discussion_raisedBy_raisedTo': (call) => {
+    const { query } = call
+    const two = toIds([...query.list('raised_to'), ...query.list('raised_by')])
+    const between = visibleRows(call, findTable('employee_discussion')).filter(
+      (row) =>
+        row.active &&
+        same(row.entity_id, query.one('entity_id')) &&
+        two.includes(Number(row.raised_to)) &&
+        two.includes(Number(row.raised_by)),
+    )
+    return { data: between }
+  },
+  'GET get_subdepartment_getbydepartment': list('subdepartment', {
+    where: { active: true },
+    by: 'department_id',
+  }),
+  'GET subdepartment_getbydepartmentforsettarget': list('subdepartment', {
+    where: { active: true },
+    by: 'id=department_id',
+  }),
+  'GET multi_employee_kpi_filter': list('employee_kpis', {
+    by: 'department_id subdepartment_id employee_id kpi_id checked active entity_id',
+  }),
+  // Customers without a target of the year stand there all the same, for somebody to be chosen.
+  'GET customer_target': (call) => {
+    const { query, records } = call
+    const entity_id = query.one('entity_id')
+    const stored = records
+      .where('customer_target', { year: query.one('year'), entity_id, active: true })
+      .filter(visibility(call, findTable('customer_target')))
+    const row = (customer: Row, target?: Row) => ({
+      id: target?.id ?? null,
+      customer_id: customer.id,
+      customer_name: customer.name,
+      employee_id: target?.employee_id ?? null,
+      employee_name: records.get('employee', target?.employee_id)?.name ?? 'New Employee',
+      Month: target?.month ?? null,
+      target: target?.target ?? null,
+      Salesman: [],
+    })
+    return {
+      data: records.where('customer', { active: true, entity_id }).flatMap((customer) => {
+        const own = stored.filter(({ customer_id }) => customer_id === customer.id)
+        return own.length ? own.map((target) => row(customer, target)) : [row(customer)]
+      }),
+    }
+  },
+  'GET updatefalse_monthly_target': change('monthly_target', { by: 'set_target_id', ...off }),
+  'POST updatefalse_monthly_target_multiple': change('monthly_target', { by: 'set_target_id', ...off }),
+  'GET updatefalse_dynamic_rating': change('dynamic_rating', { by: 'set_target_id', ...off }),
+  'GET monthly_actual_inactive': change('monthly_actual', { by: 'emp_id kpi_id active_year=year', ...off }),
+
+  'GET update_all_yeartype': change('yeartype', { by: 'entity_id', ...off }),
+  // The months follow from the stored year whenever they are read.
+  'GET usp_appraisal_mstr_creation': ({ query }) => {
+    query.passOver('entity_id')
+    return { data: [] }
+  },
+  'GET all_launched_closed_app_update': change('appraisal', {
+    by: 'period=appr_period app_type entity_id',
+    ...off,
+  }),
+
+  // The target's own change closes it.
+  'GET update_set_target_with_year': () => ({ data: [] }),
+}

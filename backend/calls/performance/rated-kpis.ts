@@ -1,0 +1,180 @@
+import type { Records } from '../../engine/records'
+import type { Rows } from '../../engine/schema'
+import type { Row } from '../../engine/store'
+import { same } from '../../engine/values'
+import { closingMonths, monthField, monthsOfYear, type Month } from '../../mechanisms/appraisal-year'
+import { resultsByMonth, targetsByMonth, together, type ByMonth } from './scorecard'
+
+/** Who rates an employee, by the field that names the person; in the order in which they do. */
+export const RATERS = { self: 'id', app1: 'appraiser1', app2: 'appraiser2', reviewer: 'reviewer' } as const
+export type Rater = keyof typeof RATERS
+export const raters = Object.keys(RATERS) as Rater[]
+
+/** What each of them says about a KPI. */
+export const JUDGEMENTS = raters.flatMap((key) =>
+  ['rating', 'remarks', 'status', 'weightage'].map((name) => `${key}_${name}`),
+)
+
+/** One employee in one period. */
+export type Asked = Record<'emp_id' | 'year' | 'app_type' | 'app_flag', unknown>
+
+/** Those whose rating counts: whoever has two roles rates in the higher one, and a tenant can do without some. */
+export function ratersOf(records: Rows, employee: Row): Rater[] {
+  const { appraiser1, appraiser2, reviewer } = employee
+  const asked = { type: 'RatingSetting', active: true, entity_id: employee.entity_id }
+  const settings = records.where('tenant_masters', asked)[0]
+  const counts: Record<Rater, unknown> = {
+    self: true,
+    app1: appraiser1 && !same(appraiser1, reviewer),
+    app2: appraiser2 && !same(appraiser2, appraiser1) && !same(appraiser2, reviewer),
+    reviewer,
+  }
+  return raters.filter((rater) => counts[rater] && settings?.[`${rater}_rating`] !== false)
+}
+
+/** The KPIs of an employee in a period, with what was reached and everybody's ratings; targets are those of a level. */
+export function ratedKpis(records: Records, entity: unknown, asked: Asked, level?: unknown) {
+  const { emp_id, year } = asked
+  const ofEmployee = (table: string, field: string) =>
+    records.holding(table, field, emp_id).filter(({ active }) => active)
+  const isOfPeriod = (row: Row) =>
+    same(row.year, year) && same(row.app_type, asked.app_type) && same(row.app_flag, asked.app_flag)
+  const stored = ofEmployee('emp_appraisal_details', 'emp_id').filter(isOfPeriod)
+  const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ effective_to }) => !effective_to)
+  const months = monthsOfPeriod(records, entity, asked.app_type, asked.app_flag)
+  const isOver = isRatedWhole(records, emp_id, stored)
+  const assigned = isOver
+    ? stored.map((row) => ({ ...row, department_id: row.dept_id, subdepartment_id: row.sub_debpt_id }))
+    : ofEmployee('employee_kpis', 'employee_id').filter(({ checked }) => checked)
+  return assigned.map((row: Row) => {
+    const { kpi_id, department_id, subdepartment_id } = row
+    const kpi = records.get('tbl_kpi_additions', kpi_id)
+    const own = stored.findLast((one) => same(one.kpi_id, kpi_id))
+    const { targets, actual } = reached(records, entity, { emp_id, kpi_id, year }, months)
+    const met =
+      targets.findLast(({ value }) => actual !== null && isMet(value, actual, targets)) ?? targets[0]
+    const rated: Record<string, unknown> = {
+      kpi_id,
+      department_id,
+      subdepartment_id: subdepartment_id ?? null,
+      kpi_type_id: kpi?.kpi_type_id ?? null,
+      uom_id: kpi?.uom_id ?? null,
+      targettype_id: kpi?.target_type_id ?? null,
+      kpi_name: kpi?.kpi_name ?? null,
+      kpi_measures: kpi?.measures ?? null,
+      kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
+      set_weightage_original:
+        (isOver ? own?.set_weightage : weightages.findLast((one) => same(one.kpi_id, kpi_id))?.weightage) ??
+        0,
+      suggested_Rating: actual === null || !met ? null : topOf(met.level),
+      actual_Achive_Value: actual,
+      baseTargetForRating: targets.find(({ level: one }) => same(one.id, level))?.value ?? null,
+      emp_App_Details_id: own?.id ?? null,
+    }
+    for (const field of JUDGEMENTS) rated[field] = own?.[field] ?? null
+    return rated
+  })
+}
+
+/**
+ * Whose rating is the final one, once it is submitted: that of the last rater, or of a later one who has rated while
+ * there was one. What was final stays so, though the employee has got another rater since.
+ */
+export function finalRater(
+  records: Rows,
+  employee: Row,
+  stored: readonly Row[],
+  hasSubmitted: (rater: Rater) => boolean,
+) {
+  const last = raters.indexOf(ratersOf(records, employee).at(-1)!)
+  const settled = stored.map((row) => raters.indexOf(row.settled_by as Rater))
+  const isSettled = settled.length > 0 && !settled.includes(-1)
+  return raters.slice(isSettled ? Math.min(last, Math.max(...settled)) : last).findLast(hasSubmitted)
+}
+
+/** Notes on a rating that its last rater has submitted it. */
+export function settle(records: Records, { id, emp_id }: Row) {
+  const last = ratersOf(records, records.need('employee', emp_id)).at(-1)!
+  const row = records.need('emp_appraisal_details', id)
+  if (Number(row[`${last}_status`]) === 1) records.update('emp_appraisal_details', id, { settled_by: last })
+}
+
+/** The ratings of a period as it is listed. */
+export const ratingsOf = (records: Rows, found: Record<string, unknown>) =>
+  records.where('emp_appraisal_details', {
+    emp_id: found.id,
+    year: found.year_AppDetails,
+    app_flag: found.app_flag_AppDetails,
+    active: true,
+  })
+
+/**
+ * Whether all that counted in a period has its final rating. From then on the period keeps its KPIs and their weights:
+ * those that somebody gets later change neither what was rated nor what it pays.
+ */
+function isRatedWhole(records: Rows, emp_id: unknown, stored: readonly Row[]) {
+  const employee = records.get('employee', emp_id)
+  const weight = stored.reduce((sum, row) => sum + Number(row.set_weightage ?? 0), 0)
+  if (!employee || Math.abs(weight - 100) >= 0.005) return false
+  const hasSubmitted = (rater: Rater) => stored.every((row) => Number(row[`${rater}_status`]) === 1)
+  return finalRater(records, employee, stored, hasSubmitted) !== undefined
+}
+
+/** Where less is better, higher levels ask for less. */
+const isMet = (value: number, actual: number, targets: readonly { value: number }[]) =>
+  targets.at(-1)!.value < targets[0]!.value ? actual <= value : actual >= value
+
+/** The highest rating of a level like "2-3". */
+export const topOf = ({ rating }: Row) => Number(String(rating).split('-').at(-1))
+
+/** The months of "Q2", "H1", "Y1", or the one that the period names. */
+export function monthsOfPeriod(records: Records, entity: unknown, type: unknown, flag: unknown) {
+  const months = monthsOfYear(records, entity)
+  const parts = closingMonths(type, months, [])
+  const place = Number(String(flag).slice(1))
+  const part = type === 'Monthly' ? parts.find(({ month }) => month.monthname === flag) : parts[place - 1]
+  if (!part) return []
+  const last = months.indexOf(part.month) + 1
+  return months.slice(last - part.covered, last)
+}
+
+const levelsFromBelow = (records: Records, entity: unknown) =>
+  records.kept(`levels of ${String(entity)}`, ['performance_rating'], () =>
+    records
+      .where('performance_rating', { entity_id: entity, active: true })
+      .sort((one, other) => topOf(one) - topOf(other)),
+  )
+
+/** What every level asked for in these months, from the lowest up, and what came of it. */
+function reached(
+  records: Records,
+  entity: unknown,
+  pair: { emp_id: unknown; kpi_id: unknown; year: unknown },
+  asked: ReturnType<typeof monthsOfPeriod>,
+) {
+  const isOfPair = (row: Row) => row.active && same(row.kpi_id, pair.kpi_id) && same(row.year, pair.year)
+  const header = records
+    .holding('set_target', 'emp_id', pair.emp_id)
+    .findLast((row) => isOfPair(row) && !row.effective_to)
+  const months = monthsOfYear(records, entity)
+  const results = resultsByMonth(records, pair, header)
+  const hasResult = ({ month }: { month: Month }) => results.get(monthField(month)) !== undefined
+  const all = closingMonths(header?.frequency, months, header?.custom_month).filter(({ month }) =>
+    asked.some(({ monthno }) => monthno === month.monthno),
+  )
+  // The results of two months are not measured by the targets of three.
+  const periods = all.some(hasResult) ? all.filter(hasResult) : all
+  const method = records.get('tbl_kpi_additions', pair.kpi_id)?.calc_method
+  const total = (values: ByMonth) => {
+    const found = periods.flatMap(({ month, covered }) => {
+      const value = values.get(monthField(month))
+      return value === undefined ? [] : [{ value, weight: covered }]
+    })
+    return found.length ? together(method, found) : null
+  }
+  const targets = levelsFromBelow(records, entity).flatMap((level) => {
+    const value = total(targetsByMonth(records, header, level.id))
+    return value === null ? [] : [{ level, value }]
+  })
+  return { targets, actual: total(results) }
+}

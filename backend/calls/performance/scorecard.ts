@@ -1,0 +1,319 @@
+import type { Call, Calls } from '../../engine/call'
+import { chosen } from '../../engine/filters'
+import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
+import { visibility, visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds } from '../../engine/values'
+import {
+  closingMonths,
+  lastDay,
+  monthField,
+  monthsOfYear,
+  yearBefore,
+  yearOf,
+  type Month,
+} from '../../mechanisms/appraisal-year'
+import { findTable } from '../../tables'
+
+/** What people were to reach this year, and what they have. */
+export const scorecardCalls: Calls = {
+  'GET get_usp_appraisal_mstr_creation_mstr_finyr': ({ records, query }) => ({
+    data: monthsOfYear(records, query.one('entity_id')).map((month) => ({ id: month.mnthid, ...month })),
+  }),
+
+  'GET get_dept_base_rating/:department_id/:entity_id': ({ records, path }) => {
+    const rating = records.get('department', path.department_id)?.base_rating_id
+    return { data: rating ? [{ rating }] : [] }
+  },
+
+  'GET launchedAppsforAppraisal': (call) => {
+    const { records, query, now } = call
+    const entity = query.one('entity_id')
+    const current = yearOf(now, monthsOfYear(records, entity))
+    const employee = query.one('employee_id')
+    const open = records.where('appraisal', { active: true, app_openflag: 1, entity_id: entity })
+    return {
+      data: open.map(({ app_cyc_flg, app_type, appr_period, self_start_dt }) => {
+        const year = app_cyc_flg === 'Last year' ? yearBefore(current) : current
+        const period = { emp_id: employee, year, app_type, app_flag: appr_period, active: true }
+        const rows = records.where('emp_appraisal_details', period)
+        return {
+          year,
+          apptype: app_type,
+          appflag: appr_period,
+          year_reviews: `${appr_period} ${year}`,
+          selffromdt: self_start_dt,
+          reviewer_status:
+            rows.length && rows.every(({ reviewer_status }) => Number(reviewer_status) === 1) ? 1 : null,
+        }
+      }),
+    }
+  },
+
+  'GET get_kpi_appraisaltrend': (call) => {
+    const { query, records } = call
+    const [text = ''] = chosen('at_search', query.list('at_search'))
+    const asked = (key: string, id: unknown) => {
+      const [wanted] = chosen(key, query.list(key))
+      return !wanted || same(id, wanted)
+    }
+    const year = yearAsked(call, 'year_id')
+    const rows = visibleRows(call, findTable('employee_kpis'))
+      .filter(
+        ({ employee_id, department_id, kpi_id, checked, active, entity_id }) =>
+          checked &&
+          active &&
+          same(entity_id, query.one('entity_id')) &&
+          asked('employee_id', employee_id) &&
+          asked('department_id', department_id) &&
+          asked('kpi_id', kpi_id),
+      )
+      .map((row) => {
+        const { kpi, header, ...measured } = measure(call, row, year)
+        return {
+          kpi_name: kpi?.kpi_name ?? null,
+          emp_name: fullName(records.get('employee', row.employee_id)),
+          uom: records.get('uom', kpi?.uom_id)?.name ?? null,
+          targetdata: measured.ytd_targets,
+          actualdata: measured.ytd_actuals,
+          ytd_variance: measured.ytd_variance,
+          calculation_frequency: header?.frequency ?? null,
+          custom_month: header?.custom_month ?? [],
+          row,
+        }
+      })
+      .filter(({ kpi_name, emp_name }) =>
+        `${String(kpi_name)} ${emp_name}`.toLowerCase().includes(text.toLowerCase()),
+      )
+    const [page, size] = [Number(query.one('page') ?? 1), Number(query.one('size') ?? 10)]
+    return {
+      data: rows
+        .slice((page - 1) * size, page * size)
+        .map(({ row, ...shown }) => ({
+          ...shown,
+          expandRowDetailed: scored(call, row, year).expandRowDetailed,
+        })),
+      // The workbook of all rows has no columns for their periods.
+      total_data: rows.map((row) => Object.assign({}, row, { row: undefined })),
+    }
+  },
+
+  'GET get_YTD_targets_actuals': (call) => {
+    const { query } = call
+    query.passOver('rating_superior')
+    const people = toIds(query.list('props_employeeId'))
+    const assigned = visibleRows(call, findTable('employee_kpis')).filter(
+      ({ employee_id, checked, active, entity_id }) =>
+        people.includes(Number(employee_id)) && checked && active && same(entity_id, query.one('entity_id')),
+    )
+    const isSeen = visibility(call, findTable('monthly_actual'))
+    if (assigned.length && !assigned.some((row) => isSeen({ ...row, emp_id: row.employee_id })))
+      throw new Refusal(403, 'These results are not open to you')
+    const year = yearAsked(call)
+    return {
+      data: assigned.map((row) => scored(call, row, year)),
+      performance_AppraisalRatingGraph: ratings(call, people),
+    }
+  },
+}
+
+export interface YearAsked {
+  label: string
+  months: Month[]
+  /** How many of its months are over. */
+  over: number
+  /** How many have begun. */
+  begun: number
+  level: unknown
+}
+
+function yearAsked({ query, records, now }: Call, key = 'active_year'): YearAsked {
+  const months = monthsOfYear(records, query.one('entity_id'))
+  const label = query.one(key) ?? ''
+  const current = yearOf(now, months)
+  const place = months.findIndex(({ monthno }) => monthno === now.getMonth() + 1) + 1
+  const levels = { changeflag: 'Y', active: true, entity_id: query.one('entity_id') }
+  const base = records.where('performance_rating', levels)[0]?.id
+  const whole = label < current ? 12 : 0
+  return {
+    label,
+    months,
+    over: label === current ? place - 1 : whole,
+    begun: label === current ? place : whole,
+    level: query.one('rating_set_id') ?? base,
+  }
+}
+
+/** What somebody was to reach on a KPI, and has, period by period and in the whole year so far. */
+function measure(call: Call, assigned: Row, year: YearAsked) {
+  const { records } = call
+  const { employee_id, kpi_id } = assigned
+  const kpi = records.get('tbl_kpi_additions', kpi_id)
+  const pair = { emp_id: employee_id, kpi_id, year: year.label }
+  const header = records.where('set_target', pair).findLast(({ effective_to }) => !effective_to)
+  const isOpen = header && visibility(call, findTable('expected_target'))({ ...header, emp_id: employee_id })
+  const targets = targetsByMonth(records, isOpen ? header : undefined, year.level)
+  const actuals = actualsByMonth(call, pair, header)
+
+  const periods = closingMonths(header?.frequency, year.months, header?.custom_month).map((period) => {
+    const field = monthField(period.month)
+    const target = targets.get(field) ?? null
+    const actual = actuals.get(field) ?? null
+    return { month: period.month, covered: period.covered, field, target, actual }
+  })
+  // Without a result nobody is behind with the present month, nor with those before the KPI was given.
+  const begun = periods.filter(({ month, actual }) => {
+    const place = year.months.indexOf(month)
+    if (actual !== null) return place < year.begun
+    return (
+      place < year.over && lastDay(year.label, month, year.months) >= String(assigned.effective_from ?? '')
+    )
+  })
+  const total = (side: 'target' | 'actual') =>
+    together(
+      kpi?.calc_method,
+      begun.flatMap((period) => {
+        const value = period[side]
+        return value === null ? [] : [{ value, weight: period.covered }]
+      }),
+    )
+  const [ytd_targets, ytd_actuals] = [total('target'), total('actual')]
+  const ytd_variance = achievement(kpi, ytd_targets, ytd_actuals)
+  return { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance }
+}
+
+function scored(call: Call, assigned: Row, year: YearAsked) {
+  const { records } = call
+  const { employee_id, kpi_id } = assigned
+  const { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance } = measure(call, assigned, year)
+  const weightage = records
+    .where('set_weightages', { employee_id, kpi_id, active: true })
+    .findLast(({ effective_to }) => !effective_to)
+
+  return {
+    kpi_id,
+    kpi_code: kpi?.kpi_code ?? null,
+    assigned_kpi: kpi?.kpi_name ?? null,
+    kpi_uom_name: records.get('uom', kpi?.uom_id)?.name ?? null,
+    type_name: records.get('kpi_type', kpi?.kpi_type_id)?.name ?? null,
+    ytd_targets,
+    ytd_actuals,
+    ytd_variance,
+    kpi_weigthage: weightage?.weightage ?? 0,
+    formula: kpi?.formula ?? null,
+    age_variance_formula: kpi?.age_variance_formula ?? null,
+    calculation_frequency: header?.frequency ?? null,
+    custom_month: header?.custom_month ?? [],
+    expandRowDetailed: [
+      {
+        emp_full_name: fullName(records.get('employee', employee_id)),
+        assigned_kpi: kpi?.kpi_name ?? null,
+        origin_emp_id: employee_id,
+        origin_kpi_id: kpi_id,
+        ...Object.fromEntries(
+          periods.flatMap(({ field, target, actual }) => [
+            [`${field}_target`, target],
+            [`${field}_actual`, actual],
+            [`${field}_ytd_variance`, achievement(kpi, target, actual)],
+          ]),
+        ),
+      },
+    ],
+  }
+}
+
+export const fullName = (employee?: Row) => [employee?.name, employee?.last_name].filter(Boolean).join(' ')
+
+/** The values of a year by the fields of its months. */
+export interface ByMonth {
+  get(field: string): number | undefined
+}
+
+export function targetsByMonth(records: Records, header: Row | undefined, level: unknown): ByMonth {
+  if (!header) return new Map()
+  const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
+  if (header.frequency === 'Daily') {
+    const days = records.holding('daily_target', 'set_target_id', header.id).filter(ofLevel)
+    return sumByMonth(days, 'freq_value')
+  }
+  const row = records.holding('monthly_target', 'set_target_id', header.id).find(ofLevel)
+  return {
+    get(field) {
+      const value = row?.[field]
+      return value === null || value === undefined ? undefined : Number(value)
+    },
+  }
+}
+
+/** Only those see actuals who may: the person, the heads above, and who sets targets. */
+export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
+  const table = findTable(header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual')
+  return resultsByMonth(call.records, pair, header, visibility(call, table))
+}
+
+/** What has come of a target, whoever asks. */
+export function resultsByMonth(
+  records: Records,
+  pair: object,
+  header: Row | undefined,
+  isSeen: (row: Row) => boolean = () => true,
+): ByMonth {
+  const isDaily = header?.frequency === 'Daily'
+  // A stored result can be empty: that is none, not 0.
+  const rows = records
+    .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
+    .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
+  if (isDaily) return sumByMonth(rows, 'actual')
+  return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
+}
+
+function sumByMonth(days: Row[], value: string): ByMonth {
+  const sums = new Map<string, number>()
+  for (const day of days) {
+    const field = String(day.freq_month).toLowerCase()
+    sums.set(field, (sums.get(field) ?? 0) + Number(day[value] ?? 0))
+  }
+  return sums
+}
+
+/** The values of several periods as one. */
+export function together(method: unknown, values: { value: number; weight: number }[]): number {
+  const sum = values.reduce((total, { value }) => total + value, 0)
+  if (method === 'avg') return rounded(sum / (values.length || 1))
+  if (method !== 'weighted_avg') return rounded(sum)
+  const weights = values.reduce((total, { weight }) => total + weight, 0)
+  return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
+}
+
+/** How far somebody has come, in percent; the four ways do not do what their names say. */
+export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+  const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
+  const ways: Record<string, number> = {
+    'Target-Actual': T / A,
+    'Actual-Target': A / T,
+    'Target/Actual': (T - A) / T,
+    'Actual/Target': (A - T) / T,
+  }
+  const share = ways[String(kpi?.age_variance_formula)] ?? 0
+  return Number.isFinite(share) ? rounded(share * 100) : 0
+}
+
+export const rounded = (value: number) => Math.round(value * 100) / 100
+
+/** The mean ratings of each period that somebody was rated in. */
+function ratings(call: Call, people: number[]) {
+  const rated = people
+    .flatMap((id) => call.records.holding('emp_appraisal_details', 'emp_id', id))
+    .filter((row) => row.active)
+    .filter(visibility(call, findTable('emp_appraisal_details')))
+  const nameOf = ({ year, app_type }: Row) => `${year} ${app_type}`
+  const periods = [...new Set(rated.map(nameOf))]
+  const mean = (rows: Row[], field: string) =>
+    rounded(rows.reduce((sum, row) => sum + Number(row[field] ?? 0), 0) / rows.length)
+  return periods.map((yrApptyoe) => {
+    const rows = rated.filter((row) => nameOf(row) === yrApptyoe)
+    const fields = ['self_rating', 'app1_rating', 'app2_rating', 'reviewer_rating']
+    return { yrApptyoe, ...Object.fromEntries(fields.map((field) => [field, mean(rows, field)])) }
+  })
+}

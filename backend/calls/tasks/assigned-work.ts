@@ -1,0 +1,135 @@
+import type { Call, Calls } from '../../engine/call'
+import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { visibleRow } from '../../engine/scope'
+import type { Table } from '../../engine/schema'
+import type { Row } from '../../engine/store'
+import { same } from '../../engine/values'
+import { bulk } from '../../mechanisms/bulk'
+import { change } from '../../mechanisms/change'
+import { firstDue, fullTime, isOpen, responsible, startWork } from '../../mechanisms/first-work'
+import { count } from '../../mechanisms/numbers'
+import { plainCall } from '../../mechanisms/plain'
+import { reportRows } from '../../mechanisms/reports'
+import { holds } from '../../mechanisms/sets'
+import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const occurrences = findTable('assigned_tasks')
+const slots = findTable('checklist_frequency')
+const tasks = findTable('chcklist_tasks')
+const subtasks = findTable('chcklist_subtasks')
+
+const OF_CHECKLIST = 'checklist_id=checklist_tasks_id.checklist_id'
+const OF_TASK = 'task_id=checklist_tasks_id'
+const OF_SUBTASK = 'subtask_id=checklist_subtasks_id'
+
+/** The open work of what the address names: how much there is, and its removal. */
+const openCount = (by: string) => count('assigned_tasks', { by, only: isOpen })
+const openRemoval = (by: string) => change('assigned_tasks', { by, only: isOpen, remove: true })
+
+/** The work that a plan puts into people's lists: times, occurrences and reports on them. */
+export const assignedWorkCalls: Calls = {
+  // The same time of the same person stays one row, however often it is sent.
+  'POST checklist_frequency': (call) => {
+    const sent = readFields(slots, call.body)
+    const known = call.records
+      .holding('checklist_frequency', 'checklist_tasks_id', sent.checklist_tasks_id)
+      .find((row) => SLOT.every((field) => same(row[field] ?? null, sent[field] ?? null)))
+    const row = known ? changeRow(call, slots, known.id, call.body) : addRow(call, slots, call.body)
+    return { data: present(call.records, slots, row) }
+  },
+  'DELETE delete_existing/:task_id/delete': change('checklist_frequency', {
+    by: OF_TASK,
+    only: ({ checklist_subtasks_id }) => !checklist_subtasks_id,
+    remove: true,
+  }),
+
+  'POST assigned_tasks': (call) => ({ data: present(call.records, occurrences, addWork(call, call.body)) }),
+  'POST assigned_tasks_multiple_insert': (call) => ({
+    data: sentRows(occurrences, call.body).map((row) =>
+      present(call.records, occurrences, addWork(call, row)),
+    ),
+  }),
+  'POST assigned__tasks_update_multiple': bulk('assigned_tasks'),
+  'PUT chcklist_tasks/:id': (call) => passOn(call, tasks),
+  'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
+  'GET holiday_weekoff_skip_assign_task': (call) => {
+    const [id, kind] = ['task_id', 'flags'].map((key) => call.query.one(key))
+    if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask')
+    const work = visibleRow(call, kind === 'Task' ? tasks : subtasks, id)
+    const rows =
+      kind === 'Task'
+        ? startWork(call.records, work)
+        : startWork(call.records, call.records.need('chcklist_tasks', work.checklist_tasks_id), work)
+    return { data: rows.map((row) => present(call.records, occurrences, row)) }
+  },
+
+  'GET chck_existing_assign_check/:checklist_id/check_count': openCount(OF_CHECKLIST),
+  'GET chck_existing_assign_task/:task_id/task_count': openCount(OF_TASK),
+  'GET chck_existing_assign_subtasks/:subtask_id/sub_task_count': openCount(OF_SUBTASK),
+  'DELETE delete_existing_assign_check/:checklist_id/check_delete': openRemoval(OF_CHECKLIST),
+  'DELETE delete_existing_assign_task/:task_id/task_delete': openRemoval(OF_TASK),
+  'DELETE delete_existing_assign_subtasks/:subtask_id/sub_task_delete': openRemoval(OF_SUBTASK),
+
+  'GET checklist_tasks_report_vitalscope_getby_checklistId': reportRows(
+    'assigned_tasks',
+    OF_TASK,
+    'start_date',
+  ),
+}
+
+/** What tells one time of a plan from another. */
+const SLOT = [
+  'users_id',
+  'checklist_subtasks_id',
+  'day_of_the_week',
+  'day_of_the_month',
+  'start_date',
+  'start_time',
+]
+
+/** Work is open unless it comes closed, and has its times in full. */
+function addWork(call: Call, body: unknown): Row {
+  const row = addRow(call, occurrences, body)
+  const { status, start_time, end_time } = row
+  const due = row.start_date ? {} : dueOf(call, row)
+  return call.records.update('assigned_tasks', row.id, {
+    ...due,
+    status: status ?? 'assigned',
+    start_time: fullTime(start_time ?? due.start_time),
+    end_time: fullTime(end_time ?? due.end_time),
+  })
+}
+
+/**
+ * Without the right to change the checklist, whoever does the work may pass it on for good, and whoever adds a subtask
+ * tells its task.
+ */
+function passOn(call: Call, table: Table): unknown {
+  const { records, path, user } = call
+  const work = visibleRow(call, table, path.id)
+  const fields = readFields(table, call.body, work)
+  const task = table === tasks ? work : records.need('chcklist_tasks', work.checklist_tasks_id)
+  const isOnly = (...names: string[]) => Object.keys(fields).every((field) => names.includes(field))
+  const passes = isOnly('assignes', 'department_list')
+  const marks = table === tasks && isOnly('subtask_status') && user.may('SCN_CHCK_MY_CHECKLIST', 'add_screen')
+  const isDoer = () => responsible(records, task, work).includes(user.id) || holds(work, fields)
+  if (!marks && !(passes && isDoer())) return plainCall(call, table, path.id)
+  return { data: present(records, table, records.update(table.name, work.id, fields)) }
+}
+
+/** An occurrence that comes without a date falls due by its plan; the day that it names itself goes first. */
+function dueOf({ records }: Call, occurrence: Row): Record<string, unknown> {
+  const { checklist_tasks_id, checklist_subtasks_id, day_of_the_week, day_of_the_month } = occurrence
+  const plan = checklist_subtasks_id
+    ? records.get('chcklist_subtasks', checklist_subtasks_id)
+    : records.get('chcklist_tasks', checklist_tasks_id)
+  const own = {
+    frequency: occurrence.frequency ?? plan?.frequency,
+    occurance: occurrence.occurance,
+    day_of_the_week: day_of_the_week ?? plan?.day_of_the_week,
+    day_of_the_month: day_of_the_month ?? plan?.day_of_the_month,
+  }
+  return firstDue(records, { ...plan, ...own }, records.get('users', occurrence.users_id)) ?? {}
+}

@@ -1,0 +1,107 @@
+import type { Call, Calls } from '../../engine/call'
+import { toDay } from '../../engine/dates'
+import { usersBelow } from '../../engine/people'
+import { present } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import { unguarded, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toIds } from '../../engine/values'
+import { list } from '../../mechanisms/list'
+import { plainCall } from '../../mechanisms/plain'
+import { addRow, readFields, sentRows } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const cases = findTable('case_instance')
+const caseTasks = findTable('casebased_tasks')
+
+/** Checklists that run once for each case. */
+export const caseCalls: Calls = {
+  'POST case_instance': (call) => {
+    const { id } = addRow(call, mayStart(call) ? unguarded(cases) : cases, call.body)
+    const row = call.records.update('case_instance', id, { status: FRESH })
+    return { data: present(call.records, cases, row) }
+  },
+  // How far a case has come is told by whoever does its tasks.
+  'PUT case_instance/:id': (call) => {
+    const row = visibleRow(call, cases, call.path.id)
+    const changed = Object.entries(readFields(cases, call.body, row)).filter(
+      ([field, value]) => !same(row[field], value),
+    )
+    const progress = changed.every(([field]) => field === 'status' || field === 'completion_date')
+    // Whoever has begun a case corrects it while it is fresh.
+    const isOwn = row.status === FRESH && same(row.created_by, call.user.id) && mayStart(call)
+    plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
+    const { status } = call.records.need('case_instance', row.id)
+    // A case that goes on after all was never completed.
+    const corrected = status === 'Completed' ? {} : { completion_date: null }
+    return { data: present(call.records, cases, call.records.update('case_instance', row.id, corrected)) }
+  },
+  // A correction begins a fresh case anew, so that whoever may start one may also take it back.
+  'PUT case_instance/:id/inactivate': (call) => {
+    const { records, path } = call
+    const { id, status } = visibleRow(call, cases, path.id)
+    const answer = plainCall(
+      call,
+      status === FRESH && mayStart(call) ? unguarded(cases) : cases,
+      path.id,
+      'inactivate',
+    )
+    for (const task of records.where('casebased_tasks', { case_instance_id: id, status: 'assigned' }))
+      records.update('casebased_tasks', task.id, { active: false })
+    for (const trigger of records.where('esclationtrigger', { case_instance_id: id, active: true }))
+      records.update('esclationtrigger', trigger.id, { active: false, closed: true })
+    return answer
+  },
+  'GET case_instance/:checklist_id/instance': list('case_instance'),
+
+  'POST casebased_tasks': (call) => ({ data: addTask(call, call.body) }),
+  'POST casebased_tasks_multiple_insert': (call) => ({
+    data: sentRows(caseTasks, call.body).map((row) => addTask(call, row)),
+  }),
+  // Tasks are closed, and their forms answered, by those who have them and by the heads above.
+  'PUT casebased_tasks/:id': (call) => {
+    const row = visibleRow(call, caseTasks, call.path.id)
+    const fields = readFields(caseTasks, call.body, row)
+    const isOfLine = toIds(row.assignes).some((id) => usersBelow(call).has(id))
+    if (!isOfLine && CLOSING.some((field) => field in fields && !same(row[field], fields[field])))
+      throw new Refusal(403, 'This is the work of somebody else')
+    return plainCall(call, caseTasks, call.path.id)
+  },
+  'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', { by: 'active' }),
+  'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', { by: 'active' }),
+  // A case is as far as its tasks.
+  'GET updated_by_casebasedtask': (call) => {
+    const { records, now, query } = call
+    const { id, status } = visibleRow(call, cases, query.one('casebased_id'))
+    const tasks = records.where('casebased_tasks', { case_instance_id: id, active: true })
+    const done = tasks.filter((task) => task.status === 'completed').length
+    if (done && status !== 'Completed')
+      records.update(
+        'case_instance',
+        id,
+        done === tasks.length
+          ? { status: 'Completed', completion_date: toDay(now) }
+          : { status: 'In Progress' },
+      )
+    return { data: [] }
+  },
+}
+
+const CLOSING = ['status', 'remarks', 'completion_date', 'file_details', 'completed_form_data']
+
+/** The status of a case on which nobody has worked. */
+const FRESH = 'Just Added'
+
+/** Cases are started by right of the screen, or by a feature of a role. */
+const mayStart = ({ user, records }: Call) =>
+  user.may('SCN_CHCK_CASE_BASED', 'add_screen') ||
+  user.may('SCN_CHCK_CASE_BASED', 'edit_screen') ||
+  toIds(user.record.roles)
+    .flatMap((role) => toIds(records.get('roles', role)?.features))
+    .some((feature) => records.get('features', feature)?.code === 'CREATE_INS')
+
+/** Tasks of a case begin open. */
+function addTask(call: Call, body: unknown): Row {
+  const { id } = addRow(call, caseTasks, body)
+  return present(call.records, caseTasks, call.records.update('casebased_tasks', id, { status: 'assigned' }))
+}

@@ -1,0 +1,147 @@
+import type { Call, Calls } from '../../engine/call'
+import { chosen, filterRows, readKeys } from '../../engine/filters'
+import { presenter } from '../../engine/present'
+import { Refusal } from '../../engine/refusal'
+import type { Table } from '../../engine/schema'
+import { usersBelow } from '../../engine/people'
+import { visibleRows } from '../../engine/scope'
+import type { Row } from '../../engine/store'
+import { same, toId, toIds, words } from '../../engine/values'
+import { isOpen } from '../../mechanisms/first-work'
+import { findTable } from '../../tables'
+import { WHOLE } from '../helpdesk/tickets'
+import { visitorOf } from '../engagement/visits'
+
+const tickets = findTable('tickets')
+const visits = findTable('clientvisits')
+const caseTasks = findTable('casebased_tasks')
+const stored = findTable('assigned_tasks')
+const occurrences: Table = {
+  ...stored,
+  // Files travel inside the record; those of all closed work would be the whole answer.
+  names: { ...stored.names, file_details: (row) => (isOpen(row) ? row.file_details : []) },
+}
+
+/** What one user has to do, for that user and for the heads above. */
+export const myWorkCalls: Calls = {
+  'GET tasks_assigned/:user_id/show/:from_date': (call) => {
+    const holder = whose(call, call.path.user_id)
+    const since = sinceWhen(call.path.from_date)
+    return show(
+      call,
+      occurrences,
+      ({ users_id, start_date }) => same(users_id, holder) && from(start_date, since),
+      OCCURRENCE,
+    )
+  },
+  'GET get_casebased_for_showlist': (call) => {
+    const holder = whose(call, call.query.one('user_id'))
+    const since = sinceWhen(call.query.one('from_date'))
+    const statuses = call.query.list('status')
+    return show(
+      call,
+      caseTasks,
+      (row) =>
+        same(row.assignes, holder) &&
+        (!statuses.length || statuses.includes(String(row.status))) &&
+        from(row.expected_date, since) &&
+        runs(call, row),
+      CASE_TASK,
+    )
+  },
+  'GET gettickets/getAssignedTickets': (call) => {
+    const user = whose(call, call.query.one('user_id'))
+    const since = sinceWhen(call.query.one('from_date'))
+    return show(call, tickets, (row) => waitsFor(row, user) && from(givenOn(row), since), WHOLE)
+  },
+  'GET gettickets/getAllTickets': (call) => {
+    const user = whose(call, call.query.one('user_id'))
+    return show(call, tickets, (row) => workersOf(row).includes(user), WHOLE)
+  },
+  'GET getclientvisits_summary': (call) => {
+    const user = whose(call, call.query.one('user_id'))
+    return show(call, visits, (row) => same(visitorOf(row), user))
+  },
+
+  // Since when there is something open: work, tasks of cases and tickets.
+  'GET getMinium/Date': (call) => {
+    const user = whose(call, call.query.one('user_id'))
+    const earliest = (table: Table, holds: (row: Row) => boolean, dayOf: (row: Row) => unknown) => {
+      const days = current(call, table, holds).flatMap((row) => dayOf(row) || [])
+      return days.map(String).sort()[0]?.slice(0, 10) ?? null
+    }
+    return {
+      data: [
+        earliest(
+          occurrences,
+          (row) => isOpen(row) && same(row.users_id, user),
+          ({ start_date }) => start_date,
+        ),
+        earliest(
+          caseTasks,
+          (row) => row.status === 'assigned' && same(row.assignes, user) && runs(call, row),
+          ({ expected_date }) => expected_date,
+        ),
+        earliest(tickets, (row) => waitsFor(row, user), givenOn),
+      ],
+    }
+  },
+}
+
+const OCCURRENCE = words(`
+  users_id user_name checklist_id checklist_name template_name checklist_tasks_id task_name
+  checklist_subtasks_id subtask_name status frequency occurance start_date end_date start_time end_time
+  day_of_the_week day_of_the_month actual_start_date actual_monthyear completion_date remarks form_data
+  form_name file_details switch_task_flags tbl_kpi_additions_id task_active subtask_active
+`)
+
+const CASE_TASK = words(`
+  casebased_id checklist_id checklist_name checklist_tasks_id task_name checklist_subtasks_id subtask_name
+  case_particulars_name case_initial_date assignes_list expected_date expected_time status completion_date
+  remarks file_details form_name form_data completed_form_data dependent_on get_dependent_data_list
+`)
+
+/** The user asked about; nobody looks at the work of people who don't report to them. */
+function whose(call: Call, id: unknown): number {
+  const user = toId(id)
+  if (!user) throw new Refusal(422, '"user_id" is missing')
+  if (!usersBelow(call).has(user))
+    throw new Refusal(403, 'This is the work of somebody who does not report to you')
+  return user
+}
+
+/** The day or moment that a list begins with; an empty one when the question names none. */
+const sinceWhen = (asked = '') => chosen('from_date', [asked])[0] ?? ''
+
+/** A day without a time is on time for the whole day; what has no day is never too early. */
+function from(moment: unknown, since: string): boolean {
+  const text = String(moment ?? '')
+  return text >= since.slice(0, text.length)
+}
+
+const current = (call: Call, table: Table, holds: (row: Row) => boolean) =>
+  visibleRows(call, table).filter((row) => row.active !== false && holds(row))
+
+function show(call: Call, table: Table, holds: (row: Row) => boolean, members?: string[]) {
+  const { records, query } = call
+  const rows = filterRows(records, table, current(call, table, holds), query, readKeys('entity_id'))
+  return { data: rows.map(presenter(records, table, members)) }
+}
+
+/** Tasks of a case that was taken back are not to be done. */
+const runs = ({ records }: Call, { case_instance_id }: Row) =>
+  records.get('case_instance', case_instance_id)?.active !== false
+
+/** Who works on a ticket: those it is assigned to, before that those in charge. */
+const workersOf = ({ assigned_to, person_incharge }: Row) =>
+  toIds(assigned_to).length ? toIds(assigned_to) : toIds(person_incharge)
+
+/** A ticket that its workers have finished waits for the verdict of whoever raised it, one on hold for its holder too. */
+const waitsFor = (ticket: Row, user: number) => {
+  const { ticket_status, raised_by, hold_by } = ticket
+  if (ticket_status === 'Closed' || ticket_status === 'Cancelled') return false
+  if (ticket_status === 'Hold' && same(hold_by, user)) return true
+  return ticket_status === 'Awaiting response' ? same(raised_by, user) : workersOf(ticket).includes(user)
+}
+
+const givenOn = ({ assigned_date, raised_date }: Row) => assigned_date || raised_date

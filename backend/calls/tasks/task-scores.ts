@@ -1,0 +1,71 @@
+import type { Call, Calls, Handler } from '../../engine/call'
+import { usersBelow } from '../../engine/people'
+import type { Row } from '../../engine/store'
+import { toIds } from '../../engine/values'
+import { isOpen } from '../../mechanisms/first-work'
+import { list, type ListOptions } from '../../mechanisms/list'
+
+const SCORE = 'slab_flag with_slab without_slab'
+const closed = { active: true, status: 'completed' }
+
+/** Who has done a piece of work. */
+const HOLDERS: Record<string, string> = {
+  assigned_tasks: 'users_id',
+  casebased_tasks: 'assignes',
+  ticket_allocation: 'assigned_to',
+}
+
+/** Work is judged by those who have done it and by the heads above. */
+const ofLine = (name: string) => [
+  (call: Call) => {
+    const people = usersBelow(call)
+    return (row: Row) => toIds(row[HOLDERS[name]!]).some((id) => people.has(id))
+  },
+]
+
+/** The scores of all closed work of an entity. */
+const scores = (name: string) =>
+  list(name, { where: closed, when: ofLine(name), by: 'entity_id', answers: SCORE })
+
+/** Closed work of a period, with what it was due and how late it was. */
+const closedWork = (name: string, date: string, answers: string) =>
+  list(name, {
+    where: closed,
+    when: ofLine(name),
+    by: 'entity_id',
+    date,
+    answers: `${answers} ${date} time_taken_to_close ${SCORE}`,
+  })
+
+/** How much there still is to do. */
+const openCount = (name: string, only: ListOptions['only']): Handler => {
+  const read = list(name, { where: { active: true }, only, when: ofLine(name), by: 'entity_id', answers: '' })
+  return (call) => ({ data: [(read(call) as { data: unknown[] }).data.length] })
+}
+
+/** How well closed work has kept to its dates. */
+export const taskScoreCalls: Calls = {
+  'GET assigned_tasks_completed': scores('assigned_tasks'),
+  'GET completed_casebased_tasks': scores('casebased_tasks'),
+  'GET get_ticketScore/ticket_allocation': scores('ticket_allocation'),
+
+  'GET employee_assigned_count': openCount('assigned_tasks', isOpen),
+  'GET assigned_casebased_tasks_count': openCount('casebased_tasks', isOpen),
+  'GET all_assignedtickets_count': openCount('ticket_allocation', ({ status }) => status !== 'completed'),
+
+  'GET assigned_tasks_completed_filter': closedWork(
+    'assigned_tasks',
+    'completion_date',
+    'task_name start_date end_time user_name',
+  ),
+  'GET completed_casebased_tasks_filter': closedWork(
+    'casebased_tasks',
+    'completion_date',
+    'task_name expected_date expected_time user_name',
+  ),
+  'GET get_ticketScore/ticket_allocation/filter': closedWork(
+    'ticket_allocation',
+    'closed_date',
+    'ticket_no ticket_expected_close_date assigned_to_name',
+  ),
+}

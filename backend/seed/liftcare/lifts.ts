@@ -1,0 +1,239 @@
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import { CONTRACT } from '../../mechanisms/agreements'
+import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
+import { toIds } from '../../engine/values'
+import { seedSets } from './agreements'
+import { adder } from '../rows'
+
+/** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
+const CUSTOMERS = `
+  Sunrise Towers, Delhi, Approved, Tower One: A 8 B 7, Tower Two: A 6, Club House: A 2, Parking: A 7
+  Lotus Hospital, Delhi, Approved, Main Wing: East 2 West 2
+  Pink Plaza, Jaipur, Approved, Plaza: A 3
+  Green Acres, Delhi, Just Created, Villa: A 0
+  Old Mill Lofts, Jaipur, Customer Rejected, Mill: A 0
+`
+
+/** What the lifts are one after the other; the rest is under a running contract. */
+const STATUSES = ['Approved', 'LSD', 'MOD', 'Cancelled', 'Change Customer']
+
+/** Days from today on which the contracts end: one today, one soon, one long ago. */
+const ENDS = [0, 20, -400]
+
+/** The lift company's customers with their buildings, lifts and running contracts. */
+export function seedLifts(records: Records) {
+  const add = adder(records)
+  const idOf = (table: string, name: string, field = 'name') => records.where(table, { [field]: name })[0]?.id
+  const [asha, vikram, imran] = ['asha', 'vikram', 'imran'].map((name) =>
+    idOf('users', `${name}@acme.co`, 'email'),
+  ) as [number, number, number]
+  for (const [level, users_id] of [[vikram], [asha]].entries()) {
+    const name = { transaction_type: 'Lift', level: `Level ${level + 1}`, condition_apply: 'OR' }
+    add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
+  }
+  const policies = records.all('policy_type_mstr')
+  const routes = { Delhi: 'Delhi 1', Jaipur: 'Jaipur 1' } as Record<string, string>
+  const areaOf = (branch: unknown) =>
+    records.all('area_mstr').find(({ branch_id }) => toIds(branch_id).includes(Number(branch)))?.id
+  const stateOf = (name: string) => {
+    const city = records.where('cities', { name })[0] ?? records.all('cities')[0]
+    const [state] = records.where('states', { code: city?.state_code })
+    return { city: city?.code, state: state?.code, state_name: state?.name }
+  }
+  const [traction] = seedLiftWork(records)
+  const lift_type_id = idOf('lift_type_mstr', 'Passenger', 'lifttype')
+  const lift_make_id = idOf('lift_make_mstr', 'Northstar', 'liftmake')
+  const own = new Map<number, number[]>()
+  let number = 0
+
+  for (const [index, line] of CUSTOMERS.trim().split('\n').entries()) {
+    const [customername = '', city = '', status, ...places] = line.trim().split(', ')
+    const route = records.where('route_mstr', { routeno: routes[city] })[0]
+    const branch = route?.branch_id
+    const [customer_id] = add('customer_dtl', [
+      {
+        customername,
+        cust_code: `C-${1001 + index}`,
+        branch,
+        city_name: city,
+        country: 'IN',
+        status,
+        billingname: customername,
+        streetsector: 'Ring Road',
+        pincode: '110001',
+        country_name: 'India',
+        ...stateOf(city),
+        clienttype: records.all('client_type_mstr')[0]?.id,
+        clientsubtype: records.all('client_subtype_mstr')[0]?.id,
+        area: areaOf(branch),
+        customergroup: records.all('customer_group_mstr')[index % 3]?.id,
+        grade: records.all('customer_grade')[index % 3]?.id,
+        created_by: imran,
+        gstno: `07AABCS${1429 + index}B1Z${index}`,
+        ...(status === 'Customer Rejected' ? { reason_for_rejection: 'The GST number is not theirs' } : {}),
+      },
+    ]) as [number]
+    for (const [place, text] of places.entries()) {
+      const [buildingname = '', wings = ''] = text.split(': ')
+      const [building_id] = add('building', [
+        {
+          customer_id,
+          buildingname,
+          building_code: `B-${1001 + index * 10 + place}`,
+          city_name: city,
+          plotno: String(12 + place),
+          country: 'IN',
+          country_name: 'India',
+          ...stateOf(city),
+          streetsector: 'Ring Road',
+          ownedby: customername,
+          area_id: areaOf(branch),
+          no_of_building: wings.split(' ').length / 2,
+          type_of_building: idOf('building_type_mstr', 'Residential', 'btype'),
+        },
+      ])
+      add('customercontact', [
+        {
+          building_id,
+          name: `Caretaker of ${buildingname}`,
+          primary_contact: true,
+          designation: idOf('customer_designation', 'Facility Manager'),
+          contact: '9810012345',
+        },
+      ])
+      for (const [, block_wing, count] of wings.matchAll(/(\w+) (\d+)/g)) {
+        const [block_id] = add('building_blocks', [
+          { building_id, block_wing, no_of_floors: 12, no_of_lifts: Number(count) },
+        ])
+        for (let lift = 0; lift < Number(count); lift++) {
+          const [id] = add('lift', [
+            {
+              customer_id,
+              building_id,
+              block_id,
+              branch_id: branch,
+              route_no: route?.id,
+              area_id: areaOf(branch),
+              location: toIds(route?.location_id)[0],
+              drive_type_id: traction,
+              lift_type_id,
+              lift_make_id,
+              sales_tcv: 1_800_000,
+              no_of_stops: 12,
+              capacity: '544',
+              no_of_passengers: 8,
+              lift_code: `L-${String(++number).padStart(3, '0')}`,
+              reference_type: 'LO',
+              reference_type_value: String(100 + number),
+              material_delivery_date: toDay(addDays(records.now, -400 * (1 + (number % 5)) - 90)),
+              cust_handover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
+              maintenance_takeover_date: toDay(addDays(records.now, -400 * (1 + (number % 5)))),
+              status: STATUSES[number - 1] ?? 'Live',
+              created_by: imran,
+            },
+          ]) as [number]
+          add('scope_of_work', [{ lift_id: id, policy_id: policies[number % policies.length]?.id }])
+          own.set(customer_id, [...(own.get(customer_id) ?? []), id])
+        }
+      }
+    }
+  }
+
+  // Customers need no approval any more; this one has come before that, and waits for the second level.
+  const [waiting] = records.where('customer_dtl', { status: 'Just Created' })
+  add(
+    'approval_process',
+    [vikram, asha].map((user_id, index) => ({
+      transaction_type: 'Customer',
+      transaction_type_id: waiting?.id,
+      user_id,
+      level: `Level ${index + 1}`,
+      approved_status: index ? 'Just Created' : 'Approved',
+      open_seq: true,
+      condition_apply: 'OR',
+      round: 1,
+    })),
+  )
+
+  for (const [index, [customer_id, ids]] of [...own].entries()) {
+    const lift_ids = ids.filter((id) => records.get('lift', id)?.status === 'Live')
+    const amc_end_date = toDay(addDays(records.now, ENDS[index] ?? 100))
+    const amc_start_date = toDay(addDays(new Date(`${amc_end_date}T12:00`), -364))
+    const [contract_id] = add('contract_details', [
+      { contract_no: `CN-${1001 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
+    ]) as [number]
+    seedSets(records, CONTRACT, contract_id, { lifts: lift_ids, start: amc_start_date, prices: [36_000] })
+    for (const id of lift_ids) records.update('lift', id, { contract_id, amc_start_date, amc_end_date })
+  }
+
+  // The lifts with the open tickets stand beside those of the last customer.
+  const [last, [neighbour]] = [...own].at(-1) as [number, [number]]
+  const { building_id: plaza, block_id: wing, drive_type_id } = records.need('lift', neighbour)
+  for (const { id } of records.where('lift', { status: 'Live' }).filter((lift) => !lift.customer_id))
+    records.update('lift', id, { customer_id: last, building_id: plaza, block_id: wing, drive_type_id })
+
+  // One waits for each of the two levels, and one has been rejected.
+  const [customer_id, ids] = [...own][0]!
+  const { building_id, block_id, branch_id, route_no } = records.need('lift', ids[0])
+  for (const [place, decision] of [null, 'Approved', 'Rejected'].entries()) {
+    const [id] = add('lift', [
+      {
+        customer_id,
+        building_id,
+        block_id,
+        branch_id,
+        route_no,
+        lift_code: `L-${901 + place}`,
+        status: 'Just Created',
+        reference_type: 'MOD',
+        reference_type_value: String(901 + place),
+        year_of_installation: '2019',
+      },
+    ]) as [number]
+    openRound(records, 'Lift', id, imran)
+    if (!decision) continue
+    decide(records, 'Lift', id, vikram, decision)
+    updateStatus(records, 'Lift', id)
+  }
+}
+
+/** What is recorded of a lift beside its own data: the spares of its policy, and its attributes by drive type. */
+function seedLiftWork(records: Records): number[] {
+  const add = adder(records)
+  const drives = records.all('drive_type_mstr').map(({ id }) => id)
+  const spares = records.all('spare_parts_master')
+  for (const { id: policy_id } of records.all('policy_type_mstr'))
+    for (const drive_type_id of drives)
+      for (const { id: lift_category_id } of records.all('lift_category_mstr'))
+        add(
+          'policy_spare',
+          spares
+            .slice(0, 2)
+            .map(({ id: spare_id, spare_group_name: spare_group_id }) => ({
+              policy_id,
+              drive_type_id,
+              lift_category_id,
+              spare_id,
+              spare_group_id,
+              spare_flag: 'Exist',
+            })),
+        )
+
+  const [cabin, machine] = add('attribute_lookup_group', [
+    { name: 'cabin', description: 'Inside the car', drive_type: drives },
+    { name: 'hydraulics', description: 'Where oil does the lifting', drive_type: drives.slice(1, 2) },
+  ])
+  const [finish] = add('attribute_lookup_type', [
+    { name: 'Cabin finish', field_type: 'List', lookup_group_id: cabin, mandatory_flag: true },
+    { name: 'Cabin height (mm)', field_type: 'Numeric', lookup_group_id: cabin },
+    { name: 'Remarks on the cabin', field_type: 'Text', lookup_group_id: cabin },
+    { name: 'Oil grade', field_type: 'Text', lookup_group_id: machine, mandatory_flag: true },
+  ])
+  const finishes = ['Steel', 'Glass', 'Wood'].map((lookup_name) => ({
+    lookup_name,
+    attribute_lookup_type_id: finish,
+  }))
+  add('attribute_lookup', finishes)
+  return drives
+}

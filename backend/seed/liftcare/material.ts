@@ -1,0 +1,113 @@
+import type { Records } from '../../engine/records'
+import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
+import { adder } from '../rows'
+
+/** How many approvals each request for material has had; the last one was refused. */
+const REQUESTS = [0, 1, 2, 2, 2, 'refused'] as const
+
+/** What lifts need: asked for, approved twice, priced and contracted. */
+export function seedMaterial(records: Records) {
+  const add = adder(records)
+  const [asha, vikram, imran] = ['asha@acme.co', 'vikram@acme.co', 'imran@acme.co'].map(
+    (email) => records.where('users', { email })[0]!.id,
+  ) as [number, number, number]
+  const level = (transaction_type: string, user: number, mr_approval_type: string | null = null) => ({
+    transaction_type,
+    users_id: [user],
+    condition_apply: 'OR',
+    setting_type: 'NonMonetaryLevel',
+    level: 'Level 1',
+    mr_approval_type,
+    mr_flag: mr_approval_type !== null,
+  })
+  add('approval_list', [
+    level('MR', vikram, 'Technical'),
+    level('MR', asha, 'Commercial'),
+    level('MRQuotation', vikram),
+    level('MRContract', vikram),
+  ])
+  const lifts = records.where('lift', { status: 'Live' }).filter(({ building_id }) => building_id)
+  const [worn, damaged] = records.all('reason_for_requirement').map(({ id }) => id)
+  const [roller, lamp] = records.all('item')
+  const [policy] = records.all('policy_type_mstr').map(({ id }) => id)
+  const line = (mr_id: number, item: typeof roller, billed: boolean) => ({
+    mr_id,
+    item_mstr_id: item?.id,
+    spare_group_id: item?.spare_group_master_id,
+    item_type_id: 1,
+    quantity: 2,
+    reason_for_requirement_id: billed ? damaged : worn,
+    scope_bill_flag: Number(billed),
+    mr_no: `${mr_id}-${billed ? 1 : 2}`,
+  })
+
+  const approved: number[] = []
+  for (const [place, passed] of REQUESTS.entries()) {
+    const lift = lifts[place % lifts.length]!
+    const [id] = add('material_request', [
+      {
+        mr_type: place % 2 ? 'Repairs' : 'Replacement',
+        policy_type: policy,
+        lift_id: lift.id,
+        lift_code: lift.lift_code,
+        raise_flag: false,
+        status: 'Just Created',
+        created_by: imran,
+      },
+    ]) as [number]
+    add('mr_items', [line(id, roller, true), line(id, lamp, false)])
+    openRound(records, 'MR', id, imran)
+    if (passed === 'refused') decide(records, 'MR', id, vikram, 'Rejected')
+    else for (const user of [vikram, asha].slice(0, passed)) decide(records, 'MR', id, user, 'Approved')
+    updateStatus(records, 'MR', id)
+    if (passed === 2) approved.push(id)
+  }
+
+  // The first approved request is priced and contracted, the second one priced.
+  for (const [place, mr_id] of approved.slice(0, 2).entries()) {
+    const [id] = add('mr_quotation', [
+      { mr_id, version: 1, status: 'Quotation Created', total_amt: '900.00', created_by: imran },
+    ]) as [number]
+    records.update('mr_quotation', id, { quotation_no: `MRQ-${String(id).padStart(4, '0')}` })
+    const [first] = records.holding('mr_items', 'mr_id', mr_id)
+    const [quoted] = add('mr_quotation_item', [
+      {
+        mr_quotation_id: id,
+        mr_id,
+        mr_item_id: first?.id,
+        item_mstr_id: roller?.id,
+        item_type: 1,
+        reason_for_requirement_id: damaged,
+        quantity: 2,
+        discount_rate: 0,
+        discount_per: 0,
+        selling_price: 450,
+        price_peritem: 450,
+        total_price: 900,
+        warranty: 1,
+        version: 1,
+      },
+    ])
+    openRound(records, 'MRQuotation', id, imran)
+    if (place) continue
+    decide(records, 'MRQuotation', id, vikram, 'Approved')
+    updateStatus(records, 'MRQuotation', id)
+    const [contract] = add('mr_contract', [
+      { mrq_id: id, status: 'Contract Created', total_amt: '900.00', created_by: imran },
+    ]) as [number]
+    add('mr_contract_items', [
+      {
+        mr_contract_id: contract,
+        mrq_id: id,
+        mrq_items_id: quoted,
+        item_mstr_id: roller?.id,
+        item_type: 1,
+        quantity: 2,
+        price_peritem: 450,
+        total_price: 900,
+        warranty: 1,
+      },
+    ])
+    openRound(records, 'MRContract', contract, imran)
+  }
+}

@@ -1,0 +1,118 @@
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
+import { billsOf } from '../../mechanisms/receipt-bills'
+import { adder } from '../rows'
+
+/** Receipts in every state, some laid on the bills of their contracts, and who approves them. */
+export function seedReceipts(records: Records) {
+  const add = adder(records)
+  const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
+  const [asha, vikram, meera, imran] = ['asha', 'vikram', 'meera', 'imran'].map(userOf) as [
+    number,
+    number,
+    number,
+    number,
+  ]
+  for (const [level, [condition_apply, users_id]] of [
+    ['OR', [vikram, meera]] as const,
+    ['AND', [asha]] as const,
+  ].entries())
+    add('approval_list', [
+      {
+        transaction_type: 'Receipt',
+        level: `Level ${level + 1}`,
+        condition_apply,
+        users_id,
+        setting_type: 'NonMonetaryLevel',
+      },
+    ])
+
+  const first = (table: string, fields: object = {}) => records.where(table, { ...fields })[0]?.id ?? null
+  const common = {
+    mode_of_receipt_id: first('receipt_mode_mstr'),
+    receipt_narration_id: first('receipt_narrations'),
+    payment_received_id: first('payment_received'),
+    bank_id: first('global_mstr', { transaction_type: 'Bank' }),
+    rcptdt: toDay(records.now),
+    instdt: toDay(addDays(records.now, -2)),
+    dedamt: 0,
+  }
+  const contracts = records.where('contract_details', { status: 'Contract Approved' })
+  let number = 0
+
+  /** A payment for a contract. Those that an approver has seen lie on its oldest bills. */
+  function receipt(place: number, amt: number, fields: object = {}, isLaid = true) {
+    const contract_id = contracts[place]!.id
+    const [id] = add('receipt', [
+      {
+        ...common,
+        contract_id,
+        amt,
+        rc_no: `RC-${501 + number}`,
+        instno: `7781${number++}`,
+        created_by: imran,
+        status: 'Just Created',
+        deposit_flag: false,
+        excess: 0,
+        total_excess: 0,
+        ...fields,
+      },
+    ]) as [number]
+    let left = isLaid ? amt : 0
+    for (const bill of isLaid ? billsOf(records, contract_id, id) : []) {
+      const allocated_amount = Math.min(left, bill.receipt_outstanding)
+      left -= allocated_amount
+      const [allocation] = add('receipt_bill_allocation', [
+        {
+          receipt_id: id,
+          contract_details_id: contract_id,
+          payment_date: bill.payment_date,
+          tcv: bill.receipt_outstanding,
+          total_deduction: 0,
+          allocated_amount,
+          tax_id: bill.tax_id,
+          receipt_outstanding: (bill.receipt_outstanding - allocated_amount).toFixed(2),
+          tax_percentage: bill.tax_percentage,
+        },
+      ])
+      let open = allocated_amount
+      for (const { lift_id, payment_date, total_value } of bill.lifts) {
+        const part = Math.min(open, total_value)
+        open -= part
+        if (part > 0)
+          add('receipt_lift_allocation', [
+            {
+              receipt_id: id,
+              receipt_bill_allocation_id: allocation,
+              contract_detail_id: contract_id,
+              lift_id,
+              payment_date,
+              total_amount: total_value,
+              receipt_allocation_amount: part,
+              receipt_outstanding_amount: total_value - part,
+            },
+          ])
+      }
+    }
+    return id
+  }
+  const decided = (id: number, ...decisions: string[]) => {
+    openRound(records, 'Receipt', id, imran)
+    for (const [place, decision] of decisions.entries())
+      decide(records, 'Receipt', id, place ? asha : vikram, decision)
+    updateStatus(records, 'Receipt', id)
+    return id
+  }
+
+  decided(receipt(0, 300_000), 'Approved', 'Approved')
+  const realized = decided(receipt(1, 10_620), 'Approved', 'Approved')
+  records.update('receipt', realized, {
+    status: 'Realization Accepted',
+    realamt: 10_620,
+    realdt: toDay(records.now),
+  })
+  decided(receipt(2, 5000, {}, false))
+  decided(receipt(3, 10_000, {}, false), 'Approved')
+  decided(receipt(3, 8000, { reason_for_rejection: 'The cheque has bounced' }, false), 'Rejected')
+}

@@ -1,0 +1,61 @@
+import type { Right } from '../../engine/call'
+import type { Records } from '../../engine/records'
+import { words } from '../../engine/values'
+import { PLATFORM_MODULE, RIGHTS } from '../../session/rights'
+
+/** Modules that a technician and a plain user work in. */
+const TECHNICIAN = ['MOD_FMS', 'MOD_CHCK', 'MOD_TKT']
+const USER = ['MOD_CHCK', 'MOD_TKT', 'MOD_PMS', 'MOD_ENGAGEMENT']
+
+/** The screens on which a role may do less than elsewhere. */
+type Limits = Partial<Record<string, readonly Right[]>>
+
+/** A manager corrects what the own people earn, and does not see what all others do. */
+const OF_MANAGER: Limits = {
+  SCN_PAYROLL: [],
+  SCN_INCENTIVE_SET_FREQUENCY: [],
+  SCN_INCENTIVE_POLICY: ['add_screen', 'edit_screen'],
+  SCN_APPRAISAL_SET_APPRAISAL_CYCLE: [],
+}
+/** What is set up for everybody, or shows the amounts of everybody, is nothing for a plain user. */
+const OF_USER: Limits = Object.fromEntries(
+  words(`
+    SCN_PAYROLL SCN_INCENTIVE_SET_FREQUENCY SCN_INCENTIVE_POLICY SCN_APPRAISAL_SET_APPRAISAL_CYCLE
+    SCN_APPRISALTRENDREPORT SCN_PMS_EMPLOYEE_KPI SCN_PMS_SET_WEIGHTAGE SCN_PMS_SET_TARGET SCN_CUSTOMER_TARGET
+    SCN_PMS_KPI_ADDITION SCN_KPI_TYPE SCN_TARGET_TYPE SCN_PERFORMANCE_RATING
+  `).map((code) => [code, []]),
+)
+
+/** The roles of a tenant: everything, nearly everything but switching off, and two that only read and add. */
+export function seedRoles(records: Records) {
+  const features = records.all('features').map(({ id }) => id)
+  const modules = records.all('modules_rights').filter(({ module_code }) => module_code !== PLATFORM_MODULE)
+
+  const role = (name: string, open: string[] | 'all', rights: readonly Right[], limits: Limits = {}) => {
+    const { id } = records.insert('roles', {
+      name,
+      code: '',
+      features: name === 'Admin' ? features : [],
+      entity_id: null,
+    })
+    const granted = modules.filter(({ module_code }) => open === 'all' || open.includes(String(module_code)))
+    records.insert('modules_role_right', {
+      role_id: id,
+      entity_id: null,
+      modules: granted.map((module) => ({ id: module.id, active: true })),
+      screens: granted.flatMap((module) =>
+        records.where('screen_rights', { modules_rights_id: module.id }).map(({ id, screen_code }) => {
+          const allowed = limits[String(screen_code)] ?? rights
+          return { id, ...Object.fromEntries(RIGHTS.map((right) => [right, allowed.includes(right)])) }
+        }),
+      ),
+    })
+    return id
+  }
+  return {
+    admin: role('Admin', 'all', RIGHTS),
+    manager: role('Manager', 'all', ['landing', 'add_screen', 'edit_screen'], OF_MANAGER),
+    user: role('User', USER, ['landing', 'add_screen'], OF_USER),
+    technician: role('Technician', TECHNICIAN, ['landing', 'add_screen']),
+  }
+}

@@ -1,0 +1,170 @@
+import { addDays, toDay, toMoment } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/store'
+import { toIds } from '../../engine/values'
+import { fullTime, startWork } from '../../mechanisms/first-work'
+import { adder } from '../rows'
+
+type Fields = Record<string, unknown>
+
+/** What has come of the plans by today: work that is due, late, still to come and done, and how it is scored. */
+export function seedAssignedWork(records: Records) {
+  // Whoever still has an open one gets no further one.
+  for (const [name, days] of LAPSED) addPast(records, name, days)
+  for (const [name, email, ...days] of DONE)
+    for (const [index, day] of days.entries()) addDone(records, name, email, day, index % 3 === 2)
+
+  for (const task of records.all('chcklist_tasks')) {
+    const owner = { checklist_tasks_id: task.id, checklist_id: task.checklist_id }
+    addSlots(records, task, owner)
+    startWork(records, task)
+    for (const subtask of records.where('chcklist_subtasks', { checklist_tasks_id: task.id })) {
+      addSlots(records, subtask, { ...owner, checklist_subtasks_id: subtask.id })
+      startWork(records, task, subtask)
+    }
+  }
+  handOver(records, 'Clean the shaft pits', 'imran@acme.co')
+
+  const band = { slab_flag: true, range_flag: true, range: '' }
+  const ofChecklist = { ...band, product_flag: 'MIROVANE_CHCK', checklist_ids: [1] }
+  const tickets = records.all('tickets').slice(0, 3)
+  const ofTickets = { ...band, product_flag: 'MIROVANE_TKT', ticket_ids: tickets.map(({ id }) => id) }
+  adder(records)('slab', [
+    { ...ofChecklist, percentage: 100, from: 0, to: 0 },
+    { ...ofChecklist, percentage: 60, from: 1, to: 2 },
+    { ...ofChecklist, percentage: 0, from: 3, to: null },
+    { ...ofTickets, percentage: 50, from: 1, to: 3 },
+    { ...ofTickets, percentage: 0, from: 3, to: null },
+  ])
+}
+
+/** Work that was left lying, with how many days ago it was due. */
+const LAPSED: [name: string, days: number][] = [
+  ['Walk through the workshop', 30],
+  ['Plan the routes', 2],
+  ['Test the brakes', 1],
+  ['Compare the bank statement', 1],
+  ['Post the cash book', 30],
+  ['Read the reports of the branches', 1],
+]
+
+/** Work that was done, by whom and how many days ago; a third of it late. */
+const DONE: [name: string, email: string, ...days: number[]][] = [
+  ['Check the machine rooms', 'imran', 3, 4, 5, 12, 40],
+  ['Check the machine rooms', 'farah', 3, 6, 9, 45],
+  ['Clean the shaft pits', 'farah', 8, 15, 22, 50],
+  ['Walk through the workshop', 'vikram', 4, 5, 6, 35],
+  ['Remind those who owe us', 'meera', 7, 14, 21, 49],
+]
+
+function addDone(records: Records, name: string, email: string, days: number, late: boolean) {
+  const [user] = records.where('users', { email: `${email}@acme.co` })
+  const row = addPast(records, name, days)
+  if (!row || !user) return
+  const due = new Date(`${String(row.start_date)}T${String(row.end_time)}`)
+  const time_taken_to_close = late ? 0.5 : -0.125
+  const closed = new Date(due.getTime() + time_taken_to_close * DAY)
+  records.update('assigned_tasks', row.id, {
+    users_id: user.id,
+    status: 'completed',
+    delayed: late,
+    remarks: late ? 'The key was missing' : 'All in order',
+    completion_date: toMoment(closed),
+    time_taken_to_close,
+    without_slab: late ? 0 : 100,
+    with_slab: late ? 60 : 100,
+    slab_flag: true,
+    file_details: late ? [PHOTO] : [],
+  })
+}
+
+const DAY = 24 * 60 * 60 * 1000
+
+/** A box on a floor. */
+const PHOTO = {
+  file_name: 'motor.png',
+  content_binary:
+    'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAADAAAAAkCAMAAAD4m0k4AAAACVBMVEXW5PeapbEdX9E7wGF5AAAAKElEQVR42mNgGAWjgCaACQsY1TCqgTgNjCgAmwZUFYNfA2EwqoEmGgCrywRxm2GUPAAAAABJRU5ErkJggg==',
+  data: {},
+}
+
+/** Somebody does it for a colleague, this time only. */
+function handOver(records: Records, name: string, email: string) {
+  const [task] = records.where('chcklist_tasks', { name })
+  const [colleague] = records.where('users', { email })
+  const [work] = records.where('assigned_tasks', { checklist_tasks_id: task?.id, status: 'assigned' })
+  if (!task || !colleague || !work) return
+  records.insert('assigned_tasks', {
+    ...work,
+    id: undefined,
+    start_date: toDay(records.now),
+    users_id: colleague.id,
+    status: 'reassigned',
+    switch_task_flags: 1,
+  })
+  records.insert('reassigned_tasks', {
+    // This history names task and checklist the other way round.
+    checklist_tasks_id: task.checklist_id,
+    checklist_id: task.id,
+    checklist_subtasks_id: 0,
+    assign_from: work.users_id,
+    assign_to: colleague.id,
+  })
+}
+
+/** An occurrence of the latest working day, at least so many days ago, on which the task was due. */
+function addPast(records: Records, name: string, days: number): Row | undefined {
+  const task = records.where('chcklist_tasks', { name })[0]
+  if (!task) return undefined
+  const { frequency, occurance } = task
+  const [weekdays, monthdays] = [toIds(task.day_of_the_week), toIds(task.day_of_the_month)]
+  const isDue = (date: Date) =>
+    date.getDay() > 0 &&
+    (!weekdays.length || weekdays.includes(date.getDay() + 1)) &&
+    (!monthdays.length || monthdays.includes(date.getDate()))
+  let date = addDays(records.now, -days)
+  while (!isDue(date)) date = addDays(date, -1)
+  const day = toDay(date)
+  const [start_time, end_time] = [task.start_time, task.end_time].map((times) => fullTime(list(times)[0]))
+  return records.insert('assigned_tasks', {
+    checklist_tasks_id: task.id,
+    users_id: toIds(task.assignes)[0],
+    status: 'assigned',
+    tbl_kpi_additions_id: toIds(task.tbl_kpi_additions_id)[0] ?? null,
+    frequency,
+    occurance,
+    start_date: day,
+    start_time,
+    end_time,
+    ...(weekdays.length ? { day_of_the_week: date.getDay() + 1, actual_start_date: day } : {}),
+    ...(monthdays.length ? { day_of_the_month: date.getDate(), actual_monthyear: day.slice(0, 7) } : {}),
+  })
+}
+
+/** The times of a plan, a row for each person. */
+function addSlots(records: Records, work: Row, owner: Fields) {
+  const { frequency, occurance } = work
+  if (!frequency) return
+  const [starts, ends, dates] = [work.start_time, work.end_time, work.start_date].map(list)
+  const days = (field: string) =>
+    list(work[field]).map((day) => ({ [field]: day, start_time: starts?.[0], end_time: ends?.[0] }))
+  const times = () =>
+    (starts ?? []).map((start_time, place) => ({
+      start_time,
+      end_time: ends?.[place],
+      start_date: dates?.[place],
+      end_date: dates?.[place],
+    }))
+  const slots: Fields[] =
+    frequency === 'Weekly'
+      ? days('day_of_the_week')
+      : frequency === 'Monthly'
+        ? days('day_of_the_month')
+        : times()
+  for (const users_id of toIds(work.assignes)) {
+    for (const slot of slots)
+      records.insert('checklist_frequency', { users_id, frequency, occurance, ...slot, ...owner })
+  }
+}
+
+const list = (value: unknown): unknown[] => [value ?? []].flat()

@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toasts } from '@/kit/messages/toast'
+import { openingRows, type ApprovalLevel } from './rows'
+import { approvalOf, arraysDeepEqual, insertApprovalDataset, readApprovalLevels } from './commonHelpers'
+import { $api } from '../requests/http'
+import { session } from '../session/session'
+
+const levels: ApprovalLevel[] = [
+  { id: 11, level: 'Level 1', transaction_type: 'Quotation', users_id: [5], condition_apply: 'OR' },
+]
+
+beforeEach(() => session.store({ USER_ID: '7' }))
+afterEach(() => {
+  vi.restoreAllMocks()
+  toasts.splice(0)
+  session.empty()
+})
+
+/** A back end with these approval rows. */
+function backend(stored: object[] = []) {
+  const calls: string[] = []
+  const answer = (method: string) => async (address: string, body?: unknown) => {
+    calls.push(
+      [
+        method,
+        address,
+        ...Object.entries((body as { params?: object } | undefined)?.params ?? {}).flat(),
+      ].join(' '),
+    )
+    return { data: { data: stored } }
+  }
+  return {
+    calls,
+    get: vi.spyOn($api, 'get').mockImplementation(answer('GET')),
+    post: vi.spyOn($api, 'post').mockImplementation(answer('POST')),
+    put: vi.spyOn($api, 'put').mockImplementation(answer('PUT')),
+  }
+}
+
+const look = (type: string) => `GET /approval_process transaction_type ${type} transaction_type_id 70`
+const rows = 'POST /approval_process__multiple_insert'
+
+test.each([
+  ['Customer', levels, [rows, 'GET /update_customer_status/ id 70']],
+  ['Customer', [], []],
+  ['Quotation', levels, [rows, 'GET /update_quotation_status/ quotation_id 70']],
+  ['Quotation', [], ['GET /update_quotation_status/ quotation_id 70']],
+  ['MR', [], [rows]],
+] as const)('a %s with the levels %j', async (type, itsLevels, expected) => {
+  const { calls } = backend()
+  expect(await insertApprovalDataset(type, 70, [...itsLevels])).toBe(true)
+  expect(calls).toEqual(expected)
+})
+
+test('a failure is told, and the second try sends only what is missing, also after a lost answer', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const stored: object[] = []
+  const { calls, post, get } = backend(stored)
+  const tryAgain = async () => {
+    const toast = toasts.shift()
+    expect(toast).toMatchObject({ type: 'error', action: { name: 'Try again' } })
+    await toast?.action?.run()
+  }
+
+  post.mockRejectedValueOnce(new Error('not sent'))
+  expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
+  post.mockImplementationOnce(async () => {
+    stored.push({ id: 2, approved_status: 'Just Created' })
+    throw new Error('answer lost')
+  })
+  await tryAgain()
+  expect(post).toHaveBeenCalledTimes(2)
+  await tryAgain()
+  expect(post).toHaveBeenCalledTimes(2)
+  expect(calls.at(-1)).toBe('GET /update_lift_status/ id 70')
+  expect(toasts).toEqual([])
+
+  // Rows that cannot be asked for are sent again.
+  post.mockRejectedValueOnce(new Error('answer lost'))
+  get.mockRejectedValueOnce(new Error('404'))
+  expect(await insertApprovalDataset('Lift', 70, levels)).toBe(false)
+  await tryAgain()
+  expect(post).toHaveBeenCalledTimes(4)
+})
+
+test('levels that cannot be read are not taken for none', async () => {
+  const { get } = backend()
+  get.mockResolvedValueOnce({ data: {} })
+  await expect(readApprovalLevels('Lift')).rejects.toThrow()
+  get.mockRejectedValueOnce(new Error('no answer'))
+  await expect(readApprovalLevels('Lift')).rejects.toThrow()
+  get.mockResolvedValueOnce({ data: { data: [] } })
+  await expect(readApprovalLevels('Lift')).resolves.toEqual([])
+})
+
+test.each([
+  ['Lift', undefined, look('Lift'), 'PUT /approval_process_multiple_update'],
+  [
+    'Billing',
+    undefined,
+    'GET /get_approval_by_quotation module Billing quotation_detail_id 70',
+    'PUT /approval_process_multiple_update',
+  ],
+  ['MR', 'Technical', 'GET /get_approval_by_MR mr_id 70', 'PUT /approval_process_multiple_update_mr'],
+  ['MR', 'Commercial', 'GET /get_approval_by_MR_comm mr_id 70', 'PUT /approval_process_multiple_update'],
+] as const)(
+  'a decision on a %s (%s) reads and writes at its own addresses',
+  async (type, stage, read, write) => {
+    const level = { ...levels[0]!, transaction_type: type, users_id: [7], mr_approval_type: stage }
+    const [row] = openingRows([level], 70, { userId: 9, now: '' })
+    const stored = [{ ...row!, id: 1 }]
+    const { calls, put } = backend(stored)
+    const { isOpen, decide } = approvalOf(type, 70, stage)
+    expect(await isOpen()).toBe(true)
+    await decide('approve')
+    expect(calls).toEqual([read, read, write])
+
+    // Whoever presses again, as what follows the decision has failed, sends it no second time.
+    stored[0]!.approved_status = 'Approved'
+    expect(await isOpen()).toBe(false)
+    expect(await decide('approve')).toBe(put.mock.calls[0]![1])
+    await expect(decide('reject')).rejects.toThrow('nothing left for you to decide')
+    expect(put).toHaveBeenCalledOnce()
+  },
+)
+
+test('a rejection is written into the record too, and alone where only that has failed', async () => {
+  const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
+  const stored = [{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }]
+  const { put } = backend(stored)
+  put.mockImplementationOnce(async () => {
+    stored[0]!.approved_status = 'Rejected'
+    return { data: {} }
+  })
+  put.mockRejectedValueOnce(new Error('no answer'))
+  const { decide } = approvalOf('Customer', 70)
+  await expect(decide('reject', 'No papers')).rejects.toThrow('no answer')
+  await decide('reject', 'No papers at all')
+  expect(put.mock.calls.map(([address]) => address)).toEqual([
+    '/approval_process_multiple_update',
+    'customer_dtl/70',
+    'customer_dtl/70',
+  ])
+  expect(put.mock.calls[2]![1]).toEqual({
+    customer_dtl: {
+      status: 'Customer Rejected',
+      updated_by: 7,
+      rejected_by: 7,
+      rejected_on: expect.any(String),
+      reason_for_rejection: 'No papers at all',
+    },
+  })
+})
+
+test.each([
+  [[], [], true],
+  [[{ a: 1, b: [2, { c: null }] }], [{ b: [2, { c: null }], a: 1 }], true],
+  [[1], ['1'], false],
+  [[1], [1, 2], false],
+  [[{ a: undefined }], [{ b: 1 }], false],
+  [[{ a: 1 }], [null], false],
+])('%j and %j are equal: %s', (one, other, equal) => {
+  expect(arraysDeepEqual(one, other)).toBe(equal)
+})

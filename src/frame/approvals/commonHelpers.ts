@@ -1,0 +1,6 @@
+/** What screens with approvals share. */
+
+export { parsePickerDate } from '@/kit/values/dates'
+export { arraysDeepEqual } from '@/kit/values/equal'
+export { sendPushNotification } from '../push/send-push'
+export * from './requests'

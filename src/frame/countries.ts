@@ -1,8 +1,0 @@
-import axios from 'axios'
-import { listServiceOrigin } from '@/settings'
-import type { Place } from './places'
-import { useRecordList } from './record-list'
-
-/** All countries, by their codes. */
-export const useCountries = () =>
-  useRecordList<Place>(`${listServiceOrigin}/country_list`, { client: axios, member: '' })

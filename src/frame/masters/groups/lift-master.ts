@@ -1,0 +1,26 @@
+import { $api } from '../../requests/http'
+import { path } from '@/kit/requests/path'
+import { toId } from '@/kit/values/ids'
+import type { FormDefinition, MasterDefinition, MemberOf } from '../definition'
+import { placesUnder } from './places'
+
+/** What the masters of lift maintenance have in common; a member's own words go before it. */
+export const liftMaster = (
+  master: MemberOf<'client' | 'list' | 'changed' | 'places' | 'export'>,
+): MasterDefinition => ({
+  client: $api,
+  list: (active) => path`${master.table}?active=${active}`,
+  changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'popup' },
+  places: placesUnder(master.table),
+  export: { file: master.title },
+  ...master,
+  add: master.add && withNumbers(master.add),
+  edit: master.edit && withNumbers(master.edit),
+})
+
+/** Records of lift maintenance hold the entity and the user as whole numbers. */
+const withNumbers = (form: FormDefinition): FormDefinition => ({
+  ...form,
+  record: (values, given) =>
+    form.record(values, { ...given, entity: toId(given.entity), user: toId(given.user) }),
+})

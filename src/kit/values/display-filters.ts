@@ -1,0 +1,30 @@
+import { dayjs, PICKER_DATE, readTimeStamp } from './dates'
+
+/** How templates write values. A date that cannot be read is left out. */
+
+const WITH_ZONE = /T.*(?:Z|[+-]\d\d:?\d\d)$/i
+
+/** A date of the back end; a moment with a zone counts as the day that it falls on here. */
+export function formatDate(value: unknown): string {
+  const text = String(value ?? '')
+  const date = WITH_ZONE.test(text) ? dayjs(text) : readTimeStamp(text)
+  return date?.isValid() ? date.format(PICKER_DATE) : ''
+}
+
+export const timestamp_to_date = (value: unknown) => stamp(value, PICKER_DATE)
+
+export const formatTimeStamp = (value: unknown) => stamp(value, 'DD-MM-YYYY hh:mm A')
+
+export const formatCardView = (value: unknown) => stamp(value, 'DD MMM YYYY')
+
+const stamp = (value: unknown, pattern: string) => readTimeStamp(value)?.format(pattern) ?? ''
+
+/** A comma before every group of three digits, in a fraction too. */
+export const numberWithCommas = (value: unknown) => String(value ?? '').replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+
+export function capitalize(value: unknown): string {
+  const text = String(value || '')
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}
+
+export const dashIfNull = <Value>(value: Value) => value ?? '-'

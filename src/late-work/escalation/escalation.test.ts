@@ -1,0 +1,143 @@
+import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/requests/http'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
+import { isOn } from './scenario'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const stored = ({ backend }: Client, code: string) => {
+  const scenario = backend.row('scenarios', { code })
+  return backend.rows('esclation').filter(({ scenarios_id }) => scenarios_id === scenario.id)
+}
+
+async function openSetUp(scenario: string, backend?: Client['backend']) {
+  const client = await openClient('/esclation', { backend })
+  await client.see(scenario)
+  await client.click(`Set up ${scenario}`)
+  await until(() => client.offers('Save'), 'the set-up')
+  return client
+}
+
+test('a scenario gets the next code, and no code is given twice', async () => {
+  const client = await openClient('/scenarios')
+  await until(() => client.offers('Add scenario'), 'all codes')
+  await client.click('Add scenario')
+  await client.at('/scenarios/add?max=10')
+  await client.fill('Scenario Name', 'Water leak')
+  client.loseAnswer('POST', 'tapi/scenarios')
+  await client.click('Add')
+  await client.at('/scenarios')
+  await client.see('ES011')
+
+  await client.goTo('/scenarios/add?max=10')
+  await client.fill('Scenario Name', 'Second')
+  await client.click('Add')
+  await client.see('Another scenario has got the code ES011')
+  const codes = client.backend.rows('scenarios').map(({ code }) => code)
+  expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
+})
+
+test('a scenario is set up although the service does not list them', async () => {
+  const client = await openSetUp('Task not completed in time', createBackend({ withProposals: false }))
+  const before = stored(client, 'ES001')[0]!.mail_config
+  await client.click('Send mails')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
+})
+
+test('a first set-up proposes to leave everybody out, says so, and is stored once', async () => {
+  const client = await openSetUp('Visit not confirmed')
+  await client.see('the scenario holds for nobody')
+  client.loseAnswer('POST', 'tapi/esclation')
+  await client.click('Save')
+  await client.at('/esclation')
+
+  const [setUp, ...others] = stored(client, 'ES010')
+  expect(others).toEqual([])
+  expect(setUp).toMatchObject({ mail_config: 'false', department_ids: [1, 2, 3, 4, 5, 6] })
+  expect(setUp!.users).toHaveLength(12)
+  const { esclation } = client.sent('POST', 'tapi/esclation')[0]!.body as { esclation: object }
+  expect(Object.keys(esclation).sort()).toEqual([
+    'department_ids',
+    'entity',
+    'mail_config',
+    'scenarios_id',
+    'users',
+  ])
+})
+
+test('departments bring their people along; "Select All" keeps those chosen', async () => {
+  const client = await openSetUp('Task assigned')
+  const people = (count: number) => client.see(`Holds for ${12 - count} of 12 people`)
+  await client.choose('Department', 'Service')
+  await people(5)
+  await client.choose('Not for these people', 'Vikram Nair')
+  await people(4)
+  await client.choose('Department', 'Select All')
+  await people(4)
+  await client.choose('Department', 'Accounts')
+  await until(() => !client.reads('Holds for 8 of'), 'the people of the other departments')
+  await client.choose('Department', 'Select All')
+  await client.choose('Department', 'Select All')
+  await people(0)
+
+  client.fail('GET', 'tapi/users_gets/department')
+  await client.choose('Department', 'Service')
+  await client.see('This could not be read')
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Try again')
+  await people(5)
+  expect(client.offers('Save')).toBe(true)
+})
+
+test.each([
+  ['Task not completed in time', ['Send mails', 'Escalate to the heads above'], ['false']],
+  ['Ticket not closed in time', ['Send mails', 'Escalate to the heads above'], ['true']],
+  ['Ticket not closed in time', ['Escalate to the heads above'], []],
+  ['Task assigned', ['Send mails'], []],
+])('%s without %j ends what has been raised: %j', async (scenario, switches, flags) => {
+  const client = await openSetUp(scenario)
+  for (const name of switches) await client.click(name)
+  await client.click('Save')
+  await client.at('/esclation')
+  const ends = client.sent('GET', 'tapi/esclationtrigger/Inactivate')
+  expect(ends.map(({ query }) => query.get('ticket_flag'))).toEqual(flags)
+})
+
+test('another number of levels starts them anew, and what is not shown goes back as it was', async () => {
+  const client = await openSetUp('Task not completed in time')
+  await client.fill('Level 1 after', '45')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')[0]!.esclation_details).toEqual([
+    { trigger_mins: '45', mins_hrs: 'Minutes', reporting_authority: '', others: '' },
+    { trigger_mins: '2', mins_hrs: 'Hours', reporting_authority: '', others: '' },
+  ])
+  await client.click('Set up Task not completed in time')
+  await client.choose('Number of levels', 'Level 3')
+  expect(await client.valueOf('Level 1 after')).toBe('')
+  expect(await client.valueOf('Level 3 after')).toBe('')
+})
+
+test('two people at one set-up are both right, and are told when both have changed its levels', async () => {
+  const client = await openSetUp('Task not completed in time')
+  const [setUp] = stored(client, 'ES001')
+  const change = (esclation: object) => $tenant.put(`esclation/${setUp!.id}`, { esclation })
+  await change({ users: [4], esclation_details: [{ trigger_mins: '5', mins_hrs: 'Day' }], esclation_lvl: 1 })
+  await client.click('Send mails')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')).toMatchObject([{ mail_config: 'false', users: [4], esclation_lvl: 1 }])
+
+  await client.click('Set up Task not completed in time')
+  await client.fill('Level 1 after', '6')
+  await change({ esclation_details: [{ trigger_mins: '7', mins_hrs: 'Day' }] })
+  await client.click('Save')
+  await client.see('Somebody else has changed the levels meanwhile.')
+  await client.click('Save')
+  await client.at('/esclation')
+  expect(stored(client, 'ES001')[0]!.esclation_details).toMatchObject([{ trigger_mins: '6' }])
+})

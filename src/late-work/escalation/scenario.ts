@@ -1,0 +1,35 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
+import type { EscalationLevel } from './escalation-rows'
+
+/** What follows when something happens: the scenarios on which other screens rely. */
+export type ScenarioCode = 'ES001' | 'ES004' | 'ES009'
+
+export interface EscalationSetUp {
+  mail_config: Switch
+  esclation_config: Switch
+  /** Whom the scenario leaves out. */
+  users: Id[] | null
+  esclation_details: EscalationLevel[] | null
+}
+
+type Switch = boolean | number | string | null
+
+/** Switches come as 1, true or "true". */
+export const isOn = (value: Switch) => value === true || value === 'true' || Number(value) === 1
+
+/** A scenario's set-up, null while it has none; nothing at all when the organisation has no such scenario. */
+export async function readSetUp(code: ScenarioCode): Promise<EscalationSetUp | null | undefined> {
+  const scenarios = await $tenant.get<{ data: { id: Id }[] }>(
+    path`get_scenarios/${code}?entity_id=${session.text('ENTITY_ID')}`,
+  )
+  const [scenario] = scenarios.data.data
+  if (!scenario) return undefined
+  const setUps = await $tenant.get<{ data: EscalationSetUp[] | '[]' }>(
+    path`esclation_get_all_scenarios/${scenario.id}`,
+  )
+  const { data } = setUps.data
+  return (data !== '[]' && data[0]) || null
+}
