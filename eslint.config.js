@@ -8,19 +8,22 @@ const keepOut = (files, group, message) => ({
   rules: { 'no-restricted-imports': ['error', { patterns: [{ group, message }] }] },
 })
 
+/** The subsystems from the ground up; each may use those below it. */
 const subsystems = [
   'masters',
+  'analytics',
   'people',
-  'tasks',
-  'helpdesk',
+  'late-work',
   'engagement',
+  'helpdesk',
   'performance',
   'planning',
-  'analytics',
+  'tasks',
   'liftcare',
   'inventory',
   'admin',
-].map((folder) => `@/${folder}/*`)
+]
+const inside = (folders) => folders.map((folder) => `@/${folder}/*`)
 
 /** The floors of the back end from the ground up; each uses only those below it. */
 const floors = ['engine', 'tables', 'session', 'mechanisms', 'calls', 'seed']
@@ -72,10 +75,24 @@ export default typescript.config(
   },
   keepOut(
     ['src/kit/**'],
-    ['@/frame/*', ...subsystems],
+    ['@/frame/*', ...inside(subsystems)],
     'The kit knows nothing of the frame or the business.',
   ),
-  keepOut(['src/frame/**'], subsystems, 'The frame does not know the subsystems; only routes.ts lists them.'),
+  keepOut(
+    ['src/frame/**'],
+    inside(subsystems),
+    'The frame does not know the subsystems; only routes.ts lists them.',
+  ),
+  ...subsystems
+    .slice(0, -1)
+    .map((folder, level) => ({
+      ...keepOut(
+        [`src/${folder}/**`],
+        inside(subsystems.slice(level + 1)),
+        'Each subsystem uses only those below it.',
+      ),
+      ignores: ['**/*.test.ts'],
+    })),
   keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
   ...floors.map((floor, level) => {
     const above = [...floors.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])

@@ -3,7 +3,7 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)(\w+)[\\/]/
+const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/

@@ -5,6 +5,7 @@ import { routes as frame } from '@/frame/routing/routes'
 import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { routes as helpdesk } from '@/helpdesk/routes'
 import { routes as inventory } from '@/inventory/routes'
+import { routes as lateWork } from '@/late-work/routes'
 import { routes as liftcare } from '@/liftcare/routes'
 import { routes as masters } from '@/masters/routes'
 import { routes as people } from '@/people/routes'
@@ -17,6 +18,7 @@ export const screens: ScreenRoute[] = [
   ...frame,
   ...masters,
   ...people,
+  ...lateWork,
   ...tasks,
   ...helpdesk,
   ...engagement,

@@ -1,7 +1,6 @@
 import type { ScreenRoute } from '@/frame/routing/screen-route'
 import { caseRoutes } from './cases/routes'
 import { checklistRoutes } from './checklists/routes'
-import { escalationRoutes } from '@/late-work/escalation/routes'
 import { formRoutes } from './forms/routes'
 import { listRoutes } from './lists/routes'
 import { myTaskRoutes } from './mytasks/routes'
@@ -9,15 +8,12 @@ import { answerRoutes } from './reports/answers/routes'
 import { formReportRoutes } from './reports/forms/routes'
 import { performanceRoutes } from './reports/performance/routes'
 import { scoreRoutes } from './reports/scores/routes'
-import { slabRoutes } from '@/late-work/slabs/routes'
 import { templateRoutes } from './templates/routes'
 
 export const routes: ScreenRoute[] = [
   ...checklistRoutes,
   ...caseRoutes,
   ...listRoutes,
-  ...escalationRoutes,
-  ...slabRoutes,
   ...templateRoutes,
   ...formRoutes,
   ...myTaskRoutes,

@@ -1,4 +1,5 @@
-import type { LocationQuery, RouteLocationRaw } from 'vue-router'
+import type { LocationQuery } from 'vue-router'
+import type { WaitingItem } from '@/frame/approvals/item-decision'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
@@ -7,13 +8,6 @@ import { reasonOf } from '@/kit/requests/save-failure'
 import { toId, type Id } from '@/kit/values/ids'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
-
-/** An item on which the signed-in user can decide: the own approval row, and its level. */
-export interface WaitingItem {
-  id: Id
-  proc_approval_id: Id
-  proc_approval_setting_id: Id
-}
 
 /** Decides on items, all in one request and for one reason. */
 export const decideItems = (items: readonly WaitingItem[], approved_status: ItemDecision, reason = '') =>
@@ -60,19 +54,6 @@ export function decisionSender() {
     global_push_toast(...done)
   }
 }
-
-/** The page on which an approver decides; an item on hold is brought up again there. */
-export const decisionPage = (
-  { id, proc_approval_id, proc_approval_setting_id }: WaitingItem,
-  status: string,
-): RouteLocationRaw => ({
-  path: `/item_mstr/edit/${encodeURIComponent(id)}`,
-  query: {
-    proc_approval_id,
-    proc_approval_setting_id,
-    passingStatus: status === 'Hold' ? 'ToReSubmit' : 'ToApproveOrRejectOrHold',
-  },
-})
 
 export function errandOf(item: Id, query: LocationQuery): ItemErrand {
   if (query.NormalStatusToUpdate === 'HoldToReSumbit') return 'resubmit'

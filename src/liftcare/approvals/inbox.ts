@@ -1,6 +1,6 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { TransactionType } from '@/frame/approvals/kinds'
-import { decisionPage } from '@/inventory/items/decisions'
+import { decisionPage } from '@/frame/approvals/item-decision'
 import { decisionPlace } from '../contracts/purpose'
 import { readContractRecord } from '../contracts/stored-contract'
 

@@ -1,3 +1,4 @@
+import { decisionPage, type WaitingItem } from '@/frame/approvals/item-decision'
 import { mdiCheckDecagramOutline, mdiFileDocumentEditOutline } from '@mdi/js'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
@@ -8,7 +9,6 @@ import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
-import { decisionPage, type WaitingItem } from '../decisions'
 import { readStored } from '../stored-items'
 import type { ListedItem } from './item-row'
 
