@@ -18,7 +18,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
   { name: 'lists-and-fields', test: LITTLE },
-  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 40 },
+  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 30 },
   { name: 'approvals', test: /frame[\\/]approvals/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
   { name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
