@@ -11,6 +11,7 @@ import { given, type Given } from '@/frame/masters/given'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 
 /** What the lists of the platform owner have in common; a member's own words go before it. */
 export function platformMaster({
@@ -44,7 +45,6 @@ export const platformForm = <F extends Field>(definition: FormOf<F>) =>
   form<F>({ record: (values) => values as Record<string, unknown>, ...definition })
 
 const trimmed = (text: unknown) => String(text ?? '').trim()
-const folded = (text: unknown) => trimmed(text).toLowerCase()
 
 /**
  * No two records of a list bear one name, or whatever the field holds. The back end has no look-up for it, so the whole
@@ -54,11 +54,11 @@ export function unique<Key extends string = 'name'>(
   list: string,
   { field = 'name' as Key, exact = false }: { field?: Key; exact?: boolean } = {},
 ) {
-  const comparable = exact ? trimmed : folded
+  const asCompared = exact ? trimmed : comparable
   return {
     check: (values: Record<Key, string>, { loaded }: Given) =>
-      comparable(values[field]) && values[field] !== loaded[field] ? list : null,
+      asCompared(values[field]) && values[field] !== loaded[field] ? list : null,
     isNamesake: (record: StoredRecord, values: Record<Key, string>) =>
-      comparable(record[field]) === comparable(values[field]),
+      asCompared(record[field]) === asCompared(values[field]),
   }
 }

@@ -1,5 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
+import { comparable } from '@/kit/values/same-text'
 import type { Upload } from './definition'
 
 export interface UploadRecord {
@@ -27,11 +28,6 @@ interface Known {
   /** The records that the named columns can hold, by their tables. */
   named?: Record<string, { id: Id; name: string }[]>
 }
-
-const comparable = (name: unknown) =>
-  String(name ?? '')
-    .trim()
-    .toLowerCase()
 
 const cellText = (cell: SheetValue) => (cell === null ? '' : String(cell))
 

@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 
 /** The five levels by which items are sorted, the widest first, under the names that a code setting gives them. */
 export const LEVELS = ['Division', 'Section', 'Item Category', 'Item Type', 'Item Classification'] as const
@@ -27,4 +28,4 @@ export function itemCode(codes: ReadonlyMap<Level, string>, setting?: CodeSettin
 
 /** Whether items of a section carry a content in litres. */
 export const isLitreSection = (sectionName: string | null | undefined) =>
-  sectionName?.trim().toLowerCase() === 'alcoholic beverages'
+  sameText(sectionName, 'alcoholic beverages')

@@ -13,6 +13,7 @@ import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 
 /** What all masters around the items have in common; they belong to the whole tenant, not to an entity. */
 export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>): MasterDefinition => ({
@@ -24,7 +25,7 @@ export const inventoryMaster = (master: MemberOf<'client' | 'list' | 'changed'>)
 
 /** How often a name is taken by other records of a table; the case of its letters and blanks around it don't count. */
 export const namesakes = (table: string, name: string, id: string) =>
-  path`validate_tenant_Master?name=${name.trim().toLowerCase()}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
+  path`validate_tenant_Master?name=${comparable(name)}&table_name=${table}&column_name=name&add_edit=${id ? 'Edit' : 'Add'}&mstr_id=${id || 0}`
 
 /** Whether that look-up has found somebody else's record; a failed one says neither. */
 export async function isTaken(question: string) {

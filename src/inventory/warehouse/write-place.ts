@@ -9,6 +9,7 @@ import { sendEach } from '@/kit/requests/requests'
 import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import { alike, sameId } from '@/kit/values/ids'
+import { comparable, sameText } from '@/kit/values/same-text'
 import { LEVELS, levelOf, depthOf, type StoragePlace } from './levels'
 
 type Read = Partial<StoragePlace> & { active?: boolean }
@@ -39,8 +40,6 @@ export function placeReader(id: number, isBin: boolean) {
   }
   return { open: () => recordOrRow<Read>(id, look, readRows) as Promise<StoragePlace>, look: () => look() }
 }
-
-const comparable = (name: string) => name.trim().toLowerCase()
 
 /** Stores a place, new or changed; places under the same one bear different names. `look` reads a stored one again. */
 export function placeWriter(look?: () => Promise<Read>) {
@@ -79,7 +78,7 @@ export function placeWriter(look?: () => Promise<Read>) {
     const isTaken = places.some(
       (other) =>
         sameId(other.parent_id, place.parent_id) &&
-        comparable(other.name) === name &&
+        sameText(other.name, place.name) &&
         !sameId(other.id, stored?.id),
     )
     if (isTaken && !writer.isTried(name)) return `${label} Already Exist`

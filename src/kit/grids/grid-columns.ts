@@ -3,6 +3,7 @@ import { fieldOf, type PickEntries } from '../fields/pick-entries'
 import { dayFault, parsePickerDate, readTimeStamp, storedDate, STORED_DATE } from '../values/dates'
 import { isBlank } from '../values/ids'
 import { numberFault, plainNumber, type NumberLimits } from '../values/numbers'
+import { comparable } from '../values/same-text'
 import type { GridLine } from './grid-lines'
 
 /** Whom a copied value reaches: the cells below it, those to its right, or its whole column. */
@@ -123,8 +124,8 @@ export function valueOfText<Row, Part>(
     return day && day >= min && day <= max ? day : undefined
   }
   if (column.entry !== 'pick') return text
-  const wanted = text.trim().toLowerCase()
-  const found = rowsOf(column, line).find((item) => String(titleOf(item, column)).toLowerCase() === wanted)
+  const wanted = comparable(text)
+  const found = rowsOf(column, line).find((item) => comparable(titleOf(item, column)) === wanted)
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
 

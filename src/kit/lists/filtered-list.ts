@@ -4,6 +4,7 @@ import { useListedRows, type ListAnswer, type ListedRows } from './listed-rows'
 import { amountOf, narrowedRows, type Chosen } from './narrowed-rows'
 import { firstQuery, type ListQuery } from './record-rows'
 import { useVisitState } from './visit-state'
+import { comparable } from '../values/same-text'
 
 /** How the back end is told what to look for in one member of the request. */
 interface Word {
@@ -156,13 +157,13 @@ export function useFilteredList<Stored, Row = Stored>({
   /** The text that is being typed, and by which the back end has not been asked yet. */
   const typed = computed(() => {
     const { search } = state.value.query
-    return textOf && search !== shown.value?.query.search ? search.trim().toLowerCase() : ''
+    return textOf && search !== shown.value?.query.search ? comparable(search) : ''
   })
   const rows = computed(() => {
     const fitting = narrowing.length
       ? narrowedRows(listed.rows.value, narrowing, narrowed.value)
       : listed.rows.value
-    return typed.value ? fitting.filter((row) => textOf!(row).toLowerCase().includes(typed.value)) : fitting
+    return typed.value ? fitting.filter((row) => comparable(textOf!(row)).includes(typed.value)) : fitting
   })
   /** The page that could not be read; "Try again" means that one. */
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined

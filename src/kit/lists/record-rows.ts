@@ -1,4 +1,5 @@
 import { shownText } from '../values/dates'
+import { comparable } from '../values/same-text'
 
 /** How a list shows one field of its rows. */
 export interface Column<Row = Record<string, unknown>> {
@@ -109,7 +110,7 @@ export function sortedPlaces<Row extends object>(
 }
 
 export function foundPlaces(places: readonly number[], texts: readonly string[], search: string) {
-  const wanted = search.trim().toLowerCase()
+  const wanted = comparable(search)
   return wanted ? places.filter((place) => texts[place]!.includes(wanted)) : places
 }
 

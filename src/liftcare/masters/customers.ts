@@ -1,14 +1,9 @@
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
+import { comparable } from '@/kit/values/same-text'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  folded,
-  quickAddNameMaster,
-  nameMaster,
-  notBlank,
-  type NameForm,
-} from '@/frame/masters/groups/name-master'
+import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame/masters/groups/name-master'
 import { customerScreens } from './screens'
 
 /** What customers, their buildings and their contacts are sorted by. */
@@ -53,7 +48,7 @@ const gradeForm: NameForm<'name'> = {
   heading: 'Add Customer Grade',
   input: { keys: alphaNuemericSpace, rule: notBlank('Customer Grade is required') },
   checksFirst: false,
-  check: ({ name }) => path`customer_grade_validate/${folded(name)}`,
+  check: ({ name }) => path`customer_grade_validate/${comparable(name)}`,
   refusesOwnName: true,
   taken: ({ name }) => `Customer Grade '${name}' already exists`,
   takenIn: 'popup',

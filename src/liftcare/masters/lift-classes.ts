@@ -1,13 +1,8 @@
 import { path } from '@/kit/requests/path'
+import { comparable } from '@/kit/values/same-text'
 import { column } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import {
-  folded,
-  quickAddNameMaster,
-  nameMaster,
-  notBlank,
-  type NameForm,
-} from '@/frame/masters/groups/name-master'
+import { quickAddNameMaster, nameMaster, notBlank, type NameForm } from '@/frame/masters/groups/name-master'
 import { sharedTableMaster } from './shared-table-master'
 import { liftClassScreens } from './screens'
 
@@ -73,7 +68,7 @@ const freeName = (table: string, required: string): NameForm<'name'> => ({
   input: { placeholder: 'Name', keys: undefined, rule: notBlank(required) },
   buttons: ['Add', 'Cancel'],
   locksOnMessage: true,
-  check: ({ name }) => path`validate_${table}/${folded(name)}`,
+  check: ({ name }) => path`validate_${table}/${comparable(name)}`,
   record: ({ name }, { entity }) => ({ name, entity }),
 })
 

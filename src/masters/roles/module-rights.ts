@@ -1,4 +1,5 @@
 import type { ModuleRight, RightName } from '@/frame/session/session'
+import { comparable } from '@/kit/values/same-text'
 
 export interface ScreenRights extends Record<RightName, boolean> {
   id: number
@@ -50,8 +51,8 @@ export interface ModuleGroup {
  * bears it.
  */
 export function findModules({ modules, screens }: RoleRights, search: string): ModuleGroup[] {
-  const wanted = search.trim().toLowerCase()
-  const bears = (name: string) => name.toLowerCase().includes(wanted)
+  const wanted = comparable(search)
+  const bears = (name: string) => comparable(name).includes(wanted)
   return modules
     .map((module) => {
       const own = screens.filter(({ modules_rights_id }) => modules_rights_id === module.id)

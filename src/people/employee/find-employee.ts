@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 
 interface Person {
   email: string
@@ -11,13 +12,7 @@ interface Person {
 
 /** The same for two records of one person. Several people may share an e-mail, and two forms propose one number. */
 export const identity = ({ email, empno }: { [K in keyof Person]?: string | null }) =>
-  JSON.stringify(
-    [email, empno].map((text) =>
-      String(text ?? '')
-        .trim()
-        .toLowerCase(),
-    ),
-  )
+  JSON.stringify([comparable(email), comparable(empno)])
 
 /** The stored employees with this e-mail and number. */
 export async function findEmployees(person: Person): Promise<{ id: Id; refno?: string }[]> {

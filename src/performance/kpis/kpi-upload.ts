@@ -1,6 +1,7 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
 import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import type { Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 import { textOf } from '../sheets/cells'
 import { namedRecords, type Named } from '../sheets/named-records'
 import { calculationMethods, targetModes } from './kpi'
@@ -45,7 +46,7 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     'Target Mode': namedRecords(choices(targetModes)),
     'Calculation Methodology': namedRecords(choices(calculationMethods)),
   }
-  const taken = new Set(known.names.map((name) => name.trim().toLowerCase()))
+  const taken = new Set(known.names.map(comparable))
   const records: object[] = []
 
   for (const { number, cells } of rows) {
@@ -55,8 +56,8 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     const kpi_name = at('Kpi Name')
     for (const heading of ['Kpi Name', 'Uom', 'Department'])
       if (!at(heading)) return refuse(heading, 'is empty')
-    if (taken.has(kpi_name.toLowerCase())) return refuse('Kpi Name', `${kpi_name} already exists`)
-    taken.add(kpi_name.toLowerCase())
+    if (taken.has(comparable(kpi_name))) return refuse('Kpi Name', `${kpi_name} already exists`)
+    taken.add(comparable(kpi_name))
 
     const found: Partial<Record<keyof typeof find, Id[]>> = {}
     for (const [heading, lookUp] of Object.entries(find)) {

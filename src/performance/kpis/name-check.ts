@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { comparable } from '@/kit/values/same-text'
 
 /**
  * Tells whether a KPI's name is still free, and asks only once for a name: saving waits for the question that was asked
@@ -24,7 +25,7 @@ export function useNameCheck() {
   }
 
   return function isFree(typed: string): Promise<boolean> {
-    const name = typed.trim().toLowerCase()
+    const name = comparable(typed)
     if (name !== asked.name) asked = { name, isFree: name ? lookUp(name) : Promise.resolve(true) }
     return asked.isFree
   }

@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 import type { RatingLevel } from '../scorecard/rating-set'
 
 /** One number, or two from the lower to the higher: "3", "3-4". */
@@ -15,11 +16,6 @@ export const isBase = ({ changeflag }: RatingLevel) => changeflag === 'Y'
 export const descriptionRule =
   (levels: readonly RatingLevel[], id: Id | null) =>
   (value: unknown): true | string => {
-    const name = String(value ?? '')
-      .trim()
-      .toLowerCase()
-    const taken = levels.some(
-      (level) => !sameId(level.id, id) && level.description.trim().toLowerCase() === name,
-    )
+    const taken = levels.some((level) => !sameId(level.id, id) && sameText(level.description, value))
     return !taken || 'Another level has this description'
   }

@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 
 export interface Named {
   id: Id
@@ -9,8 +10,8 @@ export interface Named {
 export function namedRecords(records: readonly Named[]): (name: string) => Id | undefined {
   const ids = new Map<string, Id>()
   for (const { id, name } of records) {
-    const key = name?.trim().toLowerCase()
+    const key = comparable(name)
     if (key && !ids.has(key)) ids.set(key, id)
   }
-  return (name) => ids.get(name.trim().toLowerCase())
+  return (name) => ids.get(comparable(name))
 }

@@ -1,5 +1,6 @@
 import { alphaNuemericSpace } from '@/kit/fields/key-filters'
 import { path } from '@/kit/requests/path'
+import { comparable } from '@/kit/values/same-text'
 import {
   column,
   recordOr,
@@ -55,7 +56,7 @@ export const nameMaster = <Key extends string>(master: NameMaster<Key>) =>
  */
 export const quickAddNameMaster = <Key extends string>(master: NameMaster<Key>) =>
   withForms(master, {
-    check: newNameCheck(master, folded),
+    check: newNameCheck(master, comparable),
     taken: alreadyExists(master.field),
     report: recordOr('addItem', 'formClose'),
   })
@@ -117,9 +118,6 @@ const newNameCheck = (
 
 /** For names that are looked up as a piece of the address: it cannot be empty. */
 export const notBlank = (message: string) => (name: string | null) => Boolean(name?.trim()) || message
-
-/** A name as it is compared: " East" and "east" are the same. */
-export const folded = (name: unknown) => String(name).trim().toLowerCase()
 
 export const alreadyExists = (field: string) => (values: Record<string, unknown>) =>
   `'${values[field]}' already exists!`

@@ -1,6 +1,7 @@
 import { dayjs, readTimeStamp, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
+import { comparable, sameText } from '@/kit/values/same-text'
 import type { Attribute } from '../attributes'
 import { itemName } from '../item-name'
 import { UNIT_KINDS, type Unit } from '../units'
@@ -42,11 +43,9 @@ const HEADINGS: Record<LevelId, string> = {
   item_classification_id: 'ItemClassification',
 }
 
-const folded = (value: unknown) => String(value).trim().toLowerCase()
-
 /** Of several records with one name the last counts. */
 const byName = <Row extends { name: string | null }>(rows: readonly Row[]): Named<Row> =>
-  new Map(rows.map((row) => [folded(row.name), row]))
+  new Map(rows.map((row) => [comparable(row.name), row]))
 
 export const uploadLists = (masters: Masters, attributes: readonly Attribute[]): UploadLists => ({
   levels: Object.fromEntries(LEVEL_IDS.map((level) => [level, byName(masters.levels[level])])) as Record<
@@ -68,7 +67,7 @@ function textOf(cells: Cells, heading: string): string | null {
 }
 
 const named = <Row>(records: Named<Row>, text: string | null) =>
-  text === null ? undefined : records.get(folded(text))
+  text === null ? undefined : records.get(comparable(text))
 
 const dayOf = (text: string | null) =>
   storedDate(text?.replace(/[./]/g, '-')) ?? readTimeStamp(text)?.format(STORED_DATE) ?? null
@@ -76,20 +75,20 @@ const dayOf = (text: string | null) =>
 function attributeText({ field_type }: Attribute, text: string | null) {
   if (saysNothing(text) || field_type === 'List') return null
   if (field_type === 'Text' || field_type === 'Integer') return text
-  return folded(text) === 'yes' ? 'Yes' : 'No'
+  return sameText(text, 'yes') ? 'Yes' : 'No'
 }
 
 function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): AttributeEntry {
   const { id, name, field_type, attribute_lookup_dataset } = attribute
   const text = textOf(cells, name)
   const entries = field_type === 'List' ? attribute_lookup_dataset : []
-  const hasWarranty = name === 'Warranty Enabled' && folded(text) === 'yes'
+  const hasWarranty = name === 'Warranty Enabled' && sameText(text, 'yes')
   return {
     item_sno,
     attribute_type_id: id,
     attr_lookup_type_description: name,
     field_type,
-    attribute_list_id: entries.find((entry) => folded(entry.name) === folded(text))?.id ?? null,
+    attribute_list_id: entries.find((entry) => sameText(entry.name, text))?.id ?? null,
     attribute_text: attributeText(attribute, text),
     fillter_arr: entries,
     list_value: field_type === 'List' ? text : null,

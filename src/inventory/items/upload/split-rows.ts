@@ -1,4 +1,5 @@
 import { isBlank, type Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 import { LEVEL_IDS, type BatchItem, type LevelId } from './batch-item'
 
 /** What is there already, as far as new items may not repeat it. */
@@ -8,10 +9,6 @@ export interface ExistingItem extends Record<LevelId, Id | null> {
   colors: string | null
 }
 
-const folded = (value: unknown) =>
-  String(value ?? '')
-    .trim()
-    .toLowerCase()
 /** No text holds what stands between two of them. */
 const BETWEEN = '\u0000'
 /** Written out: this is asked of every item that there is. */
@@ -21,7 +18,7 @@ const placeOf = (item: Record<LevelId, Id | null>) =>
 /** Brand and colour tell items apart only as far as the new one names them. */
 function kindOf({ brand, color }: BatchItem) {
   if (isBlank(brand)) return ''
-  return isBlank(color) ? folded(brand) : folded(brand) + BETWEEN + folded(color)
+  return isBlank(color) ? comparable(brand) : comparable(brand) + BETWEEN + comparable(color)
 }
 
 const byText = <Item>(items: readonly Item[], textOf: (item: Item) => string) => {
@@ -43,7 +40,7 @@ export function alreadyThere<Item extends BatchItem>(
   items: readonly Item[],
   existing: readonly ExistingItem[],
 ) {
-  const codes = byText(items, ({ barcode }) => folded(barcode))
+  const codes = byText(items, ({ barcode }) => comparable(barcode))
   const places = new Map(
     [...byText(items, placeOf)].map(([place, inPlace]) => [place, byText(inPlace, kindOf)]),
   )
@@ -52,14 +49,14 @@ export function alreadyThere<Item extends BatchItem>(
   const note = (found: Set<Item>, alike: readonly Item[] = []) => alike.forEach((item) => found.add(item))
 
   for (const old of existing) {
-    if (!isBlank(old.bar_code)) note(sameBarCode, codes.get(folded(old.bar_code)))
+    if (!isBlank(old.bar_code)) note(sameBarCode, codes.get(comparable(old.bar_code)))
     const kinds = places.get(placeOf(old))
     if (!kinds) continue
     note(sameCombination, kinds.get(''))
     if (isBlank(old.brand)) continue
-    const brand = folded(old.brand)
+    const brand = comparable(old.brand)
     note(sameCombination, kinds.get(brand))
-    if (!isBlank(old.colors)) note(sameCombination, kinds.get(brand + BETWEEN + folded(old.colors)))
+    if (!isBlank(old.colors)) note(sameCombination, kinds.get(brand + BETWEEN + comparable(old.colors)))
   }
   return { sameBarCode, sameCombination }
 }

@@ -5,6 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
 import type { Building, BuildingBlock } from './building'
 import type { Lift, LiftFields } from './lift'
@@ -22,8 +23,6 @@ const IS_THERE = 'entry_value'
 /** A lift can come back into service from these, or be moved once it is approved. */
 const STATUSES = ['LSD', 'MOD', 'Change Customer', 'Cancelled', 'Approved']
 export const canBeTransferred = ({ status }: Lift) => STATUSES.includes(status ?? '')
-
-const sameName = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 
 export type Transfer = ReturnType<typeof useTransfer>
 
@@ -51,10 +50,10 @@ export function useTransfer(lift: Lift) {
   async function namedPlace(): Promise<Place> {
     const { customer_id, building_name, block_name } = target
     const buildings = listOf<Building>(await $api.get('get_building_bycustomer', { params: { customer_id } }))
-    const building = buildings.find(({ buildingname }) => sameName(buildingname, building_name))
+    const building = buildings.find(({ buildingname }) => sameText(buildingname, building_name))
     const params = { building_id: building?.id }
     const blocks = building ? listOf<BuildingBlock>(await $api.get('get_building_blocks', { params })) : []
-    const block = blocks.find(({ block_wing }) => sameName(block_wing, block_name))
+    const block = blocks.find(({ block_wing }) => sameText(block_wing, block_name))
     if (!block) throw new TellingError('This customer has no such building and block.')
     return { customer_id, building_id: building!.id, block_id: block.id }
   }

@@ -1,5 +1,6 @@
 import { shownText } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 
 export interface PhoneNumber {
   number?: string | null
@@ -42,4 +43,4 @@ export function distinctValues(rows: readonly object[], field: string) {
 
 /** Whoever is no technician stands out. */
 export const isHighlighted = ({ designation }: Pick<ChartRow, 'designation'>): boolean =>
-  !isBlank(designation) && designation.trim().toLowerCase() !== 'technician'
+  !isBlank(designation) && !sameText(designation, 'technician')

@@ -2,6 +2,7 @@ import type { SheetPlan, SheetRefusal } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
 import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
+import { comparable } from '@/kit/values/same-text'
 import { fullName } from '@/frame/people/user-name'
 import { dayOf, textOf } from '../../sheets/cells'
 import { monthlyShare, paidPeople, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
@@ -19,12 +20,7 @@ interface Line extends SheetRow {
   person?: PayrollEmployee
 }
 
-/** Names and e-mails are compared without regard to case and to blanks around them. */
-const folded = (text: unknown) =>
-  String(text ?? '')
-    .trim()
-    .toLowerCase()
-const setOf = (texts: unknown[]) => new Set(texts.map(folded).filter(Boolean))
+const setOf = (texts: unknown[]) => new Set(texts.map(comparable).filter(Boolean))
 
 /**
  * The payroll records of a workbook, or the first thing that is wrong with it. Each check goes over all rows before the
@@ -73,7 +69,7 @@ const incomplete = (details: string[]): SheetRefusal => ({
 
 /** One line for each employee: the first, if there are several. */
 function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]): Line[] {
-  const pair = (name: unknown, email: unknown) => `${folded(name)}\n${folded(email)}`
+  const pair = (name: unknown, email: unknown) => `${comparable(name)}\n${comparable(email)}`
   const people = new Map(
     employees.flatMap((person) => [
       [pair(fullName(person), person.email), person],
@@ -96,19 +92,21 @@ function strangerIn(
   payrolls: readonly Payroll[],
   employees: readonly PayrollEmployee[],
 ): SheetRefusal | undefined {
-  const hasId = paidPeople(payrolls, ({ employee_id }) => folded(employee_id))
-  const hasName = paidPeople(payrolls, ({ employee }) => folded(employee))
-  const hasEmail = paidPeople(payrolls, ({ email }) => folded(email))
+  const hasId = paidPeople(payrolls, ({ employee_id }) => comparable(employee_id))
+  const hasName = paidPeople(payrolls, ({ employee }) => comparable(employee))
+  const hasEmail = paidPeople(payrolls, ({ email }) => comparable(email))
   const known = setOf(employees.flatMap((person) => [person.name, fullName(person)]))
 
   /** Somebody else of the same name may be on the payroll. */
   const isPaid = ({ person, cells }: Line) =>
-    person ? hasId(folded(person.id), beginOf(cells)) : hasName(folded(cells.employee), beginOf(cells))
+    person
+      ? hasId(comparable(person.id), beginOf(cells))
+      : hasName(comparable(cells.employee), beginOf(cells))
 
   const checks: [refusal: string, column: 'employee' | 'email', isRefused: (line: Line) => boolean][] = [
     ['Payroll already exist', 'employee', isPaid],
-    ['Payroll already exist', 'email', ({ cells }) => hasEmail(folded(cells.email), beginOf(cells))],
-    ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(folded(cells.employee))],
+    ['Payroll already exist', 'email', ({ cells }) => hasEmail(comparable(cells.email), beginOf(cells))],
+    ['Emplyoee is not available', 'employee', ({ cells }) => !known.has(comparable(cells.employee))],
     ['Email is not available', 'email', ({ person }) => !person],
   ]
   for (const [refusal, column, isRefused] of checks) {
