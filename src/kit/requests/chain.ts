@@ -96,6 +96,19 @@ export function repeatable(steps: readonly Step[]) {
   }
 }
 
+/** A step that is taken once, however often the press is repeated to which it belongs. */
+export function takenOnce(step: Step): Step {
+  let isDone = false
+  return {
+    ...step,
+    async run(sent) {
+      if (isDone) return
+      await step.run(sent)
+      isDone = true
+    },
+  }
+}
+
 /** Offers to go on, by what they are about. */
 const offers = new Map<string, Toast>()
 

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import type { Step } from '@/kit/requests/chain'
+import { takenOnce } from '@/kit/requests/chain'
 import { createOnce, foundOrNone } from '@/kit/requests/create-once'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readListed } from '../../lists/scoped-list'
@@ -19,7 +19,7 @@ const hasSame = (ids: readonly Id[], others: readonly Id[]) =>
   ids.length === others.length && ids.every((id) => others.some((other) => sameId(id, other)))
 
 /** The contracts of which nothing is stored yet but for whom and what they are. */
-async function readBegun({ customer_id, lift_ids, quotation_detail_id }: Sought) {
+async function readEmptyDrafts({ customer_id, lift_ids, quotation_detail_id }: Sought) {
   const listed = await readListed(contractIncomplete(), { customername_id: [customer_id] })
   const drafts = await Promise.all(listed.map(({ id }) => readStoredContract(id)))
   return drafts.flatMap(({ data, amc_period }) => {
@@ -28,24 +28,11 @@ async function readBegun({ customer_id, lift_ids, quotation_detail_id }: Sought)
   })
 }
 
-/** A step that is taken once, however often the press is repeated to which it belongs. */
-export function once(step: Step): Step {
-  let isDone = false
-  return {
-    ...step,
-    async run(sent) {
-      if (isDone) return
-      await step.run(sent)
-      isDone = true
-    },
-  }
-}
-
 /** Creates a contract, once, with the first press that needs it. Its number is the back end's. */
 export function newContract(sought: Sought) {
   const user = session.number('USER_ID')
   const create = createOnce({
-    find: readBegun,
+    find: readEmptyDrafts,
     // One that was begun earlier and left empty is as good as the new one.
     known: () => [],
     create: async (contract_details: Sought) =>
@@ -55,7 +42,7 @@ export function newContract(sought: Sought) {
   const id = ref(0)
   return {
     id: () => id.value,
-    create: once({
+    create: takenOnce({
       failure: 'The contract is not saved.',
       async run() {
         const { customer_id, lift_ids, quotation_detail_id } = sought
@@ -69,8 +56,8 @@ export function newContract(sought: Sought) {
           updated_by: user,
         }
         // An earlier visit may have begun with the contract of a quotation and gone no further.
-        const [begun] = quotation_detail_id ? await foundOrNone(readBegun(sought)) : []
-        id.value = (begun ?? (await create(head))).id
+        const [draft] = quotation_detail_id ? await foundOrNone(readEmptyDrafts(sought)) : []
+        id.value = (draft ?? (await create(head))).id
       },
     }),
   }

@@ -1,26 +1,18 @@
 import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
+import { takenOnce } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
-import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import { readCustomer } from '../../quotations/write/quoted-customer'
+import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { eachPeriodKeepsFirstDay, type PaymentRules } from '../../schedules/payments'
+import type { PaymentRules } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
 import { readAgreementLists } from '../../schedules/stored'
-import { readTermGroups } from '../../schedules/terms'
-import { periodFault } from '../../schedules/workbench/checks'
-import type { AmcProfile } from '../../schedules/workbench/profile'
-import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { NoContractError } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
-import { depositEntry } from './deposit-entry'
-import { paymentFault } from './faults'
-import { contractMaking } from './making'
-import { monthsPaid } from './months-paid'
-import { newContract, once } from './new-contract'
-import { writeOutstanding } from './outstanding'
+import { newContract } from './new-contract'
 
 const TAKEN = ['Quotation Created', 'Live']
 
@@ -31,7 +23,7 @@ function refuseTaken(lifts: readonly LiftSummary[]) {
 }
 
 /** Everything that a new contract builds on: an approval level that was not read would not be asked. */
-export async function readNewContract(customer_id: number, lift_ids: readonly number[]) {
+export async function readCreateStart(customer_id: number, lift_ids: readonly number[]) {
   const summaries = readLiftSummaries(lift_ids)
   const [levels, customer, kinds, lifts, lists] = await Promise.all([
     readApprovalLevels('Contract'),
@@ -42,14 +34,14 @@ export async function readNewContract(customer_id: number, lift_ids: readonly nu
   ])
   refuseTaken(kinds)
   const contract = newContract({ customer_id, lift_ids })
-  const stillFree = once({
+  const stillFree = takenOnce({
     failure: 'Nothing is saved.',
     run: async () => refuseTaken(await secondLook(kinds, () => readLiftSummaries(lift_ids))),
   })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
   return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }
 }
-type Start = Awaited<ReturnType<typeof readNewContract>>
+type Start = Awaited<ReturnType<typeof readCreateStart>>
 
 /** The schedule of a new contract and the sets of rows in which it is stored. */
 export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRules) {
@@ -72,43 +64,4 @@ export function newSchedule({ kindOf, lifts, contract }: Start, rules: PaymentRu
     },
   })
   return { schedule, agreement, sets }
-}
-
-/** A new contract for lifts of one customer. It is stored as its author goes from step to step. */
-export async function contractCreation(customerId: number, liftIds: readonly number[]) {
-  const [start, groups] = await Promise.all([
-    readNewContract(customerId, liftIds),
-    readTermGroups('Contract'),
-  ])
-  const { customer, lists, levels, contract, begin } = start
-  const { schedule, agreement, sets } = newSchedule(start, {
-    keepsFirstDay: eachPeriodKeepsFirstDay,
-    monthsOf: monthsPaid,
-  })
-  const { savePayment, ...making } = contractMaking({
-    schedule,
-    sets,
-    levels,
-    groups,
-    id: contract.id,
-    begin,
-    fault: () => paymentFault(customer, agreement, schedule),
-    owe: () => writeOutstanding(contract.id(), schedule.lifts),
-  })
-
-  const deposit = depositEntry(contract.id)
-
-  const profile: AmcProfile = {
-    title: 'Add Contract',
-    steps: STEPS,
-    customer,
-    lists,
-    ...making,
-    submit: deposit.before(making.submit),
-    isUnsaved: () => making.isUnsaved() || deposit.isUnsaved(),
-    scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
-    periodFault: periodFault('Please select Amc date/ Renewal Type for all lifts'),
-    forward: { payment: savePayment },
-  }
-  return { profile, agreement, deposit, id: contract.id }
 }

@@ -32,15 +32,12 @@ async function readStart(customer_id: number, lift_ids: readonly number[]) {
     readAgreementLists(),
     readTermGroups('Quotation'),
   ])
-  return { customer_id, lift_ids, levels, known, customer, lifts, lists, groups }
+  return { levels, known, customer, lifts, lists, groups }
 }
 
 /** A new quotation for lifts of one customer. It is stored as its author goes from step to step. */
-export async function quotationCreation(customerId: number, liftIds: readonly number[]): Promise<AmcProfile> {
-  const { customer_id, lift_ids, levels, known, customer, lifts, lists, groups } = await readStart(
-    customerId,
-    liftIds,
-  )
+export async function loadCreatePage(customer_id: number, lift_ids: readonly number[]): Promise<AmcProfile> {
+  const { levels, known, customer, lifts, lists, groups } = await readStart(customer_id, lift_ids)
   if (areQuoted(known, lift_ids))
     global_push_toast('warning', 'Some Lifts have already Quotation or Contract')
   const schedule = useSchedule({ firstHike: noFirstHike, keepsFirstDay: eachPeriodKeepsFirstDay }, { lifts })

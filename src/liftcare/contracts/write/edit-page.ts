@@ -23,7 +23,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { readStoredContract } from '../stored-contract'
 import { onlyWhen } from '../views/request'
-import { lockOf, mayWrite, readStart } from './change-start'
+import { lockOf, mayWrite, readEditStart } from './edit-start'
 import type { ContractPage } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
 import { depositEntry } from './deposit-entry'
@@ -38,7 +38,7 @@ type Stored = Awaited<ReturnType<typeof readStoredContract>>
 const writtenIn = ({ data, terms, amc_period, visit_schedule, payment_schedule, payment_details }: Stored) =>
   essence([data.status, terms, amc_period, visit_schedule, payment_schedule, payment_details])
 
-export interface ContractChange extends ContractPage {
+export interface ContractEditPage extends ContractPage {
   decides: boolean
   mayUpdate: boolean
   /** Why nothing can be changed now; empty when it can. */
@@ -48,11 +48,11 @@ export interface ContractChange extends ContractPage {
 }
 
 /** A stored contract, for its author to change and for its approvers to decide on. */
-export async function contractChange(
+export async function loadEditPage(
   id: number,
   { decides: wants, isSent: wasSent, isBack }: Opening,
-): Promise<ContractChange> {
-  const { approval, levels, isTurn, offered, lists, contract } = await readStart(id)
+): Promise<ContractEditPage> {
+  const { approval, levels, isTurn, offered, lists, contract } = await readEditStart(id)
   const { record, answer } = contract
   const lock = lockOf(record)
   const decides = !lock && isTurn && wants

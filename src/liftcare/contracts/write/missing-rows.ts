@@ -8,7 +8,7 @@ const lacksRows = ({ amc_dataset, visit_schedule }: LiftEntry) =>
   !amc_dataset.length || !visit_schedule.length
 
 /** A contract whose first save broke off lacks rows; its lifts begin with those of the page on which it was made. */
-export async function begun(contract: LoadedContract) {
+export async function withMissingRows(contract: LoadedContract) {
   const { record, lifts } = contract
   const isWhole = record.status !== 'Contract Incomplete' || !lifts.some(lacksRows)
   if (isWhole) return { ...contract, isWhole }

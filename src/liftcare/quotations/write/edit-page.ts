@@ -29,7 +29,7 @@ import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
 import { ofAuthor } from './new-quotation'
 
-export type QuotationChange = Awaited<ReturnType<typeof quotationChange>>
+export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 
 /** What becomes of a quotation whose approvers are asked; its author can be the last of them. */
 const SUBMITTED = ['Quotation Generated', 'Quotation Approved']
@@ -49,7 +49,7 @@ async function readStart(id: number) {
 }
 
 /** A stored quotation, for its author to change and for its approvers to decide on. */
-export async function quotationChange(id: number, { decides: wants, isSent: wasSent, isBack }: Opening) {
+export async function loadEditPage(id: number, { decides: wants, isSent: wasSent, isBack }: Opening) {
   const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
   const { record } = quotation
   const decides = isTurn && wants

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import type { Step } from '@/kit/requests/chain'
+import { takenOnce, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { secondLook } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
@@ -20,9 +20,9 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
+import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
-import { contractMaking } from './making'
-import { newContract, once } from './new-contract'
+import { newContract } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
 
 function refuse({ status }: Pick<QuotationRecord, 'status'>) {
@@ -55,7 +55,7 @@ function endingOthers(
   const { id: quotation_detail_id, merger_contract_ids, renewal_contract_ids } = quotation
   const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
   const end = (ids: readonly number[], change: () => object): Step =>
-    once({
+    takenOnce({
       failure: 'The new contract is saved, but the earlier ones still run.',
       run: () =>
         $api.put('/updateContract/multiple', {
@@ -66,7 +66,7 @@ function endingOthers(
   if (merged.length)
     return [
       end(merged, () => ({ status: 'Merged with O/S', merged_date: start() })),
-      once({
+      takenOnce({
         failure: 'The earlier contracts have ended, but their payments are still due.',
         run: () =>
           $api.get('/delete_pending/payments_on_merger', {
@@ -83,7 +83,7 @@ function endingOthers(
 }
 
 /** Makes the contract to an approved quotation, as it was agreed on or with last changes. */
-export async function contractFromQuotation(quotationId: number): Promise<ContractPage> {
+export async function loadFromQuotationPage(quotationId: number): Promise<ContractPage> {
   const { lists, quotation, levels, groups, kinds, contract } = await readStart(quotationId)
   const { record } = quotation
   const schedule = useSchedule(
@@ -110,7 +110,7 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
       if (!contract.id()) refuse(await secondLook(record, () => readQuotationRecord(quotationId)))
     },
   }
-  const quotationDone = once({
+  const quotationDone = takenOnce({
     failure: 'The contract is saved, but its quotation is still open.',
     run: () =>
       $api.put(path`quotation_details/${quotationId}`, {
@@ -122,7 +122,7 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
       }),
   })
   const start = () => schedule.span.payment_start_date ?? today()
-  const { savePayment, ...making } = contractMaking({
+  const saves = draftSaves({
     schedule,
     sets,
     levels,
@@ -142,15 +142,12 @@ export async function contractFromQuotation(quotationId: number): Promise<Contra
     steps: STEPS,
     customer: record,
     lists,
-    ...making,
+    ...saves,
     isMerger: Boolean(record.merger_contract_ids?.length),
     previousPrice: true,
     scope: scopeIn('Contract')(schedule.lifts, () => ({ id: contract.id(), decides: false, isSent: false })),
     periodFault: periodFault('Please select Amc date / Renewal Type  for all lifts'),
-    forward: {
-      periods: async () => (sets.periods.isDue() ? making.savePeriods() : 'done'),
-      payment: savePayment,
-    },
+    forward: { ...saves.forward, periods: async () => (sets.periods.isDue() ? saves.savePeriods() : 'done') },
   }
   return { profile, agreement }
 }

@@ -17,7 +17,7 @@ import { readContractRecord } from '../stored-contract'
 import type { contractSets } from './contract-sets'
 import { submission } from './into-force'
 
-interface Made {
+interface Draft {
   schedule: Schedule
   sets: ReturnType<typeof contractSets>
   id(): number
@@ -32,8 +32,8 @@ interface Made {
   owe(): unknown
 }
 
-/** What all pages have in common that make a contract: it is stored as its author goes from step to step. */
-export function contractMaking({ schedule, sets, id, begin, levels, groups, chosen = [], fault, owe }: Made) {
+/** How every page saves a new contract: step by step, as a draft, until it is submitted. */
+export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen = [], fault, owe }: Draft) {
   const terms = reactive({ groups, chosen })
   const lifts = () => schedule.lifts
 
@@ -91,11 +91,11 @@ export function contractMaking({ schedule, sets, id, begin, levels, groups, chos
   return {
     schedule,
     terms,
-    savePayment,
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
     check: () => endFault(schedule.lifts),
+    forward: { payment: savePayment },
     submit: () => written(presses.submit),
     isUnsaved: () => sets.isUnsaved() || terms.chosen.length > chosen.length,
-  } satisfies Partial<AmcProfile> & { savePayment: unknown }
+  } satisfies Partial<AmcProfile>
 }

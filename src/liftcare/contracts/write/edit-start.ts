@@ -7,8 +7,8 @@ import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { ENDED } from '../purpose'
 import { readContract, type ContractRecord } from '../stored-contract'
-import { begun } from './begun'
 import { NoContractError } from './contract-page'
+import { withMissingRows } from './missing-rows'
 
 /** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
 export const mayWrite = ({ status, created_by }: ContractRecord) =>
@@ -36,13 +36,15 @@ async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecor
 }
 
 /** Everything that a page needs on which a stored contract is changed or decided on. */
-export async function readStart(id: number) {
+export async function readEditStart(id: number) {
   const approval = approvalOf('Contract', id)
   const [levels, isTurn, offered, [lists, contract]] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
     readTermGroups('Contract'),
-    readAgreementLists().then(async (lists) => [lists, await begun(await readContract(id, lists))] as const),
+    readAgreementLists().then(
+      async (lists) => [lists, await withMissingRows(await readContract(id, lists))] as const,
+    ),
   ])
   await refuseHalfMade(contract.record)
   return { approval, levels, isTurn, offered, lists, contract }

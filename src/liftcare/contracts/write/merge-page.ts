@@ -7,9 +7,9 @@ import type { AmcProfile } from '../../schedules/workbench/profile'
 import { contractApproved, type ListedContract } from '../list/contract-lists'
 import { readStoredContract } from '../stored-contract'
 import type { ContractPage } from './contract-page'
-import { newSchedule, readNewContract } from './creation'
+import { newSchedule, readCreateStart } from './create-start'
+import { draftSaves } from './draft-saves'
 import { paymentFault } from './faults'
-import { contractMaking } from './making'
 import { writeOutstanding } from './outstanding'
 
 /** A contract that runs already, which lifts can join. */
@@ -31,13 +31,13 @@ async function readRunning({ id }: RunningContract) {
  * A contract for lifts without one, which ends with another of their customer: then both can be renewed or merged as one.
  * The running contract stays as it is.
  */
-export async function contractToMerge(
+export async function loadMergePage(
   customerId: number,
   liftIds: readonly number[],
   running: RunningContract,
 ): Promise<ContractPage> {
   const [start, { end, groups }] = await Promise.all([
-    readNewContract(customerId, liftIds),
+    readCreateStart(customerId, liftIds),
     readRunning(running),
   ])
   const { customer, lists, levels, contract, begin } = start
@@ -52,7 +52,7 @@ export async function contractToMerge(
       ? ''
       : `The lifts must end with ${running.contract_no}, on ${shownDate(end)}`)
 
-  const { savePayment: _, ...making } = contractMaking({
+  const saves = draftSaves({
     schedule,
     sets,
     levels,
@@ -69,7 +69,7 @@ export async function contractToMerge(
     title: 'Merge Contract',
     customer,
     lists,
-    ...making,
+    ...saves,
     steps: [
       { value: 'periods', title: 'AMC Details' },
       { value: 'payment', title: 'Payment Details' },
@@ -81,6 +81,7 @@ export async function contractToMerge(
     // Everything is written at the end.
     savePeriods: done,
     saveVisits: done,
+    forward: {},
     submitText: 'Save',
   }
   return { profile, agreement }
