@@ -1,12 +1,13 @@
 import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
-import type { Row } from '../../../backend/engine/store'
+import type { Row } from '../../../backend/engine/table'
 import { openClient } from '../../../test/client'
 import { shownDate } from '@/kit/values/dates'
-import { currentYear, type Frequency, type Month } from '../year/appraisal-year'
+import { yearOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import { actualRows, copyActual } from './actual-rows'
+import { isAhead } from './cell-rules'
 import { replacedTogether } from './daily-actuals'
 import SetActualDaily from './SetActualDaily.vue'
 
@@ -43,6 +44,17 @@ test.each([
   ['Yearly', '2024-08-15', '2024-25', 'Y1'],
 ] as const)('%s results on %s in %s can be entered for: %s', (frequency, today, year, periods) => {
   expect(open(frequency, today, year)).toBe(periods)
+})
+
+test.each([
+  ['2026-01-15', ''],
+  ['2026-06-01', 'Jan Feb Mar Apr May'],
+  ['2027-02-10', 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'],
+])('on %s the months of 2026 that can be entered are "%s" where a year begins in January', (today, open) => {
+  const calendar = months.toSorted((one, other) => one.monthno - other.monthno)
+  const day = new Date(`${today}T12:00`)
+  const names = calendar.filter((month) => !isAhead(month, calendar, 'Monthly', '2025-26', day))
+  expect(names.map(({ monthname }) => monthname).join(' ')).toBe(open)
 })
 
 test.each([
@@ -108,7 +120,7 @@ test('only people with the same KPIs are named together when their daily results
 it('stores every result once, however many tries that takes', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
-  const target = { kpi_id: 2, emp_id, year: currentYear(months, new Date()), entity: 1 }
+  const target = { kpi_id: 2, emp_id, year: yearOf(new Date(), months), entity: 1 }
   backend.insert('employee_kpis', { employee_id: emp_id, kpi_id: 2, checked: true, entity_id: 1 })
   backend.insert('set_target', { ...target, frequency: 'Quarterly', effective_from: '2020-01-01' })
   const results = (kpi_id = 2) =>
@@ -153,7 +165,7 @@ it('keeps the results that somebody else enters meanwhile, and replaces them onl
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
   const { id: kpi_id } = backend.row('tbl_kpi_additions', { kpi_name: 'Attendance' })
-  const year = currentYear(months, new Date())
+  const year = yearOf(new Date(), months)
   const stored = (month: string) =>
     backend
       .rows('monthly_actual')

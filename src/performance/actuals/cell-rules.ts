@@ -1,6 +1,6 @@
 import { dayjs } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
-import type { Frequency, Month } from '../year/appraisal-year'
+import { firstDayOf, type Frequency, type Month } from '../year/appraisal-year'
 import type { LoadedActuals, SelfRating } from './actual-record'
 
 const MONTHS_OF: Partial<Record<Frequency, number>> = { Quarterly: 3, HalfYearly: 6, Yearly: 12 }
@@ -8,16 +8,17 @@ const isMonthly = (frequency: Frequency) => !(frequency in MONTHS_OF)
 
 /**
  * Whether a month has yet to come, seen from a day. In the year of that day these are the months that begin after it; in
- * other years the same comparisons leave some months open and lock others.
+ * other years the same comparisons leave some months open and lock others, unless a year begins in January.
  */
-export function monthLocked({ monthno }: Month, months: readonly Month[], year: string, day: Date): boolean {
-  const begins = Number(year.slice(0, 4))
+export function monthLocked(month: Month, months: readonly Month[], year: string, day: Date): boolean {
   const today = dayjs(day).startOf('day')
+  const start = dayjs(firstDayOf(month, year, months))
+  const isAhead = today.isBefore(start)
+  const first = months[0]!.monthno
+  if (first === 1) return isAhead
   const current = today.month() + 1
-  const isFirstYear = monthno >= months[0]!.monthno
-  const start = dayjs(new Date(isFirstYear ? begins : begins + 1, monthno - 1, 1))
-  if (isFirstYear) return monthno >= current && today.isBefore(start)
-  return today.year() > begins ? monthno > current : monthno <= current && today.isBefore(start)
+  if (month.monthno >= first) return isAhead && month.monthno >= current
+  return today.year() >= start.year() ? month.monthno > current : isAhead && month.monthno <= current
 }
 
 /** Results can be entered for a month once it has begun, a month late where they are entered by month. */

@@ -7,7 +7,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { latestOnly } from '@/kit/requests/requests'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { currentYear, yearsAround, type Month } from '../year/appraisal-year'
+import { yearOf, yearsAround, type Month } from '../year/appraisal-year'
 import { fixedKpiOrder, NO_RATING, ratingSet, type RatingLevel, type RatingSet } from './rating-set'
 import { scoreRows, type ScoreRow, type StoredScore } from './score-rows'
 
@@ -103,7 +103,7 @@ export function useScorecard(employee: Id, { plainFormulas = false } = {}): Scor
     const { department, set } = await (measure ??= readMeasure())
     const found = known ?? (await readMonths())
     if (found.length < 12) return { months: [], year: '', rows: [], graph: [] }
-    const shown = asked || currentYear(found, new Date())
+    const shown = asked || yearOf(new Date(), found)
     const { stored, graph } = await readScores(set, shown)
     const first = fixedKpiOrder(session.text('domain'), department)
     return {

@@ -1,5 +1,4 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
-import { yearEndingIn } from '../year/appraisal-year'
 
 /** Every day from one to another, both included. */
 export function daysBetween(from: string, to: string): { date: string; month: string }[] {
@@ -17,10 +16,4 @@ export function checkRange(from: string | null, to: string | null): string {
   if (!from) return 'Please Choose The From Date'
   if (!to) return 'Please Choose The To Date'
   return from > to ? 'To Date should not less than From Date' : ''
-}
-
-/** The financial year, from April to March, in which a day lies. */
-export function aprilYear(day: string): string {
-  const [year, month] = day.split('-').map(Number) as [number, number]
-  return yearEndingIn(month >= 4 ? year + 1 : year)
 }

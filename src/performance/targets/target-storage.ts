@@ -3,7 +3,6 @@ import { session } from '@/frame/session/session'
 import { sendAll } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import type { RatingLevel } from '../scorecard/rating-set'
-import { aprilYear } from './days'
 import { dynamicRows, type CreatedTarget } from './target-bodies'
 import type { TargetRow } from './target-record'
 
@@ -17,8 +16,8 @@ export interface NewTarget {
 
 /** How new targets reach the back end. */
 export interface TargetStorage {
-  /** The financial year of a target that begins on a day. */
-  yearOf(from: string, year: string): string
+  /** New targets belong to the year in which they begin, whichever is chosen. */
+  followsStart?: boolean
   /** To whom a target and its values belong. */
   owner(): object
   /** Stores targets and adds them to those that are there; some may be when it fails. */
@@ -35,7 +34,6 @@ export interface TargetStorage {
 }
 
 export const together: TargetStorage = {
-  yearOf: (_, year) => year,
   owner: () => ({ entity: session.text('ENTITY_ID') }),
   async create(set_target, created) {
     const { data } = await $tenant.post('set_target_multiple_insert', { set_target })
@@ -56,9 +54,9 @@ async function switchOff(address: string, ids: readonly Id[]) {
   if (failed.length) throw failed[0]!.error
 }
 
-/** Under the financial year of their date; they belong to the entity of their employee. */
+/** They belong to the entity of their employee. */
 export const oneByOne: TargetStorage = {
-  yearOf: aprilYear,
+  followsStart: true,
   owner: () => ({}),
   async create(targets, created) {
     const { done, failed } = await sendAll(targets, (set_target) =>

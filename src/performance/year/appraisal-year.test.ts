@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { currentYear, datesOfYear, periodsOf, yearsAround, type Month } from './appraisal-year'
+import { toDay } from '../../../backend/engine/dates'
+import * as backend from '../../../backend/mechanisms/appraisal-year'
+import { datesOfYear, periodsOf, yearOf, yearsAround, type Month } from './appraisal-year'
 import { monthly_dropchanges } from './period-rows'
 
 const NAMES = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
@@ -18,13 +20,30 @@ test.each([
   { first: 1, today: '2025-12-31', year: '2024-25' },
 ])('on $today a year from month $first is called $year', ({ first, today, year }) => {
   const date = new Date(`${today}T12:00`)
-  expect(currentYear(yearFrom(first), date)).toBe(year)
+  expect(yearOf(date, yearFrom(first))).toBe(year)
   expect(yearsAround(date)).toHaveLength(9)
   expect(yearsAround(date)).toContain(year)
 })
 
-test('a year lasts from the first day of its first month to the last of its last', () => {
-  expect(datesOfYear('2023-24', yearFrom(3))).toEqual({ first: '2023-03-01', last: '2024-02-29' })
+test.each([
+  { from: 3, year: '2023-24', first: '2023-03-01', last: '2024-02-29' },
+  { from: 4, year: '2026-27', first: '2026-04-01', last: '2027-03-31' },
+  { from: 1, year: '2024-25', first: '2025-01-01', last: '2025-12-31' },
+])('$year from month $from on lasts from $first to $last', ({ from, year, first, last }) => {
+  expect(datesOfYear(year, yearFrom(from))).toEqual({ first, last })
+})
+
+test.each([1, 4, 12])('every day lies in its year, from month %i on, and the back end agrees', (from) => {
+  const months = yearFrom(from)
+  for (const day of ['2026-01-01', '2026-03-31', '2026-04-01', '2026-06-01', '2026-12-31']) {
+    const date = new Date(`${day}T12:00`)
+    const year = yearOf(date, months)
+    const { first, last } = datesOfYear(year, months)
+    expect([first, day, last].toSorted()).toEqual([first, day, last])
+    expect(backend.yearOf(date, months)).toBe(year)
+    expect(toDay(backend.firstDay(year, 0, months))).toBe(first)
+    expect(backend.lastDay(year, months.at(-1), months)).toBe(last)
+  }
 })
 
 test.each([

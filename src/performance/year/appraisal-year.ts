@@ -49,13 +49,15 @@ const asPeriod = (month: Month): Period => ({ name: month.monthname, month })
 export const monthKey = ({ monthname }: Month) => monthname.toLowerCase()
 
 /** The year that ends in a calendar year: 2025 gives "2024-25". */
-export const yearEndingIn = (year: number) => `${year - 1}-${String(year).slice(-2)}`
+const yearEndingIn = (year: number) => `${year - 1}-${String(year).slice(-2)}`
 
-/** The appraisal year of today. A year that runs from January to December bears the name of the one before as well. */
-export function currentYear(months: readonly Month[], today: Date): string {
-  const last = months.at(-1)?.monthno ?? 12
-  const isOver = today.getMonth() + 1 > last
-  return yearEndingIn(today.getFullYear() + (isOver ? 1 : 0))
+/**
+ * The appraisal year to which a day belongs. It bears the name of the calendar year in which it ends and of the one
+ * before, even if it runs from January to December: "2024-25" is 2025 then.
+ */
+export function yearOf(day: Date, months: readonly Month[]): string {
+  const isOver = day.getMonth() + 1 > (months.at(-1)?.monthno ?? 12)
+  return yearEndingIn(day.getFullYear() + (isOver ? 1 : 0))
 }
 
 /** The years that end from some years ago to some years ahead; three and five on most screens. */
@@ -64,14 +66,20 @@ export function yearsAround(today: Date, back = 3, ahead = 5): string[] {
   return Array.from({ length: back + ahead + 1 }, (_, index) => yearEndingIn(first + index))
 }
 
-/** The first and the last day of a year. */
-export function datesOfYear(year: string, months: readonly Month[]): { first: string; last: string } {
-  const begins = Number(year.slice(0, 4))
-  const monthOf = (calendarYear: number, month?: Month) =>
-    dayjs(new Date(calendarYear, (month?.monthno ?? 1) - 1, 1))
+/** The first day of a month of some year. */
+export function firstDayOf(month: Month, year: string, months: readonly Month[]): Date {
+  const ends = Number(year.slice(0, 4)) + 1
+  const isInLastPart = month.monthno <= (months.at(-1)?.monthno ?? 12)
+  return new Date(isInLastPart ? ends : ends - 1, month.monthno - 1, 1)
+}
+
+/** The first and the last day of a year; none while its months are not known. */
+export function datesOfYear(year: string, months: readonly Month[]): { first?: string; last?: string } {
+  const [first, last] = [months[0], months.at(-1)]
+  if (!first || !last) return {}
   return {
-    first: monthOf(begins, months[0]).format(STORED_DATE),
-    last: monthOf(begins + 1, months.at(-1))
+    first: dayjs(firstDayOf(first, year, months)).format(STORED_DATE),
+    last: dayjs(firstDayOf(last, year, months))
       .endOf('month')
       .format(STORED_DATE),
   }

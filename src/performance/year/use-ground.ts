@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import type { RatingLevel } from '../scorecard/rating-set'
-import { currentYear, yearsAround } from './appraisal-year'
+import { yearOf, yearsAround } from './appraisal-year'
 import { useMonths } from './use-months'
 
 /** The levels on which people are rated, in their order. */
@@ -15,7 +15,7 @@ export function useGround() {
   watch(
     () => months.rows,
     (rows) => {
-      if (rows.length === 12) year.value ||= currentYear(rows, new Date())
+      if (rows.length === 12) year.value ||= yearOf(new Date(), rows)
     },
   )
   return reactive({

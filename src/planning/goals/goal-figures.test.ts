@@ -39,6 +39,15 @@ test.each([
   expect(lockedPeriods(frequency, '2025-26', MONTHS, new Date(`${day}T12:00`))).toEqual(locked)
 })
 
+test.each([
+  ['2024-25', ['Y1']],
+  ['2025-26', []],
+  ['2026-27', ['Y1']],
+] as const)('in 2026 a year from January takes its result as %s: locked are %j', (year, locked) => {
+  const months = MONTHS.toSorted((one, other) => one.monthno - other.monthno)
+  expect(lockedPeriods('Yearly', year, months, new Date('2026-06-01T12:00'))).toEqual(locked)
+})
+
 test('one year is shown: the current one, else the latest that is stored', () => {
   const years = ['2023-24', '2025-26', '2024-25'].map((year, id) => figure(id, 'Apr', { year }))
   expect(rowsOfYear(years, '2024-25')).toMatchObject({ year: '2024-25', rows: [{ id: 2 }] })

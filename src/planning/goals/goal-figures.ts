@@ -1,11 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import {
-  currentYear,
-  periodsOf,
-  yearEndingIn,
-  type Frequency,
-  type Month,
-} from '@/performance/year/appraisal-year'
+import { firstDayOf, periodsOf, yearOf, type Frequency, type Month } from '@/performance/year/appraisal-year'
 import type { Goal, GoalPeriod } from './goal'
 
 /** What has to be reached on a goal in a month or period; an actual also says what has been. */
@@ -87,9 +81,12 @@ export function lockedPeriods(
   months: readonly Month[],
   today: Date,
 ): string[] {
-  if (frequency === 'Yearly') return year === yearEndingIn(today.getFullYear() + 1) ? [] : ['Y1']
+  if (frequency === 'Yearly') {
+    const begins = firstDayOf(months[0]!, year, months)
+    return begins.getFullYear() === today.getFullYear() ? [] : ['Y1']
+  }
   const periods = Object.keys(CLOSES).filter((period) => period.startsWith(frequency.charAt(0)))
-  const current = currentYear(months, today)
+  const current = yearOf(today, months)
   if (year !== current) return year < current ? periods : []
   return periods.filter((period) => today.getMonth() + 1 >= CLOSES[period]!)
 }
@@ -97,7 +94,7 @@ export function lockedPeriods(
 /** Only the result of the current month can be corrected. */
 export const pastAndComing = (year: string, months: readonly Month[], today: Date) =>
   months
-    .filter(({ monthno }) => year !== currentYear(months, today) || monthno !== today.getMonth() + 1)
+    .filter(({ monthno }) => year !== yearOf(today, months) || monthno !== today.getMonth() + 1)
     .map(({ monthname }) => monthname)
 
 export interface FigureForm {

@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useFilteredList, type ListFilter } from '@/kit/lists/filtered-list'
 import { listOf } from '@/kit/requests/list-of'
-import { currentYear, yearsAround } from '../../year/appraisal-year'
+import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
 
 const word = (key: string, label: string): ListFilter => ({ key, label, none: `no_${key}`, single: true })
@@ -31,7 +31,7 @@ export function useTrend<Row>(address: string, filters: [key: string, label: str
     () => months.rows,
     (rows) => {
       if (rows.length < 12) return
-      list.chosen.year_id ??= currentYear(rows, new Date())
+      list.chosen.year_id ??= yearOf(new Date(), rows)
       void list.read()
     },
   )

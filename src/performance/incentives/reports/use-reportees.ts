@@ -3,7 +3,7 @@ import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import { getReportingTo, peopleBelow } from '@/frame/people/team'
 import { sameId, type Id } from '@/kit/values/ids'
-import { currentYear, yearsAround } from '../../year/appraisal-year'
+import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
 
 interface Employee {
@@ -51,7 +51,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     /** Nothing is asked before it is known for whom, and in which year. */
     isReady: computed(() => (employees.count !== undefined || employees.failed) && months.rows.length === 12),
     isPending: computed(() => employees.reading || months.reading),
-    currentYear: computed(() => (months.rows.length === 12 ? currentYear(months.rows, new Date()) : null)),
+    currentYear: computed(() => (months.rows.length === 12 ? yearOf(new Date(), months.rows) : null)),
     years: yearsAround(new Date(), 2, 2),
   })
 }
