@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from './backend'
 import { calls } from './calls'
-import type { Table } from './engine/schema'
+import type { Table } from './engine/table'
 import { schema } from './tables'
 import { signIn } from './testing'
 

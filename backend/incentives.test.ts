@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from './backend'
-import type { Row } from './engine/store'
+import type { Row } from './engine/table'
 import { signIn } from './testing'
 
 test.each([

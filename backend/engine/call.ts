@@ -1,7 +1,7 @@
 import type { SentFile } from './multipart'
 import type { Records } from './records'
 import type { Query, Service } from './request'
-import type { Row } from './store'
+import type { Row } from './table'
 
 export type Right = 'landing' | 'add_screen' | 'edit_screen' | 'delete_screen'
 

@@ -4,6 +4,9 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const toDay = (date: Date) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
+/** "YYYY-MM-DD" in UTC, as the client stamps surveys and whoever comes into a branch. */
+export const toUtcDay = (date: Date) => date.toISOString().slice(0, 10)
+
 /** "HH:mm:ss" in local time. */
 const toTime = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 

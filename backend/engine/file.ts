@@ -1,7 +1,8 @@
 import { mkdirSync, rmSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname } from 'node:path'
-import type { Keeper, Row } from './store'
+import type { Keeper } from './store'
+import type { Row } from './table'
 
 /** Keeps the rows in one SQLite file. The library is loaded only when a file is wanted. */
 export function openFile(path: string): Keeper {

@@ -1,8 +1,7 @@
 import { valuesAt } from './present'
 import type { Records } from './records'
 import type { Query } from './request'
-import type { Table } from './schema'
-import type { Row } from './store'
+import type { Row, Table } from './table'
 import { same, words } from './values'
 
 /** Words that stand for "nothing chosen". */

@@ -1,4 +1,4 @@
-import type { Row } from './store'
+import type { Row } from './table'
 
 type ById = ReadonlyMap<number, Row>
 

@@ -1,6 +1,6 @@
 import type { Call } from './call'
 import type { Records } from './records'
-import type { Row } from './store'
+import type { Row } from './table'
 
 /** The signed-in user as an employee. */
 export const ownEmployees = ({ records, user }: Call): Row[] =>

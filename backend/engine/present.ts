@@ -1,6 +1,5 @@
 import type { Records } from './records'
-import type { Table } from './schema'
-import type { Row } from './store'
+import type { Row, Table } from './table'
 import { toIds } from './values'
 
 /** A single record as it goes out: with its own members and no others, as a screen would count on what it gets. */

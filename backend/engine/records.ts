@@ -1,7 +1,8 @@
 import { toMoment } from './dates'
 import { Refusal } from './refusal'
-import type { Rows, Schema } from './schema'
-import { COMMON, type Row, type Store } from './store'
+import type { Schema } from './schema'
+import { COMMON, type Store } from './store'
+import type { Row, Rows } from './table'
 import { same, toId } from './values'
 
 type Fields = Record<string, unknown>

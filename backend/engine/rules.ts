@@ -1,30 +1,8 @@
 import type { Call, Right } from './call'
-import { valuesAt } from './present'
-import type { Table } from './schema'
-import type { Row } from './store'
-import { same, toIds } from './values'
 import { ownEmployees, reportingLine, usersBelow } from './people'
-
-/**
- * Who may do what with the rows of a table. Each text names those who may, with commas between them:
- *
- *     all                  every user of the entity
- *     nobody               only the back end itself
- *     administrators
- *     author               whoever has stored the row
- *     self FIELD           the person in a field, also behind ids ("ticket_id.raised_by") or worked out
- *     above FIELD          the same person, and everybody above in the reporting line
- *     approvers            whoever decides on the row, or has done so
- *     people FIELD         the people of the ticket, meeting or case that the field names
- *     SCN_CODE             whoever has the right of that screen for what is to be done
- *     SCN_CODE edit        whoever has this right there: "landing", "add", "edit" or "delete"
- */
-export interface Rule {
-  see: string
-  add: string
-  change: string
-  remove: string
-}
+import { valuesAt } from './present'
+import type { Row, Rule, Table } from './table'
+import { same, toIds } from './values'
 
 export type Deed = keyof Rule
 

@@ -2,8 +2,8 @@ import type { Call, Right } from './call'
 import { ownEmployees, reportingLine } from './people'
 import { Refusal } from './refusal'
 import { DEEDS, ruled } from './rules'
-import type { Table } from './schema'
-import { COMMON, type Row } from './store'
+import { COMMON } from './store'
+import type { Row, Table } from './table'
 import { same, toBoolean, toId, toIds } from './values'
 
 /** The rows of a table that the user may see at all. */

@@ -1,10 +1,5 @@
 import { Indexes } from './indexes'
-
-/** A stored record. Stored rows are never changed in place: a change puts a new row in their stead. */
-export interface Row {
-  id: number
-  [field: string]: unknown
-}
+import type { Row } from './table'
 
 /** Tables that all tenants share are kept under this name. */
 export const COMMON = 'admin'

@@ -1,5 +1,5 @@
 import type { Call } from '../engine/call'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { words } from '../engine/values'
 import { stateOf } from '../tables/states'
 

@@ -1,12 +1,11 @@
 import { toDay, toMoment } from '../engine/dates'
 import type { Records } from '../engine/records'
 import { Refusal } from '../engine/refusal'
-import type { Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import type { Row, Rows } from '../engine/table'
 import { folded, same, toIds, words } from '../engine/values'
+import { stateOf } from '../tables/states'
 import { freePayments } from './bills'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from './contract-state'
-import { stateOf } from '../tables/states'
 
 /** A kind of record that is approved, with the words for its outcome. */
 interface Kind {

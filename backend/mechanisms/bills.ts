@@ -1,5 +1,5 @@
 import type { Records } from '../engine/records'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { same, toIds } from '../engine/values'
 
 /** The payments of its days that a bill asks for, and those that it leaves out. Neither is billed again. */

@@ -1,6 +1,6 @@
 import { toDay } from '../engine/dates'
 import type { Records } from '../engine/records'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { same, toIds } from '../engine/values'
 import { stateOf } from '../tables/states'
 

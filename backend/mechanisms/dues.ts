@@ -1,6 +1,5 @@
 import { addMonths, dayAfter, dayBefore } from '../engine/dates'
-import type { Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import type { Row, Rows } from '../engine/table'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from './versions'
 

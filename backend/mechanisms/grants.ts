@@ -1,6 +1,6 @@
 import type { Call } from '../engine/call'
 import { Refusal } from '../engine/refusal'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { folded, same, toIds } from '../engine/values'
 import { isAdministrator, RIGHTS, rightsOfRoles, type ScreenRight } from '../session/rights'
 

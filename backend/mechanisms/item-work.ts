@@ -1,7 +1,6 @@
 import type { Call } from '../engine/call'
 import { unguarded } from '../engine/scope'
-import type { Table } from '../engine/schema'
-import type { Row } from '../engine/store'
+import type { Row, Table } from '../engine/table'
 import { folded, same, toIds } from '../engine/values'
 import { findTable } from '../tables'
 import { admit, bringsUpAgain, decidesOn, openRound, updateStatus } from './approvals'

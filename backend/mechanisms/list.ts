@@ -1,10 +1,9 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, inPeriod, readKeys, type Keys } from '../engine/filters'
+import { chosen, filterRows, inOrder, inPeriod, type Keys, readKeys } from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
-import type { Names, Table } from '../engine/schema'
 import { visibleRows } from '../engine/scope'
-import type { Row } from '../engine/store'
+import type { Names, Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId, words } from '../engine/values'
 import { findTable } from '../tables'
 

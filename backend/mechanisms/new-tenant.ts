@@ -1,5 +1,5 @@
 import type { Records } from '../engine/records'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { toIds } from '../engine/values'
 import { hashPassword, makePassword } from '../session/passwords'
 import { masterRights, RIGHTS } from '../session/rights'

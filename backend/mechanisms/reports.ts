@@ -1,5 +1,5 @@
 import type { Handler } from '../engine/call'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { list } from './list'
 
 /** The rows that a record has in a report, with how many they are and the latest of their dates. */

@@ -1,4 +1,4 @@
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 
 /** The financial year, as statements keep it. */
 export const MONTHS = 'apr may jun jul aug sep oct nov dec jan feb mar'.split(' ')

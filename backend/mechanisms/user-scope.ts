@@ -1,7 +1,7 @@
 import type { Call } from '../engine/call'
 import { chosen } from '../engine/filters'
 import { valuesAt } from '../engine/present'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { same, toIds } from '../engine/values'
 import { findTable } from '../tables'
 

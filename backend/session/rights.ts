@@ -1,6 +1,6 @@
 import type { Right } from '../engine/call'
 import type { Records } from '../engine/records'
-import type { Row } from '../engine/store'
+import type { Row } from '../engine/table'
 import { folded, toBoolean, toIds } from '../engine/values'
 
 export const RIGHTS: Right[] = ['landing', 'add_screen', 'edit_screen', 'delete_screen']

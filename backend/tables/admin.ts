@@ -1,5 +1,6 @@
-import { table, type Rows } from '../engine/schema'
-import { COMMON, type Row } from '../engine/store'
+import { table } from '../engine/schema'
+import { COMMON } from '../engine/store'
+import type { Row, Rows } from '../engine/table'
 import { folded, toBoolean } from '../engine/values'
 
 const companiesOf = (records: Rows, client: unknown) => records.holding('entities', 'client_id', client)

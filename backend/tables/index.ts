@@ -1,4 +1,5 @@
-import { Schema, type Table } from '../engine/schema'
+import { Schema } from '../engine/schema'
+import type { Table } from '../engine/table'
 import { admin } from './admin'
 import { analytics } from './analytics'
 import { approvals } from './approvals'

@@ -1,5 +1,5 @@
-import { table, type Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import { table } from '../engine/schema'
+import type { Row, Rows } from '../engine/table'
 
 const PLAN_AND_FORM = `
   sla_response sla_response_timespan sla_response_time dependent_on frequency occurance start_time[]

@@ -1,5 +1,5 @@
-import { table, type Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import { table } from '../engine/schema'
+import type { Row, Rows } from '../engine/table'
 import { folded, toId, toIds } from '../engine/values'
 
 const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')

@@ -1,4 +1,4 @@
-import type { Rule } from '../engine/rules'
+import type { Rule } from '../engine/table'
 
 /** Rows that nobody changes or takes away once they are there. */
 const kept = (see: string, add: string): Rule => ({ see, add, change: 'nobody', remove: 'nobody' })

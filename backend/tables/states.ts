@@ -1,5 +1,4 @@
-import type { Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import type { Row, Rows } from '../engine/table'
 import { same } from '../engine/values'
 
 /** What a record's status says about its approval. Any other word comes after the approval. */

@@ -1,5 +1,5 @@
-import { table, type Rows } from '../engine/schema'
-import type { Row } from '../engine/store'
+import { table } from '../engine/schema'
+import type { Row, Rows } from '../engine/table'
 import { toBoolean, toIds } from '../engine/values'
 
 /** The subtask that a piece of work is of, else the task: its form is the one to fill. */

@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, isRecord, same, toId } from '../../engine/values'
 import { beginTenant, openCompanies } from '../../mechanisms/new-tenant'
 import { addRow, changeRow } from '../../mechanisms/write'

@@ -1,6 +1,7 @@
 import type { Call, Calls, Handler, Right } from '../../engine/call'
 import { checkRight, visibleRow } from '../../engine/scope'
-import { COMMON, type Row } from '../../engine/store'
+import { COMMON } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, same, toBoolean } from '../../engine/values'
 import { reportRows } from '../../mechanisms/reports'
 import { tenantOf, userTable } from '../../session/sessions'

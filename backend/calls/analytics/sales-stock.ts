@@ -1,7 +1,7 @@
 import type { Call, Calls, Handler } from '../../engine/call'
 import { chosen, filterRows, readKeys } from '../../engine/filters'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { findTable } from '../../tables'
 import { groups } from '../tasks/task-performance'
 

@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import type { Call, Calls, GuestCall, GuestCalls } from '../../engine/call'
-import { toMoment } from '../../engine/dates'
+import { toMoment, toUtcDay } from '../../engine/dates'
 import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkReader, checkRight, visibleRow, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, same, toBoolean, toIds } from '../../engine/values'
 import { writeMail } from '../../mechanisms/outbox'
 import { plainCall } from '../../mechanisms/plain'
@@ -202,7 +202,7 @@ export function storeAnswers(
   rows: readonly Record<string, unknown>[],
 ) {
   const end = toBoolean(survey.extended_flag) ? survey.extended_date : survey.to_date
-  if (end && records.now.toISOString().slice(0, 10) > String(end))
+  if (end && toUtcDay(records.now) > String(end))
     throw new Refusal(422, 'The survey has ended')
   const count = Number(campaign.count ?? 0) + 1
   if (survey.frequency !== 'Multiple' && count > 1)

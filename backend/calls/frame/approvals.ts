@@ -1,9 +1,9 @@
 import type { Call, Calls, Handler } from '../../engine/call'
 import { member, present } from '../../engine/present'
-import { Refusal } from '../../engine/refusal'
 import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { isRecord, same, toId, toIds } from '../../engine/values'
 import {
   decide,

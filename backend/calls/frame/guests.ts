@@ -1,7 +1,7 @@
 import type { GuestCalls } from '../../engine/call'
 import { toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { writeMail } from '../../mechanisms/outbox'
 import { hashPassword, isPassword, makeCode, newPassword } from '../../session/passwords'
 import { closeSessions, findByPassword, openSession, usersWithEmail, userTable } from '../../session/sessions'

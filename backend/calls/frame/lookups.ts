@@ -2,7 +2,7 @@ import type { Call, Calls } from '../../engine/call'
 import { presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, isRecord, same } from '../../engine/values'
 import { findTable } from '../../tables'
 

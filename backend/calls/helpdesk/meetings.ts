@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { present } from '../../engine/present'
 import { visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { changeRow, readFields } from '../../mechanisms/write'

@@ -1,9 +1,8 @@
 import type { Calls } from '../../engine/call'
-import type { Rows } from '../../engine/schema'
-import { checkRight, visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
-import { isRecord, toIds } from '../../engine/values'
 import type { Records } from '../../engine/records'
+import { checkRight, visibleRow } from '../../engine/scope'
+import type { Row, Rows } from '../../engine/table'
+import { isRecord, toIds } from '../../engine/values'
 import { findTable } from '../../tables'
 
 /** The modules that have terms, in the order of their numbers. */

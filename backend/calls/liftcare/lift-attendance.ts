@@ -1,7 +1,6 @@
 import type { Calls } from '../../engine/call'
-import type { Rows } from '../../engine/schema'
 import { visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'

@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, same } from '../../engine/values'
 import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'

@@ -1,11 +1,10 @@
 import type { Call, Calls, Handler } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { follow, present } from '../../engine/present'
-import { Refusal } from '../../engine/refusal'
 import type { Records } from '../../engine/records'
-import type { Names, Rows } from '../../engine/schema'
+import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Names, Row, Rows } from '../../engine/table'
 import { isRecord, same, toBoolean, toIds } from '../../engine/values'
 import { decidesOn, latestRows, outcomeOf } from '../../mechanisms/approvals'
 import { list } from '../../mechanisms/list'
@@ -13,8 +12,8 @@ import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
-import { employeeOf } from './lift-attendance'
 import { inForce } from '../performance/in-force'
+import { employeeOf } from './lift-attendance'
 
 const requests = findTable('material_request')
 const quotations = findTable('mr_quotation')

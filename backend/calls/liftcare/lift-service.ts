@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { presenter } from '../../engine/present'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, isRecord, same } from '../../engine/values'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'

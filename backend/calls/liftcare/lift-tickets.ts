@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { isRecord, words } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'

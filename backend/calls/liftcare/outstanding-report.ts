@@ -1,6 +1,5 @@
 import type { Calls } from '../../engine/call'
-import type { Rows } from '../../engine/schema'
-import type { Row } from '../../engine/store'
+import type { Row, Rows } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/agreements'
 import { scheduledAmount } from '../../mechanisms/contract-figures'

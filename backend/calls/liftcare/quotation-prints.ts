@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { presenter } from '../../engine/present'
 import { visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
 import { paymentsIn, QUOTATION } from '../../mechanisms/agreements'
 import { inVersion } from '../../mechanisms/versions'

@@ -2,9 +2,8 @@ import type { Call, Calls } from '../../engine/call'
 import { toMoment } from '../../engine/dates'
 import { present, presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
-import type { Names } from '../../engine/schema'
 import { checkRight, unguarded, visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
   asked,

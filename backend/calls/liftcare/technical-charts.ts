@@ -3,7 +3,7 @@ import { blankRow } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { toIds, words } from '../../engine/values'
 import { findTable } from '../../tables'
 

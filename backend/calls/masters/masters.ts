@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toBoolean, toId } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'

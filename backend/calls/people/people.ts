@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { Refusal } from '../../engine/refusal'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { folded, same, toIds } from '../../engine/values'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'

@@ -1,11 +1,11 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { chosen } from '../../engine/filters'
+import { reportingLine, withAllBelow } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
-import { reportingLine, withAllBelow } from '../../engine/people'
 import { unguarded, visibility } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toBoolean, words } from '../../engine/values'
 import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
 import { change } from '../../mechanisms/change'
@@ -13,17 +13,17 @@ import { list } from '../../mechanisms/list'
 import { addRow, changeRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import {
+  type Asked,
   finalRater,
   JUDGEMENTS,
   ratedKpis,
+  type Rater,
   raters,
   RATERS,
   ratersOf,
   ratingsOf,
   settle,
   topOf,
-  type Asked,
-  type Rater,
 } from './rated-kpis'
 import { earnedByRating, levelsOf } from './rating-pay'
 import { rounded } from './scorecard'

@@ -1,5 +1,4 @@
-import type { Rows } from '../../engine/schema'
-import type { Row } from '../../engine/store'
+import type { Row, Rows } from '../../engine/table'
 
 /**
  * Of somebody's rows that follow one another, the one that applied on a day. A row that has ended keeps its last day;

@@ -1,19 +1,18 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { chosen } from '../../engine/filters'
-import type { Records } from '../../engine/records'
-import type { Table } from '../../engine/schema'
 import { reportingLine } from '../../engine/people'
+import type { Records } from '../../engine/records'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row, Table } from '../../engine/table'
 import { same } from '../../engine/values'
 import {
   closingMonths,
   firstDay,
   lastDay,
+  type Month,
   monthField,
   monthsOfYear,
-  type Month,
 } from '../../mechanisms/appraisal-year'
 import { findTable } from '../../tables'
 import { ratedPeriods } from './appraisal'
@@ -22,11 +21,11 @@ import { adjusted, closingMonth, earnedByRating, levelsOf } from './rating-pay'
 import {
   achievement,
   actualsByMonth,
+  type ByMonth,
   fullName,
   rounded,
   targetsByMonth,
   together,
-  type ByMonth,
 } from './scorecard'
 
 /** What people have earned beside their salary, period by period. */

@@ -1,6 +1,6 @@
 import type { Calls } from '../../engine/call'
 import { visibility, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'

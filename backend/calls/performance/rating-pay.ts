@@ -1,6 +1,5 @@
 import type { Records } from '../../engine/records'
-import type { Rows } from '../../engine/schema'
-import type { Row } from '../../engine/store'
+import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
 import { lastDay, monthsOfYear } from '../../mechanisms/appraisal-year'
 import { inForce, payrollOn } from './in-force'

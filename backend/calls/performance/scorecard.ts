@@ -3,16 +3,16 @@ import { chosen } from '../../engine/filters'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { visibility, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import {
   closingMonths,
   lastDay,
+  type Month,
   monthField,
   monthsOfYear,
   yearBefore,
   yearOf,
-  type Month,
 } from '../../mechanisms/appraisal-year'
 import { findTable } from '../../tables'
 

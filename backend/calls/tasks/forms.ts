@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { presenter } from '../../engine/present'
 import { unguarded, visibleRow, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { plainCall } from '../../mechanisms/plain'

@@ -1,16 +1,15 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen, filterRows, readKeys } from '../../engine/filters'
+import { usersBelow } from '../../engine/people'
 import { presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
-import type { Table } from '../../engine/schema'
-import { usersBelow } from '../../engine/people'
 import { visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/store'
+import type { Row, Table } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
 import { isOpen } from '../../mechanisms/first-work'
 import { findTable } from '../../tables'
-import { WHOLE } from '../helpdesk/tickets'
 import { visitorOf } from '../engagement/visits'
+import { WHOLE } from '../helpdesk/tickets'
 
 const tickets = findTable('tickets')
 const visits = findTable('clientvisits')

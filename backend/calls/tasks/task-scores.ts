@@ -1,6 +1,6 @@
 import type { Call, Calls, Handler } from '../../engine/call'
 import { usersBelow } from '../../engine/people'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { isOpen } from '../../mechanisms/first-work'
 import { list, type ListOptions } from '../../mechanisms/list'

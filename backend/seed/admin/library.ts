@@ -1,6 +1,6 @@
 import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { adder } from '../rows'
 import { seedTemplates } from '../tasks/templates'
 

@@ -1,4 +1,4 @@
-import { addDays, toDay } from '../../engine/dates'
+import { addDays, toUtcDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 
 const QUESTIONS: [type: string, question: string, ...answers: string[]][] = [
@@ -30,7 +30,7 @@ export function seedWalkins(records: Records) {
     fields: object,
     lines: object[],
   ) {
-    const in_date = toDay(addDays(records.now, days))
+    const in_date = toUtcDay(addDays(records.now, days))
     const { id: created_by, branch_id } = userOf(user)!
     const sellers = records.where('employee', { department_id, branch_id })
     const { id } = records.insert('walkins', {

@@ -1,5 +1,5 @@
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 
 /** What stands below a site: its levels from the storage location to the bin, each with the key of its id. */
 const LEVELS = [

@@ -1,6 +1,6 @@
 import { toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/agreements'
 import { decide, openRound, updateStatus } from '../../mechanisms/approvals'

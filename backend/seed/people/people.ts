@@ -1,6 +1,6 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { hashPassword } from '../../session/passwords'
 import { userTable } from '../../session/sessions'
 import { sampleUsers } from '..'

@@ -1,11 +1,11 @@
+import { type Rater, ratersOf, settle } from '../../calls/performance/rated-kpis'
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
-import { ratersOf, settle, type Rater } from '../../calls/performance/rated-kpis'
-import { monthsOfYear, yearBefore, yearOf, type Month } from '../../mechanisms/appraisal-year'
+import type { Row } from '../../engine/table'
+import { type Month, monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
+import { adder } from '../rows'
 import { seedKpis } from './kpis'
 import { seedAppraisalYear } from './performance'
-import { adder } from '../rows'
 
 /** Everybody of the second entity: both appraisers, the reviewer, and who has submitted a rating this quarter. */
 const STAGES = `

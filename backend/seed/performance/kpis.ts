@@ -1,6 +1,6 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { closingMonths, monthField, monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
 import { adder } from '../rows'
 

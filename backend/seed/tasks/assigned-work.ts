@@ -1,6 +1,6 @@
 import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { fullTime, startWork } from '../../mechanisms/first-work'
 import { adder } from '../rows'

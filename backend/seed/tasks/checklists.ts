@@ -1,8 +1,8 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
-import { MACHINE_ROOM, TEST_RUN } from './forms'
+import type { Row } from '../../engine/table'
 import { adder, idsOf } from '../rows'
+import { MACHINE_ROOM, TEST_RUN } from './forms'
 
 /** A checklist of each type, with plans of every kind. */
 export function seedChecklists(records: Records) {

@@ -1,6 +1,6 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import type { Row } from '../../engine/store'
+import type { Row } from '../../engine/table'
 
 type Field = Record<'field_name' | 'field_type' | 'optional_or_mad', string> & Record<string, unknown>
 
