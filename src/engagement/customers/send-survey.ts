@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { foundOrNone, wasRefused } from '@/kit/requests/create-once'
+import { lostAnswers } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -25,8 +25,7 @@ export interface SentSurvey {
 export function surveySender({ id, type, frequency }: SentSurvey) {
   const entity = session.text('ENTITY_ID')
   const asked = new Set<Id>()
-  /** Perhaps written down, although no answer has come. */
-  const unsure = new Set<ListedCustomer>()
+  const lost = lostAnswers<ListedCustomer>()
 
   async function writeDown(customer: ListedCustomer) {
     const { id: customer_id, email } = customer
@@ -41,26 +40,20 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
       assignment_type: frequency,
       customer_id,
     }
-    try {
-      await $tenant.post('survey_campaigns', { survey_campaign })
-      asked.add(customer_id)
-    } catch (error) {
-      if (!wasRefused(error)) unsure.add(customer)
-      throw error
-    }
+    await lost.expect(customer, customer, $tenant.post('survey_campaigns', { survey_campaign }))
+    asked.add(customer_id)
   }
 
-  async function findUnsure() {
-    if (!unsure.size) return
+  async function readAsked() {
     const params = { survey_id: id, entity_id: entity }
-    const there = await foundOrNone(
-      $tenant.get('survey_campaign/bySurvey', { params }).then(listOf<Assignee>),
-    )
+    return listOf<Assignee>(await $tenant.get('survey_campaign/bySurvey', { params }))
+  }
+
+  async function findLost() {
     // Who has answered was asked before.
-    const waiting = there.filter((person) => !isCompleted(person))
-    for (const customer of unsure)
-      if (waiting.some((person) => alike(person, customer, 'email'))) asked.add(customer.id)
-    unsure.clear()
+    const isAsked = (person: Assignee, customer: ListedCustomer) =>
+      !isCompleted(person) && alike(person, customer, 'email')
+    for (const { item } of await lost.find(readAsked, isAsked)) asked.add(item.id)
   }
 
   async function mail(customer: ListedCustomer) {
@@ -72,10 +65,10 @@ export function surveySender({ id, type, frequency }: SentSurvey) {
 
   async function send(customers: readonly ListedCustomer[], tell: (progress: string) => void) {
     const count = (doing: string) => (ended: number, all: number) => tell(`${doing} ${ended} of ${all}`)
-    await findUnsure()
+    await findLost()
     await sendAll(customers.filter(hasEmail), writeDown, { progress: count('Preparing') })
     // Who cannot be looked up now counts as missed, and is looked up before the next try.
-    await findUnsure().catch((error) => logFailure('Asked customers', error))
+    await findLost().catch((error) => logFailure('Asked customers', error))
     const ready = customers.filter((customer) => asked.has(customer.id))
     const mailed = await sendAll(ready, mail, { progress: count('Sending') })
     const reached = new Set(mailed.done.map(({ item }) => item))

@@ -1,5 +1,5 @@
 import { global_push_toast } from '@/kit/messages/toast'
-import { foundOrNone, wasRefused } from '@/kit/requests/create-once'
+import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'

@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { foundOrNone } from '@/kit/requests/create-once'
+import { foundOrNone } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import type { ListedItem } from './list/item-row'

@@ -1,7 +1,7 @@
 import { essence } from '../forms/unsaved'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
-import { wasRefused } from './create-once'
+import { wasRefused } from './lost-answers'
 import { logFailure } from './log'
 import { FinalError, reasonOf } from './save-failure'
 

@@ -1,25 +1,12 @@
-import { isAxiosError } from 'axios'
 import { essence } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
+import { foundOrNone, wasRefused } from './lost-answers'
 import { TellingError } from './save-failure'
-
-/** Whether the back end has said no. Nothing was stored then: a record like the one sent is somebody else's. */
-export function wasRefused(error: unknown): boolean {
-  const status = (isAxiosError(error) && error.response?.status) || 0
-  return status >= 400 && status < 500
-}
 
 interface WithId {
   id: Id
 }
-
-/** What a look for stored records finds. Only a line that is down leaves it open; a list that is refused names none. */
-export const foundOrNone = <Found>(looking: Promise<readonly Found[]>): Promise<readonly Found[]> =>
-  looking.catch((error: unknown) => {
-    if (isAxiosError(error) && !error.response) throw error
-    return []
-  })
 
 interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
   /** Answers all records that look like the one sent, whoever has stored them. It is asked after a lost answer alone. */

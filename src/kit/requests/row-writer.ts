@@ -1,6 +1,6 @@
 import { essence } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
-import { foundOrNone, wasRefused } from './create-once'
+import { foundOrNone, lostAnswers } from './lost-answers'
 import { missing } from './halfway'
 import { path } from './path'
 import { sendAll } from './requests'
@@ -45,8 +45,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
 ) {
   /** All rows there have been, each with what is stored of it. */
   const known = new Map<Row, string>()
-  /** Rows that may be stored although nobody said so, as they were sent. */
-  const unsure = new Map<Row, Body>()
+  const lost = lostAnswers<Row, Body>()
   /** New rows whose `follow` is still to be done. */
   const unfollowed = new Set<Row>()
 
@@ -54,20 +53,23 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
     if (!row.id && follow) unfollowed.add(row)
     row.id = id
     known.set(row, essence(body))
-    unsure.delete(row)
   }
 
-  async function findUnsure() {
-    const addresses = [...new Set([...unsure.values()].map(listOf))]
-    const lists = await Promise.all(addresses.map((address) => foundOrNone(service.list<Found>(address))))
+  /** The records in the lists to which some bodies belong. */
+  async function readLists(sent: readonly Body[]) {
+    const read = async (list: string) =>
+      (await foundOrNone(service.list<Found>(list))).map((record) => ({ list, record }))
+    return (await Promise.all([...new Set(sent.map(listOf))].map(read))).flat()
+  }
+
+  async function findLost() {
     const isTaken = ({ id }: Found) => [...known.keys()].some((row) => sameId(row.id, id))
-    for (const [row, sent] of unsure) {
-      const found = lists[addresses.indexOf(listOf(sent))]?.find(
-        (record) => textsOf(record) === textsOf(sent) && !isTaken(record),
-      )
-      if (found) keep(row, found.id, sent)
-      else unsure.delete(row)
-    }
+    const stored = await lost.find(
+      readLists,
+      ({ list, record }, sent) =>
+        list === listOf(sent) && textsOf(record) === textsOf(sent) && !isTaken(record),
+    )
+    for (const { item, sent, found } of stored) keep(item, found.record.id, sent)
   }
 
   async function store(row: Row, body: Body) {
@@ -76,13 +78,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
       await service.put(path`${table}/${row.id}`, { [wrapper]: body })
       return keep(row, row.id, body)
     }
-    unsure.set(row, body)
-    try {
-      keep(row, await service.create(table, { [wrapper]: body }), body)
-    } catch (error) {
-      if (wasRefused(error)) unsure.delete(row)
-      throw error
-    }
+    keep(row, await lost.expect(row, body, service.create(table, { [wrapper]: body })), body)
   }
 
   async function write(row: Row, body: Body) {
@@ -98,7 +94,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   }
 
   async function save(rows: readonly Row[]) {
-    await findUnsure()
+    await findLost()
     const gone = leavesRemoved ? [] : [...known.keys()].filter((row) => !rows.includes(row))
     const open = rows.filter((row) => unfollowed.has(row) || known.get(row) !== essence(bodyOf(row, rows)))
     let obstacle: unknown

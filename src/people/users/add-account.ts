@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
-import { createOnce, wasRefused } from '@/kit/requests/create-once'
+import { createOnce } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { accountWith } from './account-with'

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { halfway, missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { createOnce, wasRefused } from '@/kit/requests/create-once'
+import { createOnce } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike, isBlank, type Id } from '@/kit/values/ids'

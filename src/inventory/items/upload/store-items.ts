@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { wasRefused } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { sendEach } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'

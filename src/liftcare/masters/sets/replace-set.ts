@@ -1,4 +1,4 @@
-import { wasRefused } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { logFailure } from '@/kit/requests/log'
 
 /**

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/create-once'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
