@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
-import { changeShared } from '@/kit/requests/shared-record'
+import { secondLook } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { ticketCreator } from '../tickets/raise-ticket'
@@ -34,12 +34,8 @@ export function minutesSaver(meeting: Meeting) {
   let layOver = minutesMerger(meeting.id, meeting.minutes ?? [])
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
-  /** The minutes as they stand now. */
-  const readMinutes = () =>
-    changeShared({ held, look: () => readMeeting(held), write: async ({ minutes }) => minutes ?? [] })
-
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const there = await readMinutes()
+    const there = (await secondLook(held, () => readMeeting(held))).minutes ?? []
     const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
     const actions = minutes.filter(
       (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),

@@ -1,7 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { recordOrRow } from '@/kit/requests/record-or-row'
-import { changeShared } from '@/kit/requests/shared-record'
+import { FinalError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { alike, type Id } from '@/kit/values/ids'
 import type { StoredService } from '../services/service'
 import { joined, knownTicket, type SeenTicket } from './known-tickets'
@@ -74,16 +75,12 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
 
   /** Stands before everything that belongs to a change. */
   async function look() {
-    now = await changeShared({
-      held: ticket,
-      look: async () => (seen = (await listedTicket(ticket)) ?? {}),
-      obstacle(stored) {
-        if (allows(stored) || isOwn()) return ''
-        gone?.()
-        return doneMeanwhile(stored)
-      },
-      write: async (stored) => stored,
-    })
+    const stored = await secondLook(ticket, async () => (seen = (await listedTicket(ticket)) ?? {}))
+    if (!allows(stored) && !isOwn()) {
+      gone?.()
+      throw new FinalError(doneMeanwhile(stored))
+    }
+    now = stored
     hasFailed = false
   }
 

@@ -4,7 +4,7 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { changeShared } from '@/kit/requests/shared-record'
+import { secondLook } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
@@ -15,15 +15,13 @@ export const nameOfCaseTask = ({ subtask_name, task_name, checklist_subtasks_id 
   (!isBlank(checklist_subtasks_id) && subtask_name) || task_name
 
 /** Whether it is closed by now, as far as another look at its case tells. */
-const isClosed = ({ id, casebased_id, status }: CaseItem) =>
-  changeShared<Pick<CaseItem, 'status'>, boolean>({
-    held: { status },
-    look: async () => {
-      const tasks = await $tenant.get(path`casebased_tasks/${casebased_id}/casebse_id?active=true`)
-      return listOf<Pick<CaseItem, 'id' | 'status'>>(tasks).find((one) => sameId(one.id, id))
-    },
-    write: (now) => Promise.resolve(now.status === 'completed'),
+async function isClosed(item: CaseItem) {
+  const { status } = await secondLook(item, async () => {
+    const tasks = await $tenant.get(path`casebased_tasks/${item.casebased_id}/casebse_id?active=true`)
+    return listOf<CaseItem>(tasks).find(({ id }) => sameId(id, item.id))
   })
+  return status === 'completed'
+}
 
 interface Events {
   begins?(): unknown

@@ -4,7 +4,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { changeShared } from '@/kit/requests/shared-record'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Occurrence, TaskItem } from './task-item'
 
@@ -35,11 +35,10 @@ const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: St
 
 /** Looks at work once more; where that cannot be done, it counts as unchanged. */
 export const lookAgain = (item: TaskItem) =>
-  changeShared<StoredWork, StoredWork>({
-    held: listedWork(item),
-    look: async () => (await readList(item)).find(({ id }) => sameId(id, item.id)) ?? GONE,
-    write: (now) => Promise.resolve(now),
-  })
+  secondLook(
+    listedWork(item),
+    async () => (await readList(item)).find(({ id }) => sameId(id, item.id)) ?? GONE,
+  )
 
 export const isWithHolder = ({ users_id }: StoredWork, item: TaskItem) => sameId(users_id, item.users_id)
 
