@@ -12,7 +12,7 @@ interface Creator<Sent, Created> {
  * Creates records that cannot be changed afterwards, one after the other. Whoever has corrected the entries of a try whose
  * answer was lost is told what is stored, as `told` says; saved once more, they are another record.
  */
-export function createFixed<Sent, Created>(
+export function createUnchangeable<Sent, Created>(
   begin: () => Creator<Sent, Created>,
   told: (stored: Sent) => string,
 ) {
