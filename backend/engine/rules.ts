@@ -4,9 +4,9 @@ import { valuesAt } from './present'
 import type { Row, Rule, Table } from './table'
 import { same, toIds } from './values'
 
-export type Deed = keyof Rule
+export type Action = keyof Rule
 
-export const DEEDS: Record<Right, Deed> = {
+export const ACTIONS: Record<Right, Action> = {
   landing: 'see',
   add_screen: 'add',
   edit_screen: 'change',
@@ -26,11 +26,11 @@ const RIGHTS: Record<string, Right> = {
 type Test = (row: Row) => boolean
 
 /** Tells of the rows of a table whether the user may do this with them; the same answer for all where it can. */
-export function ruled(call: Call, table: Table, rule: Rule, deed: Deed): Test | boolean {
+export function ruled(call: Call, table: Table, rule: Rule, action: Action): Test | boolean {
   const tests: Test[] = []
-  for (const phrase of rule[deed].split(',')) {
+  for (const phrase of rule[action].split(',')) {
     const [who = '', what = ''] = phrase.trim().split(/\s+/)
-    const test = testOf(call, table, who, what || deed)
+    const test = testOf(call, table, who, what || action)
     if (test === true) return true
     if (test) tests.push(test)
   }

@@ -1,7 +1,7 @@
 import type { Call, Right } from './call'
 import { ownEmployees, reportingLine } from './people'
 import { Refusal } from './refusal'
-import { DEEDS, ruled } from './rules'
+import { ACTIONS, ruled } from './rules'
 import { COMMON } from './store'
 import type { Row, Table } from './table'
 import { same, toBoolean, toId, toIds } from './values'
@@ -52,7 +52,7 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   // What has no screen of the platform belongs to tenants or to a record that has one.
   if (user.tenant === COMMON) return !screen || allows(call, screen, right)
   if (rule) {
-    const test = ruled(call, table, rule, DEEDS[right])
+    const test = ruled(call, table, rule, ACTIONS[right])
     return typeof test === 'boolean' ? test : !row || test(row)
   }
   if (!screen) return mayWriteWhole(call, table, right, row)

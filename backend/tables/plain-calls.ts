@@ -240,7 +240,7 @@ const ANSWERED: Record<string, string> = {
 }
 
 /** What a plain call does: "GET region/7" is to read one. */
-function deedOf(method: string, id?: string, action?: string): string | undefined {
+function kindOf(method: string, id?: string, action?: string): string | undefined {
   if (id === undefined) return { GET: 'list', POST: 'add' }[method]
   if (action !== undefined) return method === 'PUT' ? action : undefined
   return { GET: 'read', PUT: 'change', DELETE: 'remove' }[method]
@@ -251,7 +251,7 @@ export function isAnswered(
   method: string,
   [address = '', id, action]: readonly string[],
 ): boolean {
-  const deed = deedOf(method, id, action)
+  const kind = kindOf(method, id, action)
   const answered = Object.hasOwn(ANSWERED, address) ? words(ANSWERED[address]!) : []
-  return answered.some((word) => word === deed || (withProposals && word === `${deed}?`))
+  return answered.some((word) => word === kind || (withProposals && word === `${kind}?`))
 }

@@ -119,7 +119,7 @@ export function insertApprovalDataset(
   return send()
 }
 
-type Deed = keyof typeof decisions
+type Action = keyof typeof decisions
 
 /** What a refusal writes into the record; nothing for a kind that leaves that to the back end. */
 async function readWritten(type: TransactionType, recordId: number): Promise<Written | undefined> {
@@ -133,19 +133,19 @@ async function readWritten(type: TransactionType, recordId: number): Promise<Wri
 interface Refusal {
   table: string
   recordId: number
-  deed: 'reject' | 'resubmit'
+  action: 'reject' | 'resubmit'
   reason: string
 }
 
 /** Says in the record itself who has rejected it or sent it back, when and why, and frees what it was to take. */
 async function writeRefusal(
-  { table, recordId, deed, reason }: Refusal,
-  { [deed]: status, takenBack, withEntity, ends, lifts, frees }: Written,
+  { table, recordId, action, reason }: Refusal,
+  { [action]: status, takenBack, withEntity, ends, lifts, frees }: Written,
 ) {
   if (!status && !takenBack) return
   const { userId, now } = actingUser()
   const by =
-    deed === 'reject'
+    action === 'reject'
       ? { rejected_by: userId, rejected_on: now, reason_for_rejection: reason }
       : { resubmited_by: userId, resubmitted_on: now }
   const record = {
@@ -154,7 +154,7 @@ async function writeRefusal(
     updated_by: userId,
   }
   await $api.put(path`${table}/${recordId}`, { ...(ends && { id: recordId }), [table]: record })
-  if (deed !== 'reject') return
+  if (action !== 'reject') return
   if (frees)
     await $api.put(path`${frees.table}/${frees.id}`, {
       [frees.table]: { status: frees.status, updated_by: userId },
@@ -177,15 +177,15 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     })
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
-  let decided: { deed: Deed; decision: Decision } | undefined
+  let decided: { action: Action; decision: Decision } | undefined
   let written: Written | undefined
 
-  async function store(deed: Deed): Promise<Decision> {
+  async function store(action: Action): Promise<Decision> {
     const rows = await readToDecide()
-    if (decided?.deed === deed && !isOpenIn(rows)) return decided.decision
-    const decision = decisions[deed](rows, actingUser())
+    if (decided?.action === action && !isOpenIn(rows)) return decided.decision
+    const decision = decisions[action](rows, actingUser())
     if (!decision) throw new TellingError(NOTHING_LEFT)
-    decided = { deed, decision }
+    decided = { action, decision }
     await $api.put(decisionAddress(decision), decision).catch((error) => {
       if (wasRefused(error)) decided = undefined
       throw error
@@ -218,13 +218,13 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
      * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
      * again after a failure, it only does what is missing.
      */
-    async decide(deed: Deed, reason = ''): Promise<Decision> {
+    async decide(action: Action, reason = ''): Promise<Decision> {
       // Afterwards the record no longer tells what was decided on.
-      if (deed !== 'approve' && !decided) written = await readWritten(type, recordId)
-      const decision = await store(deed)
+      if (action !== 'approve' && !decided) written = await readWritten(type, recordId)
+      const decision = await store(action)
       const { table } = approvalKinds[type]
-      if (deed !== 'approve' && table && written)
-        await writeRefusal({ table, recordId, deed, reason }, written)
+      if (action !== 'approve' && table && written)
+        await writeRefusal({ table, recordId, action, reason }, written)
       return decision
     },
   }

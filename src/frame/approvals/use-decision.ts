@@ -20,10 +20,10 @@ export function useDecision(type: TransactionType, recordId: number, { code, bes
   const approval = approvalOf(type, recordId)
   const { busy, write } = useWriting(`Decision on ${type}`)
 
-  async function decide(deed: 'approve' | 'reject', reason?: string) {
-    await approval.decide(deed, reason)
+  async function decide(action: 'approve' | 'reject', reason?: string) {
+    await approval.decide(action, reason)
     decision.isOpen = false
-    const done = deed === 'approve' ? 'Approved' : 'Rejected'
+    const done = action === 'approve' ? 'Approved' : 'Rejected'
     global_push_toast('success', `${code()} ${done} Successfully`)
     void after()
   }

@@ -35,7 +35,7 @@ async function rowsOf(id: Id): Promise<ReadTicket[]> {
   return [{ ...ticket, service_category_id: service_category_id! }]
 }
 
-const DEEDS: Record<TicketStatus | '', string> = {
+const ACTIONS: Record<TicketStatus | '', string> = {
   '': 'opened again',
   Assigned: 'assigned',
   'In progress': 'taken up',
@@ -48,7 +48,7 @@ const DEEDS: Record<TicketStatus | '', string> = {
 
 /** What others have done with a ticket since it was shown. */
 export const doneMeanwhile = ({ ticket_status }: Pick<Ticket, 'ticket_status'>) =>
-  `This ticket has been ${DEEDS[ticket_status ?? '']} meanwhile.`
+  `This ticket has been ${ACTIONS[ticket_status ?? '']} meanwhile.`
 
 /** The fields that tell a write of one's own, whose answer was lost, from somebody else's. */
 const MARKS = ['ticket_status', 'assigned_to', 'hold_by', 'reopened_by', 'closed_by', 'cust_status'] as const
@@ -100,9 +100,9 @@ export function ticketMover(ticket: ReadTicket, { allows, gone }: Limits) {
   return {
     look,
     write,
-    async change(...deed: Parameters<typeof write>) {
+    async change(...sent: Parameters<typeof write>) {
       await look()
-      return write(...deed)
+      return write(...sent)
     },
   }
 }

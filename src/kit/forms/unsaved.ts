@@ -2,7 +2,7 @@ import { onBeforeUnmount, onMounted } from 'vue'
 import { askBeforeLeaving, goOnStored } from './leaving'
 
 /** What people do to a page, each noticed before the page reacts to it. */
-const DEEDS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
+const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
 
 /**
  * Tells whether the values of a form differ from those with which it opened. What a form fills in by itself belongs to
@@ -14,8 +14,8 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
   const open = () => {
     if (isReady()) opened ??= essence(values())
   }
-  onMounted(() => DEEDS.forEach((deed) => window.addEventListener(deed, open, true)))
-  onBeforeUnmount(() => DEEDS.forEach((deed) => window.removeEventListener(deed, open, true)))
+  onMounted(() => EVENTS.forEach((event) => window.addEventListener(event, open, true)))
+  onBeforeUnmount(() => EVENTS.forEach((event) => window.removeEventListener(event, open, true)))
 
   return {
     isChanged: () => opened !== null && opened !== essence(values()),

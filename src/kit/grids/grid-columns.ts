@@ -10,7 +10,7 @@ import type { GridLine } from './grid-lines'
 export type CopyReach = 'down' | 'right' | 'all'
 
 /** A copy that its screen does itself. */
-export interface CopyDeed<Part> {
+export interface CopyAction<Part> {
   icon: string
   title: (part: Part) => string
   /** Whom it reaches, for those who do not see the grid. */
@@ -49,7 +49,7 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   locked?: (part: Part, row: Row) => boolean | string
   /** What stands in a cell that is only read, in place of the field itself. */
   shows?: (part: Part, row: Row) => unknown
-  copies?: readonly (CopyReach | CopyDeed<Part>)[]
+  copies?: readonly (CopyReach | CopyAction<Part>)[]
   /** A last line adds it up. */
   sum?: boolean
   /** Figures stand at the end of their cells; numbers that are typed do so anyway. */

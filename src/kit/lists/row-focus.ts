@@ -21,7 +21,7 @@ export function focusNextRow(gone: Element | null | undefined): void {
 }
 
 /**
- * After a deed that takes a row away, its user goes on with the next one. A dialog that is still open then does the
+ * After an action that takes a row away, its user goes on with the next one. A dialog that is still open then does the
  * same when it closes.
  */
 export function useRowFocus(

@@ -2,7 +2,7 @@ import { stopMessage, type Stop } from './chain'
 import { logFailure } from './log'
 import { HalfwayError, reasonOf } from './save-failure'
 
-/** For steps that are told as one deed: it fails where they have stopped. */
+/** For steps that are told as one action: it fails where they have stopped. */
 export async function allTaken(steps: Promise<Stop | null>) {
   const stop = await steps
   if (stop) throw new HalfwayError(stopMessage(stop))
@@ -22,7 +22,7 @@ interface Failed<Item> {
   error: unknown
 }
 
-/** The failure of a deed that has stored only some of its records: it names the others. */
+/** The failure of an action that has stored only some of its records: it names the others. */
 export function missing<Item>(
   failed: readonly Failed<Item>[],
   nameOf: (item: Item) => string | null | undefined,

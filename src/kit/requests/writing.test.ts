@@ -23,7 +23,7 @@ test('a failure is told until the next try, and a second press does nothing', as
   expect(busy.value).toBe(false)
 })
 
-test('a deed that has stored a part names the rest, and its screen can say more or say it elsewhere', async () => {
+test('an action that has stored a part names the rest, and its screen can say more or say it elsewhere', async () => {
   const { write } = useWriting('Regions')
   const error = new TellingError('They are taken.')
   const fail = () => {

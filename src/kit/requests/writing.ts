@@ -11,7 +11,7 @@ type Failure = string | ((error: unknown) => string | undefined)
 
 /**
  * What a screen writes: it is `busy` meanwhile, a second press does nothing, and a failure is told until the next try.
- * The log knows the deed by its name. What else is in its way the screen can `tell` in the same place.
+ * The log knows the action by its name. What else is in its way the screen can `tell` in the same place.
  */
 export function useWriting(name: MaybeRefOrGetter<string>) {
   const busy = ref(false)

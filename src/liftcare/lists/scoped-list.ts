@@ -239,7 +239,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   }) as ShownList<Row>
 }
 
-/** After a deed that can move a record to another tab: what has been read once is read again. */
+/** After an action that can move a record to another tab: what has been read once is read again. */
 export const readOpened = (lists: readonly { list: Pick<FilteredList<object>, 'count' | 'read'> }[]) =>
   Promise.all(lists.filter(({ list }) => list.count !== undefined).map(({ list }) => list.read()))
 

@@ -78,9 +78,9 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
   const approval = approvalOf('MRQuotation', Number(quotationId))
   const refresh = () => updateRecordStatus('MRQuotation', Number(quotationId))
   /** The quotation says that it is approved before it is; when the rest fails, it says again what its approvers do. */
-  const orTakeBack = async (deed: Promise<unknown>) => {
+  const orTakeBack = async (step: Promise<unknown>) => {
     try {
-      await deed
+      await step
     } catch (error) {
       await refresh().catch(() => {})
       throw error

@@ -5,7 +5,7 @@ import { openClient } from '../../../test/client'
 import { approvalOf } from '@/frame/approvals/requests'
 
 /** A decision of the first approver on a sample quotation that has been sent to him anew. */
-async function decided(isWanted: (quotation: Row) => unknown, deed: 'reject' | 'resubmit') {
+async function decided(isWanted: (quotation: Row) => unknown, action: 'reject' | 'resubmit') {
   const backend = createBackend()
   const { id, lift_ids } = backend.rows('quotation_details').filter(isWanted).at(-1)!
   const imran = await signIn('Technician', 'acme', backend)
@@ -13,7 +13,7 @@ async function decided(isWanted: (quotation: Row) => unknown, deed: 'reject' | '
   await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
 
   const client = await openClient('/Quotation', { as: 'manager', backend })
-  await approvalOf('Quotation', id).decide(deed, 'Too cheap')
+  await approvalOf('Quotation', id).decide(action, 'Too cheap')
   const lifts = backend.rows('lift').filter((lift) => (lift_ids as number[]).includes(lift.id))
   return {
     quotation: backend.row('quotation_details', { id }),

@@ -23,7 +23,7 @@ export interface TicketPeriod {
 }
 
 /** What the rows of a list of tickets lead to. */
-interface Deeds {
+interface RowTargets {
   view(ticket: ListedTicket): void
   history(ticket: ListedTicket): void
 }
@@ -160,7 +160,7 @@ export function ticketList(
   tab: TicketTab,
   roles: ReturnType<typeof useOwnRoles>,
   period: () => TicketPeriod,
-  { view, history }: Deeds,
+  { view, history }: RowTargets,
 ): ScopedList<ListedTicket> {
   const { name, keeps, address, own, columns, auto_assign }: Kind = kinds[tab]
   return {

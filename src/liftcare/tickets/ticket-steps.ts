@@ -5,7 +5,7 @@ import { path } from '@/kit/requests/path'
 import type { Ticket } from './ticket'
 import type { TicketWork } from './use-ticket'
 
-/** What all deeds with a ticket write. Their entries are those of the moment at which they are sent. */
+/** What all actions with a ticket write. Their entries are those of the moment at which they are sent. */
 
 export interface Moment {
   date: string

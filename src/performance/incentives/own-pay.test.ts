@@ -7,12 +7,12 @@ test.each([
   ['/incentive_detail', 'Select'],
   ['/incentive', 'Edit'],
   ['/set_incentive', 'Select'],
-])('on %s everybody can be chosen but oneself, unless nobody stands above', async (page, deed) => {
+])('on %s everybody can be chosen but oneself, unless nobody stands above', async (page, button) => {
   const client = await openClient('/home')
   const offersBoth = async () => {
     await client.goTo(page)
     await client.see('Arjun Mehta')
-    return ['Vikram Nair', 'Arjun Mehta'].map((name) => client.offers(`${deed} ${name}`))
+    return ['Vikram Nair', 'Arjun Mehta'].map((name) => client.offers(`${button} ${name}`))
   }
   expect(await offersBoth()).toEqual([true, true])
   await client.goTo('/home')

@@ -11,7 +11,7 @@ import { sameId } from '@/kit/values/ids'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
-import { decisionPresses, type Deed } from '../../schedules/records/decisions'
+import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { groupsWith, termChanges, termsIn } from '../../schedules/terms'
@@ -44,7 +44,7 @@ export interface ContractEditPage extends ContractPage {
   /** Why nothing can be changed now; empty when it can. */
   lock: string
   update(): Promise<Outcome>
-  decide(deed: Deed, why?: string): Promise<Outcome>
+  decide(action: Action, why?: string): Promise<Outcome>
 }
 
 /** A stored contract, for its author to change and for its approvers to decide on. */
@@ -216,9 +216,9 @@ export async function loadEditPage(
     lock,
     mayUpdate: mayChange && !decides,
     update: deposit.before(() => written(presses.update)),
-    decide(deed, why) {
-      approves = deed === 'approve'
-      return written(decision(deed, why))
+    decide(action, why) {
+      approves = action === 'approve'
+      return written(decision(action, why))
     },
   }
 }

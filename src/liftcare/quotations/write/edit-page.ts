@@ -12,7 +12,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { endFault, periodFault } from '../../schedules/workbench/checks'
-import { decisionPresses, type Deed } from '../../schedules/records/decisions'
+import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { againstPreviousContract } from '../../schedules/periods'
@@ -159,6 +159,6 @@ export async function loadEditPage(id: number, { decides: wants, isSent: wasSent
     decides,
     mayUpdate: mayChange && !decides,
     update: () => written(presses.update, PAID),
-    decide: (deed: Deed, why?: string) => written(decision(deed, why), PAID),
+    decide: (action: Action, why?: string) => written(decision(action, why), PAID),
   }
 }

@@ -1,7 +1,7 @@
 import type { approvalOf } from '@/frame/approvals/requests'
 import { repeatable, type Step } from '@/kit/requests/chain'
 
-export type Deed = 'approve' | 'reject' | 'resubmit'
+export type Action = 'approve' | 'reject' | 'resubmit'
 
 /** What each decision of an approver writes: everything as he leaves it, and then the decision. */
 export function decisionPresses(
@@ -10,16 +10,16 @@ export function decisionPresses(
   failure: string,
 ) {
   let reason = ''
-  const press = (deed: Deed) =>
+  const press = (action: Action) =>
     repeatable([
       { failure: 'Nothing is decided.', run: () => approval.needTurn() },
       ...whole,
-      { failure, run: () => approval.decide(deed, reason) },
+      { failure, run: () => approval.decide(action, reason) },
     ])
   const presses = { approve: press('approve'), reject: press('reject'), resubmit: press('resubmit') }
 
-  return (deed: Deed, why = '') => {
+  return (action: Action, why = '') => {
     reason = why
-    return presses[deed]
+    return presses[action]
   }
 }

@@ -18,7 +18,7 @@ import { applyEscalation } from './ticket-escalation'
 
 export type Action = 'Assign' | 'Hold' | 'Reopen' | 'Close'
 
-/** What is entered for the next deed with a ticket. */
+/** What is entered for the next action with a ticket. */
 export interface WorkEntry {
   action: Action | null
   /** It goes to other people than before. */
@@ -44,8 +44,8 @@ interface Options {
 
 export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its people.'
 
-/** What each deed with a ticket writes. */
-export function useTicketDeeds({ ticket, entry, asksAtClosing, ended }: Options) {
+/** What each action with a ticket writes. */
+export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
   const user = session.text('USER_ID')
   const people = useActiveRecords<ReportingPerson>('users')
   const score = readScore(ticket)
