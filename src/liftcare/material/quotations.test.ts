@@ -9,9 +9,9 @@ type Client = Awaited<ReturnType<typeof openClient>>
 const linesOf = (client: Client, id: number) =>
   client.backend.rows('mr_quotation_item').filter((line) => line.mr_quotation_id === id && line.active)
 
-async function openWaiting(deed: string) {
+async function openWaiting(action: string) {
   const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager' })
-  await client.click(`${deed} MRQ-0002`)
+  await client.click(`${action} MRQ-0002`)
   await client.see('Total 900')
   return client
 }
