@@ -1,4 +1,4 @@
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { sameId, type Id } from '@/kit/values/ids'
 import { chosenText, OTHERS, toChoice, type WordOrText } from './others'
 
@@ -29,7 +29,7 @@ export interface AddedWalkin {
 export function changesOf(walkin: Walkin, listed: readonly Walkin[]) {
   const now = listed.find(({ id }) => sameId(id, walkin.id))
   const isChanged = ([field, value]: [string, unknown]) =>
-    essence(value) !== essence(Reflect.get(walkin, field))
+    fingerprint(value) !== fingerprint(Reflect.get(walkin, field))
   return now && (Object.fromEntries(Object.entries(now).filter(isChanged)) as Partial<Walkin>)
 }
 

@@ -1,4 +1,4 @@
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import { newMinute, type Minute } from './meeting'
@@ -29,7 +29,7 @@ export function minutesMerger(meeting: Id, opened: readonly Minute[]) {
     for (const minute of mine) {
       if (known[minute.id]) continue
       const before = placed.get(minute.id)
-      const isThere = before && essence(now[before.id]) === essence(before)
+      const isThere = before && fingerprint(now[before.id]) === fingerprint(before)
       const { id, meeting_code } = isThere ? before : newMinute(meeting, minutes)
       const own = { ...minute, id, meeting_code }
       placed.set(minute.id, own)

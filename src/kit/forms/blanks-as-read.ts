@@ -1,4 +1,4 @@
-import { essence } from './unsaved'
+import { fingerprint } from './unsaved'
 
 /**
  * A changed record as it is written: what was blank when it was read, and has been left so, goes back as it came. What was
@@ -8,8 +8,8 @@ import { essence } from './unsaved'
 export const blanksAsRead = <Written extends object>(written: Written, shown: object, stored: object) =>
   Object.fromEntries(
     Object.entries(written).flatMap(([field, value]) => {
-      const isLeft = field in shown && essence(value) === essence(Reflect.get(shown, field))
+      const isLeft = field in shown && fingerprint(value) === fingerprint(Reflect.get(shown, field))
       if (isLeft && Reflect.get(stored, field) === null) return [[field, null]]
-      return isLeft && !(field in stored) && !essence(value) ? [] : [[field, value]]
+      return isLeft && !(field in stored) && !fingerprint(value) ? [] : [[field, value]]
     }),
   ) as Written

@@ -10,7 +10,7 @@ import FormFrame from './FormFrame.vue'
 import FormSteps from './FormSteps.vue'
 import LeaveQuestion from './LeaveQuestion.vue'
 import { mayLeave } from './leaving'
-import { essence } from './unsaved'
+import { fingerprint } from './unsaved'
 
 test.each([
   ['an id from another answer', { id: 2 }, { id: '2' }, true],
@@ -22,7 +22,7 @@ test.each([
   ['zero', { price: null }, { price: 0 }, false],
   ['another file', [new File(['a'], 'a.pdf')], [new File(['b'], 'b.pdf')], false],
 ])('%s', (_, before, after, isSame) => {
-  expect(essence(before) === essence(after)).toBe(isSame)
+  expect(fingerprint(before) === fingerprint(after)).toBe(isSame)
 })
 
 /** A form with a period, as most screens have one. */

@@ -12,13 +12,13 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
   let opened: string | null = null
 
   const open = () => {
-    if (isReady()) opened ??= essence(values())
+    if (isReady()) opened ??= fingerprint(values())
   }
   onMounted(() => EVENTS.forEach((event) => window.addEventListener(event, open, true)))
   onBeforeUnmount(() => EVENTS.forEach((event) => window.removeEventListener(event, open, true)))
 
   return {
-    isChanged: () => opened !== null && opened !== essence(values()),
+    isChanged: () => opened !== null && opened !== fingerprint(values()),
     /** What the form holds is stored, or given up by its user: it opens anew. */
     settle: () => void (opened = null),
   }
@@ -45,7 +45,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
  * One text for all values that mean the same to their user: empty fields do not count, nor do empty lines behind the
  * last filled one, and "2" is 2.
  */
-export const essence = (values: unknown) => JSON.stringify(filled(values)) ?? ''
+export const fingerprint = (values: unknown) => JSON.stringify(filled(values)) ?? ''
 
 function filled(value: unknown): unknown {
   if (value === null || value === undefined || value === '' || value === false) return undefined

@@ -1,4 +1,4 @@
-import { essence } from '../forms/unsaved'
+import { fingerprint } from '../forms/unsaved'
 import { dropToast, global_push_toast, type Toast } from '../messages/toast'
 import { copyOf } from '../values/copy-of'
 import { wasRefused } from './lost-answers'
@@ -43,12 +43,12 @@ export function resumable(steps: readonly Step[]) {
   async function take(step: Step) {
     const sent = copyOf(step.sends?.())
     if (unclear.has(step) && (await step.isStored?.(unclear.get(step))))
-      stored.set(step, essence(unclear.get(step)))
+      stored.set(step, fingerprint(unclear.get(step)))
     unclear.delete(step)
-    if (stored.get(step) === essence(sent)) return
+    if (stored.get(step) === fingerprint(sent)) return
     try {
       await step.run(sent)
-      stored.set(step, essence(sent))
+      stored.set(step, fingerprint(sent))
     } catch (error) {
       if (!wasRefused(error)) {
         stored.delete(step)

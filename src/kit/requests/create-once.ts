@@ -1,4 +1,4 @@
-import { essence } from '../forms/unsaved'
+import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { isBlank, sameId, type Id } from '../values/ids'
 import { foundOrNone, wasRefused } from './lost-answers'
@@ -61,7 +61,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
       throw new TellingError(PERHAPS_STORED)
     }
     record = alike.at(-1)
-    held = essence(sent)
+    held = fingerprint(sent)
   }
 
   async function store(sent: Sent) {
@@ -73,7 +73,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
     tried = { sent }
     try {
       record = ((await create(sent)) ?? undefined) as typeof record
-      held = essence(sent)
+      held = fingerprint(sent)
     } catch (error) {
       if (wasRefused(error)) tried = undefined
       else
@@ -87,14 +87,14 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
   async function save(entries: Sent): Promise<Found | Created> {
     const sent = copyOf(entries)
     if (!record && tried) await look(tried.sent)
-    const isCorrected = record && held !== essence(sent)
+    const isCorrected = record && held !== fingerprint(sent)
     if (isCorrected && !change) record = tried = undefined
     if (!record) await store(sent)
     else if (isCorrected) {
       held = null
       tried = { sent }
       await change!(record, sent)
-      held = essence(sent)
+      held = fingerprint(sent)
     }
     return record as Found | Created
   }

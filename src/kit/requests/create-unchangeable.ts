@@ -1,4 +1,4 @@
-import { essence } from '../forms/unsaved'
+import { fingerprint } from '../forms/unsaved'
 import { TellingError } from './save-failure'
 
 /** What `createOnce` answers. */
@@ -20,7 +20,7 @@ export function createUnchangeable<Sent, Created>(
 
   async function create(sent: Sent): Promise<Created> {
     const former = creator.tried()
-    if (former && essence(former) !== essence(sent) && (await creator.stored())) {
+    if (former && fingerprint(former) !== fingerprint(sent) && (await creator.stored())) {
       creator = begin()
       throw new TellingError(told(former))
     }

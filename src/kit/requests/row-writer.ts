@@ -1,4 +1,4 @@
-import { essence } from '../forms/unsaved'
+import { fingerprint } from '../forms/unsaved'
 import { sameId, type Id } from '../values/ids'
 import { foundOrNone, lostAnswers } from './lost-answers'
 import { missing } from './halfway'
@@ -33,7 +33,7 @@ interface RowTable<Row, Body> {
 }
 
 /** Equal for texts that mean the same to their reader. */
-export const textsOf = ({ name, description }: Partial<Texts>) => essence({ name, description })
+export const textsOf = ({ name, description }: Partial<Texts>) => fingerprint({ name, description })
 
 /**
  * Stores rows, and inactivates those that have been taken out since. After a failure the next save writes only what is
@@ -52,7 +52,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   function keep(row: Row, id: Id, body: Body) {
     if (!row.id && follow) unfollowed.add(row)
     row.id = id
-    known.set(row, essence(body))
+    known.set(row, fingerprint(body))
   }
 
   /** The records in the lists to which some bodies belong. */
@@ -82,7 +82,7 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   }
 
   async function write(row: Row, body: Body) {
-    if (known.get(row) !== essence(body)) await store(row, body)
+    if (known.get(row) !== fingerprint(body)) await store(row, body)
     if (!unfollowed.has(row)) return
     await follow!(row, body)
     unfollowed.delete(row)
@@ -96,7 +96,9 @@ export function rowWriter<Row extends WrittenRow, Body extends Partial<Texts>>(
   async function save(rows: readonly Row[]) {
     await findLost()
     const gone = leavesRemoved ? [] : [...known.keys()].filter((row) => !rows.includes(row))
-    const open = rows.filter((row) => unfollowed.has(row) || known.get(row) !== essence(bodyOf(row, rows)))
+    const open = rows.filter(
+      (row) => unfollowed.has(row) || known.get(row) !== fingerprint(bodyOf(row, rows)),
+    )
     let obstacle: unknown
     async function send(row: Row) {
       // What follows a missing row would take its place.

@@ -1,4 +1,4 @@
-import { essence } from '../forms/unsaved'
+import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { sameId, type Id } from '../values/ids'
 import { logFailure } from './log'
@@ -85,10 +85,10 @@ export function sharedEntries<Form extends object>(
     const disputed = new Set<string>()
     for (const field of Object.keys(merged) as (keyof Form)[]) {
       const [mine, theirs, old, own] = [merged, now, before, tried].map((one) => one[field])
-      if ([old, own, mine].some((known) => essence(known) === essence(theirs))) continue
+      if ([old, own, mine].some((known) => fingerprint(known) === fingerprint(theirs))) continue
       if (Array.isArray(mine) && Array.isArray(theirs))
         merged[field] = mergeLists(mine, theirs, [old].flat(), [own].flat()) as Form[typeof field]
-      else if (essence(mine) === essence(old)) merged[field] = theirs!
+      else if (fingerprint(mine) === fingerprint(old)) merged[field] = theirs!
       else {
         const name = named[field] ?? others
         if (!name) continue
@@ -166,8 +166,8 @@ export function sharedForm<Stored extends object, Form extends object>(
 /** Their list, without what its user has taken out and with what he has added. */
 function mergeLists(mine: unknown[], theirs: unknown[], before: unknown[], tried: unknown[]): unknown[] {
   const isIn = (list: unknown[]) => {
-    const texts = new Set(list.map(essence))
-    return (one: unknown) => texts.has(essence(one))
+    const texts = new Set(list.map(fingerprint))
+    return (one: unknown) => texts.has(fingerprint(one))
   }
   const [isMine, isTheirs, wasRead, wasTried] = [mine, theirs, before, tried].map(isIn)
   return [

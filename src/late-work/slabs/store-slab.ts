@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -11,7 +11,7 @@ type Written = ReturnType<typeof slabFields> & { product_flag: string }
 export const slabsAddress = () => path`slab?active=true&entity=${session.text('ENTITY_ID')}`
 
 const sameness = (slab: Written | Slab, { ids }: SlabKind) =>
-  essence([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids)])
+  fingerprint([slab.percentage, slab.from, slab.to, slab.range, Reflect.get(slab, ids)])
 
 async function findSlabs(written: Written, kind: SlabKind) {
   const slabs = listOf<Slab>(await $tenant.get(slabsAddress()))

@@ -1,6 +1,6 @@
 import { filledForm } from '@/kit/forms/filled-form'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'
 import type { Customer } from '../customers/customer'
@@ -94,7 +94,7 @@ export function mergeBlocks(
       return found < 0 ? block : { ...block, id: added.splice(found, 1)[0]!.id }
     }
     const before = sameIn(read, block)
-    return (before && essence(before) === essence(block) && sameIn(now, block)) || block
+    return (before && fingerprint(before) === fingerprint(block) && sameIn(now, block)) || block
   })
   return [...merged, ...now.filter((block) => !sameIn(merged, block))]
 }

@@ -1,4 +1,4 @@
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { sendAll, sendEach } from '@/kit/requests/requests'
 import { TellingError, reasonOf } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
@@ -31,7 +31,7 @@ export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>
   return async function store(lines: readonly Line[]) {
     const left = tried ? [...(await read())] : []
     const missing = lines.filter((line) => {
-      const place = tried?.has(essence(line)) ? left.findIndex(({ key }) => key === keyOf(line)) : -1
+      const place = tried?.has(fingerprint(line)) ? left.findIndex(({ key }) => key === keyOf(line)) : -1
       if (place < 0) return true
       left.splice(place, 1)
       return false
@@ -41,7 +41,7 @@ export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>
         `Stored already, and not to be changed any more: ${left.map(({ name }) => name).join(', ')}. Enter it as it was.`,
       )
     await sendEach(left, ({ id }) => remove!(id))
-    tried = new Set(lines.map(essence))
+    tried = new Set(lines.map(fingerprint))
     const { failed } = await sendAll(missing, create)
     if (failed[0])
       throw new TellingError(

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
@@ -70,7 +70,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
     former?: Promise<string | null | undefined>,
   ) {
     const known = await former
-    const content = essence([changing(row), draft])
+    const content = fingerprint([changing(row), draft])
     if (known === content || (known === undefined && row.assignes.length === 0)) return known
     try {
       if (known !== undefined) await clearEscalation(instance, row.task, row.subtask)
@@ -143,7 +143,7 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
           sameId(task.checklist_subtasks_id ?? null, row.subtask),
       )
       if (!stored) missing.push(row)
-      else if (essence(changing(stored)) !== essence(changing(row)))
+      else if (fingerprint(changing(stored)) !== fingerprint(changing(row)))
         await $tenant.put(path`casebased_tasks/${stored.id}`, { casebased_task: changing(row) })
     }
     if (together) {

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -22,7 +22,7 @@ const body = ({ form_name, description, form_data }: DrawnForm) => ({
 })
 
 const sameness = ({ form_name, description, form_data }: DrawnForm | MasterForm) =>
-  essence([form_name, description, form_data])
+  fingerprint([form_name, description, form_data])
 
 const readForms = async () =>
   listOf<MasterForm>(await $tenant.get('get_all_forms_master', { params: formsQuery() }))

@@ -1,4 +1,4 @@
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { listOf } from '@/kit/requests/list-of'
 import { textsOf, type Texts, type WrittenRow } from '@/kit/requests/row-writer'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -42,7 +42,7 @@ export const blankSubtask = (): SubtaskRow => ({
 })
 
 /** Whether something stands in the row. */
-export const isWritten = (row: Texts) => textsOf(row) !== essence({})
+export const isWritten = (row: Texts) => textsOf(row) !== fingerprint({})
 
 export const taskRows = ({ task_template }: Template): TaskRow[] =>
   task_template.map(({ id, name, description }) => ({ id: null, task_id: id, name, description }))

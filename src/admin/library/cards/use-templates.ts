@@ -1,7 +1,7 @@
 import { reactive, ref, watch } from 'vue'
 import { session } from '@/frame/session/session'
 import { useAnsweredRows } from '@/kit/lists/answered-rows'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { derivedList } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
@@ -28,7 +28,7 @@ export async function readTemplates<Row>(
 
 /** For `createOnce`: a template that was there before the new one stands in the list, unless a filter hides it. */
 export const knownIn = ({ filters, list }: ShownTemplates) =>
-  essence(filters) === essence(noFilters()) ? () => list.rows : undefined
+  fingerprint(filters) === fingerprint(noFilters()) ? () => list.rows : undefined
 
 /** What the tenant has taken over until now. */
 export async function readAdoptions({ who, client }: Library, kind: Kind): Promise<Adoption[]> {

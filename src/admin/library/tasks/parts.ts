@@ -1,5 +1,5 @@
 import { spanSeconds, type Span } from '@/helpdesk/services/service'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { FormLine } from '@/tasks/checklists/form-lines'
@@ -87,7 +87,7 @@ export function editedTasks(stored: readonly StoredTask[]): Task[] {
   })
 }
 
-const alone = (part: Part | Task) => essence({ ...part, subtasks: undefined })
+const alone = (part: Part | Task) => fingerprint({ ...part, subtasks: undefined })
 
 /**
  * What its user has left alone since it was read becomes as it stands now, and what a colleague has taken out of use

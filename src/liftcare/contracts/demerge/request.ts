@@ -3,7 +3,7 @@ import type { DecidedRecord } from '@/frame/approvals/kinds'
 import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { today } from '@/kit/values/dates'
 import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -142,7 +142,7 @@ const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
 
 /** What people enter in a review. */
 const entriesOf = (rows: readonly Demerge[]) =>
-  essence(
+  fingerprint(
     rows.map(({ lift_id, active, demerged_date, reason_for_demerge, adjustment_value }) => ({
       lift_id,
       active,

@@ -1,6 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { path } from '@/kit/requests/path'
 import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -131,7 +131,7 @@ export const decideOnDeposit = (id: Id, status: DepositDecision) =>
 
 /** Tells deposits of one kind apart. */
 const paperOf = ({ emd_instrument_no, emd_amount, sd_instrument_no, sd_amount }: Deposit) =>
-  essence([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
+  fingerprint([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
 
 /** Stores the deposit of a contract. What was stored of the same kind before is changed. */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {

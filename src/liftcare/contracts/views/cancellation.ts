@@ -2,7 +2,7 @@ import { approvalOpener } from '@/frame/approvals/requests'
 import { isLastDecision, type ApprovalLevel } from '@/frame/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import type { Step } from '@/kit/requests/chain'
 import { wasRefused } from '@/kit/requests/lost-answers'
@@ -67,11 +67,11 @@ function amountsWriter() {
   let sent: string | null = null
   return async (rows: readonly object[]) => {
     if (sent !== null) {
-      if (sent !== essence(rows))
+      if (sent !== fingerprint(rows))
         global_push_toast('warning', 'The amounts of the lifts stay as they were first sent.')
       return
     }
-    sent = essence(rows)
+    sent = fingerprint(rows)
     try {
       await $api.post('/multipleInsert/Cancellation_details', { cancellation_details_bulk: rows })
     } catch (error) {

@@ -3,7 +3,7 @@ import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
@@ -31,7 +31,7 @@ type Asked = DecidedRecord & { id: number }
 
 /** The lifts that have left a contract, and those that want to. */
 const leaversOf = ({ demerged_ids, new_demerged_ids }: DecidedRecord) =>
-  essence([demerged_ids, new_demerged_ids])
+  fingerprint([demerged_ids, new_demerged_ids])
 
 /** Goes before the first write: a colleague can have asked for something else meanwhile, or lifts have left. */
 export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { repeatable } from '@/kit/requests/chain'
 import type { Outcome } from '../../schedules/workbench/profile'
 import { written } from '../../schedules/workbench/written'
@@ -18,8 +18,8 @@ export type DepositEntry = ReturnType<typeof depositEntry>
 export function depositEntry(contract: () => number, stored?: StoredDeposit) {
   const entries: Deposit = reactive(stored ? depositForm(stored) : emptyDeposit())
   const write = depositWriter(contract, stored)
-  let held = essence(entries)
-  const isUnsaved = () => held !== essence(entries) && (Boolean(stored) || hasEntries(entries))
+  let held = fingerprint(entries)
+  const isUnsaved = () => held !== fingerprint(entries) && (Boolean(stored) || hasEntries(entries))
 
   const press = repeatable([
     {
@@ -27,7 +27,7 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
       sends: () => entries,
       async run(sent) {
         await write(sent as Deposit)
-        held = essence(sent)
+        held = fingerprint(sent)
       },
     },
   ])

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { approvalOpener, updateRecordStatus } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
@@ -36,7 +36,7 @@ type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
 /** What a colleague can have changed meanwhile, and what would be lost by writing over it. */
 const writtenIn = ({ data, terms, amc_period, visit_schedule, payment_schedule, payment_details }: Stored) =>
-  essence([data.status, terms, amc_period, visit_schedule, payment_schedule, payment_details])
+  fingerprint([data.status, terms, amc_period, visit_schedule, payment_schedule, payment_details])
 
 export interface ContractEditPage extends ContractPage {
   decides: boolean
@@ -205,7 +205,8 @@ export async function loadEditPage(
       return 'done'
     },
     check: () => endFault(schedule.lifts),
-    isUnsaved: () => sets.isUnsaved() || deposit.isUnsaved() || essence(terms.chosen) !== essence(first),
+    isUnsaved: () =>
+      sets.isUnsaved() || deposit.isUnsaved() || fingerprint(terms.chosen) !== fingerprint(first),
   }
 
   return {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { $api } from '@/frame/requests/http'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'
@@ -36,7 +36,7 @@ export function useTransfer(lift: Lift) {
   let looked: { question: string; status: Promise<string> } | undefined
   function buildingStatus(): Promise<string> {
     if (!isNamed()) return Promise.resolve(IS_THERE)
-    const question = essence(target)
+    const question = fingerprint(target)
     if (looked?.question === question) return looked.status
     const status = $api
       .get('/check_customer_building', { params: { ...target } })

@@ -7,7 +7,7 @@ import {
 } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { screen_auth } from '@/frame/session/rights'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
@@ -151,7 +151,7 @@ export async function loadEditPage(id: number, { decides: wants, isSent: wasSent
     savePeriods,
     saveVisits,
     check: () => endFault(schedule.lifts),
-    isUnsaved: () => sets.isUnsaved() || essence(terms.chosen) !== essence(first),
+    isUnsaved: () => sets.isUnsaved() || fingerprint(terms.chosen) !== fingerprint(first),
   }
 
   return {

@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import type { LiftEntry } from '../lift-entry'
 import type { RecordFamily } from './record-family'
@@ -15,21 +15,21 @@ interface Contents<Rows> {
 
 /** A set of rows that knows what the back end holds of it: what was loaded, or what was stored last. */
 export function rowSet<Rows>({ failure, rows, write }: Contents<Rows>, isLoaded: boolean) {
-  const opened = essence(rows())
+  const opened = fingerprint(rows())
   let held = isLoaded ? opened : null
-  const isDue = () => held !== essence(rows())
+  const isDue = () => held !== fingerprint(rows())
 
   async function run(sent: Rows) {
     // While the answer is out nobody knows what is stored.
     held = null
     await write(sent)
-    held = essence(sent)
+    held = fingerprint(sent)
   }
 
   return {
     isDue,
     /** Whether the user would lose something of it. */
-    isUnsaved: () => essence(rows()) !== (held ?? opened),
+    isUnsaved: () => fingerprint(rows()) !== (held ?? opened),
     /** Stores the set as it is. */
     write: { failure, sends: rows, run } as Step,
     /** Stores it when the back end holds something else. */

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { essence } from '@/kit/forms/unsaved'
+import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
@@ -95,8 +95,8 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
       sends: () => [form(), lift().lift_id],
       async run(entries) {
         const stored = await create.stored()
-        isOutdated = Boolean(stored) && essence(entries) !== tried
-        tried = essence(entries)
+        isOutdated = Boolean(stored) && fingerprint(entries) !== tried
+        tried = fingerprint(entries)
         ticket_no = (stored ?? (await create(ticketRecord(form(), lift())))).ticket_code
       },
     },
