@@ -32,7 +32,7 @@ export const reopenItem = (id: Id) =>
   })
 
 /** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
-export type ItemErrand = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
+export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
 /**
  * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is
@@ -55,7 +55,7 @@ export function decisionSender() {
   }
 }
 
-export function errandOf(item: Id, query: LocationQuery): ItemErrand {
+export function purposeOf(item: Id, query: LocationQuery): ItemPurpose {
   if (query.NormalStatusToUpdate === 'HoldToReSumbit') return 'resubmit'
   const [proc_approval_id, proc_approval_setting_id] = [
     query.proc_approval_id,

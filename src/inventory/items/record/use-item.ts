@@ -5,7 +5,7 @@ import { allTaken } from '@/kit/requests/halfway'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
 import type { Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
-import { decideItems, decisionSender, reopenItem, type ItemErrand } from '../decisions'
+import { decideItems, decisionSender, reopenItem, type ItemPurpose } from '../decisions'
 import { hasApprovers } from '../stored-items'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
 import type { ItemMode } from './modes'
@@ -17,23 +17,23 @@ import { itemWriter } from './write-item'
 export type ItemModel = ReturnType<typeof useItem>
 
 /** The decision that goes with a save, when the page was opened for one. */
-function decisionStep(id: () => Id, errand: NonNullable<ItemErrand>): Step {
+function decisionStep(id: () => Id, purpose: NonNullable<ItemPurpose>): Step {
   const send = decisionSender()
-  if (errand === 'resubmit') {
+  if (purpose === 'resubmit') {
     return {
       failure: 'The item is saved, but still on hold.',
       run: () => send(() => reopenItem(id()), ['success', 'Item Reopened Successfully']),
     }
   }
-  const status = errand.reopens ? 'Reopen' : 'Approved'
+  const status = purpose.reopens ? 'Reopen' : 'Approved'
   return {
     failure: 'The item is saved, but not your decision.',
-    run: () => send(() => decideItems([errand.waiting], status), ['info', `${status} Successfully`]),
+    run: () => send(() => decideItems([purpose.waiting], status), ['info', `${status} Successfully`]),
   }
 }
 
 /** What the form of an item holds, and how all of it is stored. */
-export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand = null) {
+export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpose = null) {
   const form = ref<ItemFields>(stored ? fieldsOf(stored) : emptyItem())
   const id = ref<Id | null>(stored?.id ?? null)
   const parts = mode.parts && useItemParts(id.value, mode.parts)
@@ -99,7 +99,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, errand: ItemErrand 
         id: id.value!,
         name: form.value.name,
       })),
-      ...(errand ? [decisionStep(() => id.value!, errand)] : []),
+      ...(purpose ? [decisionStep(() => id.value!, purpose)] : []),
       pictured,
     ])
   let chain = chainOf(!stored)
