@@ -1,3 +1,4 @@
+import type { ShownMessage } from '@/kit/conversation/message'
 import { shownMoment } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from '../tickets/ticket'
@@ -36,8 +37,7 @@ export const unread = (messages: readonly Message[], user: Id, writer: Id) =>
   )
 
 /** A message as it stands in the talk. */
-export const shownMessage = (message: Message, user: Id) => ({
-  id: message.id,
+export const shownMessage = (message: Message, user: Id): ShownMessage => ({
   content: message.description,
   date: shownMoment(message.raised_date),
   me: sameId(message.raised_by, user) ? 1 : 0,

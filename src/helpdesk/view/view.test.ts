@@ -109,3 +109,18 @@ test('a ticket starts again for everybody, and a part that cannot be given anew 
     { id: before[0]!.id, status: 'completed' },
   ])
 })
+
+test('what is typed to one person waits while the user writes to another', async () => {
+  const client = await openClient('/ticket/view/1', { as: 'manager' })
+  await client.click('Meera Iyer')
+  await client.fill('Message', 'For Meera')
+  await client.click('Rajesh Kumar')
+  expect(await client.valueOf('Message')).toBe('')
+  await client.fill('Message', 'For Rajesh')
+  await client.click('Send')
+  await client.see('For Rajesh')
+  expect(await client.valueOf('Message')).toBe('')
+  await client.click('Meera Iyer')
+  expect(await client.valueOf('Message')).toBe('For Meera')
+  expect(client.sent('POST', 'tapi/ticket_discussion')).toHaveLength(1)
+})

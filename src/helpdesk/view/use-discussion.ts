@@ -1,0 +1,60 @@
+import { $tenant } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
+import type { Draft } from '@/kit/conversation/message'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
+import { now } from '@/kit/values/dates'
+import { alike, type Id } from '@/kit/values/ids'
+import type { ReadTicket } from '../tickets/ticket'
+import { unread, type Message } from './conversations'
+
+const ADDRESS = 'ticket_discussion'
+
+/** All messages of a ticket, and what the user does with them. */
+export function useDiscussion(ticket: () => ReadTicket) {
+  const user = session.text('USER_ID')
+  const entity = session.text('ENTITY_ID')
+  const params = () => ({ ticket_no: ticket().tkt_id, entity_id: entity })
+  const discussion = useRecordList<Message>(ADDRESS, { params })
+
+  /** A mark that could not be set only leaves the number where it is. */
+  async function updateToread(writer: Id) {
+    const { done, failed } = await sendAll(unread(discussion.rows, user, writer), ({ id, read_by }) =>
+      $tenant.put(path`ticket_discussion/${id}`, {
+        ticket_discussion: { read_by: [...(read_by ?? []), Number(user)] },
+      }),
+    )
+    failed.forEach(({ error }) => logFailure('Message read', error))
+    if (done.length) await discussion.readAgain()
+  }
+
+  function pushMessages(messageForum: Draft, to: Id) {
+    const message = {
+      description: messageForum.content,
+      raised_by: user,
+      // Before anybody has the ticket, its messages wait for whoever gets it.
+      raised_to: ticket().assigned_to?.length ? [to] : [],
+    }
+    const create = createOnce({
+      find: async (sent: typeof message) =>
+        listOf<Message>(await $tenant.get(ADDRESS, { params: params() })).filter((stored) =>
+          alike(stored, sent, 'description', 'raised_by', 'raised_to'),
+        ),
+      known: () => discussion.rows,
+      create: async (sent) => {
+        const ticket_discussion = { ...sent, raised_date: now(), ticket_no: ticket().tkt_id, entity }
+        await $tenant.post(ADDRESS, { ticket_discussion })
+      },
+    })
+    return async () => {
+      await create(message)
+      await discussion.readAgain()
+    }
+  }
+
+  return { discussion, updateToread, pushMessages }
+}

@@ -1,0 +1,49 @@
+import { computed, reactive } from 'vue'
+import { askBeforeLeaving, letGo } from '../forms/leaving'
+import { formErrors } from '../messages/toast'
+import { logFailure } from '../requests/log'
+import { reasonOf } from '../requests/save-failure'
+import type { Compose, Person } from './message'
+
+/** What the user is typing to each person. It leaves the field when it is sent, and comes back when that fails. */
+export function useDrafts(person: () => Person | null, compose: Compose) {
+  const drafts = reactive(new Map<string, string>())
+  const draftTo = (to: Person | null) => drafts.get(String(to?.id)) ?? ''
+  const content = computed({
+    get: () => draftTo(person()),
+    set: (typed) => drafts.set(String(person()?.id), typed),
+  })
+
+  let underWay = 0
+  askBeforeLeaving(() => underWay > 0 || [...drafts.values()].some(Boolean))
+
+  /** Messages that have perhaps arrived although no answer came: the same text to the same person is the same message. */
+  const unclear = new Map<string, ReturnType<Compose>>()
+  const { tell, takeBack } = formErrors()
+
+  async function send() {
+    const to = person()
+    const draft = { content: content.value }
+    if (!to || !draft.content) return
+    content.value = ''
+    takeBack()
+    const key = JSON.stringify([to.id, draft.content])
+    const store = unclear.get(key) ?? compose(draft, to.id)
+    unclear.delete(key)
+    underWay++
+    try {
+      await store()
+    } catch (error) {
+      logFailure('Message', error)
+      unclear.set(key, store)
+      const typedSince = draftTo(to)
+      drafts.set(String(to.id), typedSince ? `${draft.content} ${typedSince}` : draft.content)
+      tell(`The message to ${to.name} was not sent. ${reasonOf(error)}`)
+    } finally {
+      underWay--
+      letGo()
+    }
+  }
+
+  return { content, send }
+}

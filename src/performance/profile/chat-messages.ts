@@ -1,0 +1,37 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { createOnce } from '@/kit/requests/create-once'
+import { listOf } from '@/kit/requests/list-of'
+import { now } from '@/kit/values/dates'
+import { alike, type Id } from '@/kit/values/ids'
+
+export interface StoredMessage {
+  id: Id
+  description: string
+  raised_by: Id
+  raised_date: string
+}
+
+/** What two employees have written to each other, the oldest first. */
+export async function readMessages(raised_to: Id, raised_by: Id) {
+  const params = { raised_to, raised_by, entity_id: session.text('ENTITY_ID') }
+  return listOf<StoredMessage>(await $tenant.get('employee_discussion_raisedBy_raisedTo', { params }))
+}
+
+/** A message of now; each call of what this answers is another try to store it. */
+export function newMessage(description: string, raised_to: Id, raised_by: Id) {
+  const message = { description, raised_date: now(), raised_to, raised_by, entity: session.text('ENTITY_ID') }
+  const create = createOnce({
+    find: async (sent: typeof message) =>
+      (await readMessages(raised_to, raised_by)).filter((stored) =>
+        alike(stored, sent, 'description', 'raised_date', 'raised_by'),
+      ),
+    // Nobody says the same twice in one second.
+    known: () => [],
+    create: async (employee_discussion): Promise<StoredMessage> => {
+      const { data } = await $tenant.post('employee_discussion', { employee_discussion })
+      return { ...employee_discussion, ...data.data }
+    },
+  })
+  return () => create(message)
+}
