@@ -1,4 +1,4 @@
-import { mountToasts } from '@/kit/messages/toast'
+import { mountToasts } from '@/kit/messages/mount-toasts'
 import { typeOverChosen } from '@/kit/fields/type-over'
 import { createClient } from './client'
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { global_push_toast, mountToasts, toastsInView } from './toast'
+import { mountToasts } from './mount-toasts'
+import { global_push_toast, toastsInView } from './toast'
 
 let takeAway: () => void
 

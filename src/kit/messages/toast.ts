@@ -1,5 +1,4 @@
-import { computed, createApp, shallowReactive } from 'vue'
-import ToastStack from './ToastStack.vue'
+import { computed, shallowReactive } from 'vue'
 
 type ToastType = 'success' | 'error' | 'info' | 'warning'
 
@@ -53,19 +52,4 @@ export function formErrors() {
 export function dropToast(toast: Toast | undefined) {
   const position = toasts.findIndex(({ id }) => id === toast?.id)
   if (position >= 0) toasts.splice(position, 1)
-}
-
-/**
- * Puts the stack beside the client, so that messages outlive the screen that gave them. Answers how to take it
- * away again.
- */
-export function mountToasts() {
-  const place = document.body.appendChild(document.createElement('div'))
-  const stack = createApp(ToastStack)
-  stack.mount(place)
-  return () => {
-    toasts.splice(0)
-    stack.unmount()
-    place.remove()
-  }
 }
