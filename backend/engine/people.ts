@@ -27,3 +27,6 @@ export function withAllBelow(records: Records, table: string, head: string, firs
   }
   return line
 }
+
+export const fullName = (person?: Record<string, unknown>) =>
+  [person?.name, person?.last_name].filter(Boolean).join(' ')

@@ -1,8 +1,7 @@
+import { fullName } from '../engine/people'
 import { table } from '../engine/schema'
 import type { Row, Rows } from '../engine/table'
 import { folded, toId, toIds } from '../engine/values'
-
-const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
 /** The records whose ids stand in a field, as one text. */
 const namesIn = (table: string, field: string, title: string) => (row: Row, records: Rows) =>

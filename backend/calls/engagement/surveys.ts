@@ -202,8 +202,7 @@ export function storeAnswers(
   rows: readonly Record<string, unknown>[],
 ) {
   const end = toBoolean(survey.extended_flag) ? survey.extended_date : survey.to_date
-  if (end && toUtcDay(records.now) > String(end))
-    throw new Refusal(422, 'The survey has ended')
+  if (end && toUtcDay(records.now) > String(end)) throw new Refusal(422, 'The survey has ended')
   const count = Number(campaign.count ?? 0) + 1
   if (survey.frequency !== 'Multiple' && count > 1)
     throw new Refusal(422, 'You have answered this survey already')

@@ -8,11 +8,11 @@ import type { Names, Row, Rows } from '../../engine/table'
 import { isRecord, same, toBoolean, toIds } from '../../engine/values'
 import { decidesOn, latestRows, outcomeOf } from '../../mechanisms/approvals'
 import { list } from '../../mechanisms/list'
+import { inForce } from '../../mechanisms/performance/in-force'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
-import { inForce } from '../performance/in-force'
 import { employeeOf } from './lift-attendance'
 
 const requests = findTable('material_request')

@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { fullName } from '../../engine/people'
 import { blankRow } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
@@ -8,8 +9,6 @@ import { toIds, words } from '../../engine/values'
 import { findTable } from '../../tables'
 
 const employees = findTable('employee')
-
-const fullName = ({ name, last_name }: Row) => [name, last_name].filter(Boolean).join(' ')
 
 /** Where a route leads, and how many lifts and customers stand there. */
 function routeFacts(records: Records, route: Row): Row {

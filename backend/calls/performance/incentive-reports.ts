@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
 import { chosen } from '../../engine/filters'
-import { reportingLine } from '../../engine/people'
+import { fullName, reportingLine } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import { visibleRows } from '../../engine/scope'
 import type { Row, Table } from '../../engine/table'
@@ -14,19 +14,18 @@ import {
   monthField,
   monthsOfYear,
 } from '../../mechanisms/appraisal-year'
-import { findTable } from '../../tables'
-import { ratedPeriods } from './appraisal'
-import { inForce } from './in-force'
-import { adjusted, closingMonth, earnedByRating, levelsOf } from './rating-pay'
+import { inForce } from '../../mechanisms/performance/in-force'
+import { ratedPeriods } from '../../mechanisms/performance/rated-periods'
+import { adjusted, closingMonth, earnedByRating, levelsOf } from '../../mechanisms/performance/rating-pay'
 import {
   achievement,
   actualsByMonth,
   type ByMonth,
-  fullName,
   rounded,
   targetsByMonth,
   together,
-} from './scorecard'
+} from '../../mechanisms/performance/results'
+import { findTable } from '../../tables'
 
 /** What people have earned beside their salary, period by period. */
 export const incentiveReportCalls: Calls = {

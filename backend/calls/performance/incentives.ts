@@ -1,20 +1,15 @@
 import type { Call, Calls, Handler } from '../../engine/call'
 import { addDays, toDay } from '../../engine/dates'
-import { reportingLine } from '../../engine/people'
-import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
-import { visibleRow, visibleRows } from '../../engine/scope'
-import type { Row, Rows } from '../../engine/table'
-import { same, toId } from '../../engine/values'
+import type { Row } from '../../engine/table'
+import { toId } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { list } from '../../mechanisms/list'
-import { plainCall } from '../../mechanisms/plain'
+import { baseAmount, salaryOf } from '../../mechanisms/performance/payroll'
 import { addRow, sentRows } from '../../mechanisms/write'
 import { findTable } from '../../tables'
-import { payrollOn } from './in-force'
 
-const payroll = findTable('incentives')
 const policies = findTable('non_appraisal_incentive')
 const details = findTable('incentive_detail')
 
@@ -34,61 +29,6 @@ const placeOf = (employee: string) =>
 
 /** What is paid for ratings and for goals, to whom, and when. */
 export const incentiveCalls: Calls = {
-  'GET incentives/:id': (call) => {
-    const row = visibleRow(call, payroll, call.path.id)
-    const employee = call.records.get('employee', row.employee_id)
-    return {
-      data: {
-        ...present(call.records, payroll, row),
-        employee: employee ? { id: employee.id, name: employee.name, last_name: employee.last_name } : null,
-        designation: row.designation_id ?? null,
-      },
-    }
-  },
-
-  // Records that have ended tell it by their last day.
-  'GET validate_payroll/:employee_id/:entity_id': ({ records, path }) => ({
-    data: records
-      .where('incentives', {
-        employee_id: toId(path.employee_id),
-        entity_id: toId(path.entity_id),
-        active: true,
-      })
-      .map(({ id, employee_id, from_date, to_date }) => ({ id, employee_id, from_date, to_date })),
-  }),
-  'POST add_payroll_multiple_insert': bulk('incentives'),
-  'PUT incentives/:id/inactivate': (call) => {
-    const { active } = visibleRow(call, payroll, call.path.id)
-    const answer = plainCall(call, payroll, call.path.id, 'inactivate')
-    if (active) call.records.update('incentives', call.path.id, { off_since: toDay(call.now) })
-    return answer
-  },
-
-  'GET employees/get_department': placesOf('department', 'designation_id branch_id'),
-  'GET employees_filters_department+': placesOf('department', 'branch_id'),
-  'GET designation_basic+': placesOf('designation', 'branch_id'),
-  'GET employees/filter_by_designation': (call) => ({ data: paidEmployees(call).map(({ shown }) => shown) }),
-  'GET employees/for_set_frequency': (call) => ({
-    data: paidEmployees(call).map(({ employee, shown }) => {
-      const detail = visibleRows(call, details).findLast(
-        ({ employee_id, active }) => active && same(employee_id, employee.id),
-      )
-      return {
-        ...shown,
-        incentive_flag: Boolean(detail),
-        incentive_id: detail?.id ?? null,
-        base_amount: detail ? baseAmount(call.records, detail) : null,
-        designation_id: employee.designation_id ?? null,
-        department_id: employee.department_id ?? null,
-        subdepartment_id: employee.subdepartment_id ?? null,
-        // Whose periods are set already changes them in the list of frequencies.
-        checked: call.records
-          .where('frequency_detail', { employee_id: employee.id, active: true })
-          .some(({ incentive_id }) => same(incentive_id, detail?.id)),
-      }
-    }),
-  }),
-
   'GET employee_kpis_multi_filter_only_get': list('employee_kpis', {
     where: { active: true },
     by: 'branch_id=employee_id.branch_id department_id subdepartment_id employee_id kpi_id checked entity_id',
@@ -251,67 +191,6 @@ export const incentiveCalls: Calls = {
       data: sentRows(reports, call.body).map((sent) => ({ id: addRow(call, reports, sent).id })),
     }
   },
-}
-
-/** The departments or designations in which somebody asked for works. */
-function placesOf(table: 'department' | 'designation', by: string): Handler {
-  const employees = list('employee', {
-    where: { active: true },
-    by: `${by} entity_id`,
-    answers: `${table}_id`,
-  })
-  return (call) => {
-    const { data } = employees(call) as { data: Row[] }
-    const used = new Set(data.map((row) => row[`${table}_id`]))
-    return {
-      data: call.records
-        .where(table, { active: true })
-        .filter(({ id }) => used.has(id))
-        .map(({ id, name }) => ({ id, name })),
-    }
-  }
-}
-
-const PAY_SCREENS = ['SCN_PAYROLL', 'SCN_INCENTIVE_POLICY', 'SCN_INCENTIVE_SET_FREQUENCY']
-
-/** The employees of a place. What somebody earns is seen by those who set incentives, and by the heads above. */
-function paidEmployees(call: Call) {
-  const { data } = list('employee', {
-    where: { active: true },
-    by: 'designation_id department_id subdepartment_id entity_id',
-    answers: 'emp_full_name',
-  })(call) as { data: Row[] }
-  const seesAll = PAY_SCREENS.some((screen) => call.user.may(screen, 'landing'))
-  const line = seesAll ? undefined : reportingLine(call)
-  return data.map((row) => {
-    const employee = call.records.need('employee', row.id)
-    const pay = !line || line.has(row.id) ? payrollOf(call.records, row.id) : undefined
-    const shown = {
-      id: row.id,
-      emp_full_name: row.emp_full_name,
-      annual_ctc: pay?.annual_ctc ?? null,
-      average_salary: pay?.monthly_ctc ?? null,
-    }
-    return { employee, shown }
-  })
-}
-
-/** What somebody earns today; whoever has not begun yet, what is agreed. */
-const payrollOf = (records: Rows, employee_id: unknown) =>
-  payrollOn(records, employee_id, toDay(records.now)) ??
-  records.where('incentives', { employee_id, active: true }).at(-1)
-
-function salaryOf({ employee_id }: Row, records: Rows) {
-  return payrollOf(records, employee_id)?.monthly_ctc ?? null
-}
-
-/** What is paid at the level from which an incentive begins. */
-export function baseAmount(records: Rows, detail: Row, monthly: unknown = salaryOf(detail, records)): number {
-  const salary = Number(monthly ?? 0)
-  const { type_of_policy, percentage, no_of_months, base_amount } = detail
-  if (type_of_policy === 'percentage') return (salary * Number(percentage ?? 0)) / 100
-  if (type_of_policy === 'no_of_months') return salary * Number(no_of_months ?? 0)
-  return Number(base_amount ?? 0)
 }
 
 /** A row that another one follows ends on the day before; without a follower it ends today. */

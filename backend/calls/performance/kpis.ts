@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { visibility, visibleRow, visibleRows } from '../../engine/scope'
@@ -204,7 +205,7 @@ function shown(records: Records, row: Row, members: string): Record<string, unkn
   const known: Record<string, unknown> = {
     ...row,
     emp_no: employee?.empno ?? null,
-    emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
+    emp_full_name: fullName(employee),
     kpi_name: kpi?.kpi_name ?? null,
     kpi_name_with_code: [kpi?.kpi_code, kpi?.kpi_name].filter(Boolean).join(' - '),
     department_name: records.get('department', row.department_id)?.name ?? null,

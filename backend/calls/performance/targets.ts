@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { fullName } from '../../engine/people'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibility, visibleRow, visibleRows } from '../../engine/scope'
@@ -251,7 +252,7 @@ function withActuals(call: Call, row: Row, year: unknown) {
     origin_emp_id: row.employee_id,
     origin_kpi_id: row.kpi_id,
     target_kpi_id: row.kpi_id,
-    emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
+    emp_full_name: fullName(employee),
     assigned_kpi: kpi?.kpi_name ?? null,
     mappping_from: row.effective_from ?? null,
     target_mode_of_updation: kpi?.target_mode ?? null,
@@ -281,7 +282,7 @@ function daysWithActuals(call: Call) {
         .filter(({ freq_date }) => String(freq_date) >= from && String(freq_date) <= to)
         .toSorted((one, other) => String(one.freq_date).localeCompare(String(other.freq_date)))
         .map((day) => ({
-          emp_full_name: [employee?.name, employee?.last_name].filter(Boolean).join(' '),
+          emp_full_name: fullName(employee),
           assigned_kpi: records.get('tbl_kpi_additions', kpi_id)?.kpi_name ?? null,
           target_freq_month: day.freq_month,
           target_freq_date: day.freq_date,

@@ -1,4 +1,4 @@
-import { type Rater, ratersOf, settle } from '../../calls/performance/rated-kpis'
+import { type Rater, ratersOf, settle } from '../../mechanisms/performance/rated-kpis'
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'

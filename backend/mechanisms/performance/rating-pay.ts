@@ -1,11 +1,11 @@
 import type { Records } from '../../engine/records'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
-import { lastDay, monthsOfYear } from '../../mechanisms/appraisal-year'
-import { inForce, payrollOn } from './in-force'
-import { baseAmount } from './incentives'
+import { lastDay, monthsOfYear } from '../appraisal-year'
+import { inForce } from './in-force'
+import { baseAmount, payrollOn } from './payroll'
+import { rounded } from './results'
 import { finalRater, monthsOfPeriod, ratingsOf } from './rated-kpis'
-import { rounded } from './scorecard'
 
 type Levels = ReturnType<typeof levelsOf>
 

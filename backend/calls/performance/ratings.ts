@@ -1,0 +1,118 @@
+import type { Call, Calls } from '../../engine/call'
+import { Refusal } from '../../engine/refusal'
+import { unguarded } from '../../engine/scope'
+import type { Row } from '../../engine/table'
+import { same, toBoolean } from '../../engine/values'
+import { change } from '../../mechanisms/change'
+import {
+  type Asked,
+  JUDGEMENTS,
+  type Rater,
+  raters,
+  RATERS,
+  ratersOf,
+  settle,
+} from '../../mechanisms/performance/rated-kpis'
+import { isFilled, withStages } from '../../mechanisms/performance/rated-periods'
+import { addRow, changeRow } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+
+const ratings = findTable('emp_appraisal_details')
+/** Who may rate whom follows from the employee's record, not from roles. */
+const rated = unguarded(ratings)
+
+/** What an employee and the raters say about each KPI, one after the other. */
+export const ratingCalls: Calls = {
+  'GET updatefalse_emp_appraisal_details': (call) => {
+    const employee = call.records.get('employee', call.query.one('employee_id'))
+    if (!employee || !isRater(call, employee, 'self'))
+      throw new Refusal(403, 'These are not your own ratings')
+    const period = { ...periodOf(call), active: true }
+    const isRatedByOthers = call.records
+      .where('emp_appraisal_details', period)
+      .some((row) => raters.some((key) => key !== 'self' && isFilled(row[`${key}_status`])))
+    if (isRatedByOthers) throw new Refusal(422, 'Others have already rated this period')
+    if (withStages(call, employee, period).self_status_AppDetails)
+      throw new Refusal(422, 'This period has been submitted')
+    return change('emp_appraisal_details', {
+      by: 'year apptype=app_type appflag=app_flag entity_id employee_id=emp_id',
+      where: { active: true },
+      set: { active: false },
+    })(call)
+  },
+  // A KPI has one record for each period, though several pages are open or an answer was lost.
+  'POST emp_appraisal_details': (call) => {
+    const { emp_id, kpi_id, year, app_type, app_flag } = checkRater(call)
+    const known = call.records
+      .where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
+      .find((row) => same(row.kpi_id, kpi_id))
+    const row = known ? changeRating(call, known.id) : addRow(call, rated, call.body)
+    settle(call.records, row)
+    return { data: row }
+  },
+  'PUT emp_appraisal_details/:id': (call) => {
+    const sent = checkRater(call)
+    const stored = call.records.need('emp_appraisal_details', call.path.id)
+    // A rating belongs to its employee, KPI and period for good.
+    if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
+      throw new Refusal(422, 'This is the rating of something else')
+    const row = changeRating(call, stored.id)
+    settle(call.records, row)
+    return { data: row }
+  },
+}
+
+export const periodOf = ({ query }: Call): Asked => ({
+  emp_id: query.one('employee_id'),
+  year: query.one('year'),
+  app_type: query.one('apptype'),
+  app_flag: query.one('appflag'),
+})
+
+/** Whether the signed-in employee has a role for somebody. */
+export const isRater = ({ records, user }: Call, employee: Row, key: Rater) => {
+  const { emp_ref_no } = user.record
+  const own = emp_ref_no ? records.holding('employee', 'refno', emp_ref_no) : []
+  return own.some(({ id }) => same(id, employee[RATERS[key]]))
+}
+
+/** Every rater writes only the ratings of the own role. */
+function checkRater(call: Call) {
+  const sent = (call.body.emp_appraisal_details ?? {}) as Record<string, unknown>
+  const employee = call.records.get('employee', sent.emp_id)
+  const keys = raters.filter((key) => Object.keys(sent).some((name) => name.startsWith(`${key}_`)))
+  if (!employee || !keys.length || keys.some((key) => !isRater(call, employee, key)))
+    throw new Refusal(403, 'This is the rating of somebody else')
+  if (sent.active !== undefined && !toBoolean(sent.active))
+    throw new Refusal(422, 'A rating is not taken back')
+  checkTurn(call, employee, keys, sent)
+  return sent
+}
+
+/** What has been submitted stands; it may come again, as the first answer can have been lost. */
+function changeRating(call: Call, id: number) {
+  const sent = call.body.emp_appraisal_details as Record<string, unknown>
+  const stored = call.records.need('emp_appraisal_details', id)
+  const isSubmitted = raters.some(
+    (key) => sent[`${key}_rating`] !== undefined && Number(stored[`${key}_status`]) === 1,
+  )
+  const isChanged = [...JUDGEMENTS, 'set_weightage'].some(
+    (name) => sent[name] !== undefined && !same(stored[name], sent[name]),
+  )
+  if (isSubmitted && isChanged) throw new Refusal(422, 'This rating has been submitted')
+  return changeRow(call, rated, id, call.body)
+}
+
+/** Nobody rates before those have submitted who rate earlier. */
+function checkTurn({ records }: Call, employee: Row, keys: Rater[], sent: Record<string, unknown>) {
+  const { emp_id, year, app_type, app_flag } = sent
+  const rows = records.where('emp_appraisal_details', { emp_id, year, app_type, app_flag, active: true })
+  const order = ratersOf(records, employee)
+  const earlier = keys.flatMap((key) => order.slice(0, Math.max(order.indexOf(key), 0)))
+  // KPIs that somebody has got since are rated without the earlier ones.
+  const isDone = (key: Rater) => {
+    const stages = rows.map((row) => row[`${key}_status`]).filter(isFilled)
+    return stages.length > 0 && stages.every((status) => Number(status) === 1)
+  }
+  if (!earlier.every(isDone)) throw new Refusal(422, 'Somebody else rates first')
+}

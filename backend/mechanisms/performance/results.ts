@@ -1,0 +1,82 @@
+import type { Call } from '../../engine/call'
+import type { Records } from '../../engine/records'
+import { visibility } from '../../engine/scope'
+import type { Row } from '../../engine/table'
+import { same } from '../../engine/values'
+import { findTable } from '../../tables'
+
+/** The values of a year by the fields of its months. */
+export interface ByMonth {
+  get(field: string): number | undefined
+}
+
+export function targetsByMonth(records: Records, header: Row | undefined, level: unknown): ByMonth {
+  if (!header) return new Map()
+  const ofLevel = (row: Row) => row.active && same(row.rating_id, level)
+  if (header.frequency === 'Daily') {
+    const days = records.holding('daily_target', 'set_target_id', header.id).filter(ofLevel)
+    return sumByMonth(days, 'freq_value')
+  }
+  const row = records.holding('monthly_target', 'set_target_id', header.id).find(ofLevel)
+  return {
+    get(field) {
+      const value = row?.[field]
+      return value === null || value === undefined ? undefined : Number(value)
+    },
+  }
+}
+
+/** Only those see actuals who may: the person, the heads above, and who sets targets. */
+export function actualsByMonth(call: Call, pair: Row | object, header: Row | undefined): ByMonth {
+  const table = findTable(header?.frequency === 'Daily' ? 'daily_actual' : 'monthly_actual')
+  return resultsByMonth(call.records, pair, header, visibility(call, table))
+}
+
+/** What has come of a target, whoever asks. */
+export function resultsByMonth(
+  records: Records,
+  pair: object,
+  header: Row | undefined,
+  isSeen: (row: Row) => boolean = () => true,
+): ByMonth {
+  const isDaily = header?.frequency === 'Daily'
+  // A stored result can be empty: that is none, not 0.
+  const rows = records
+    .where(isDaily ? 'daily_actual' : 'monthly_actual', { ...pair, active: true })
+    .filter((row) => row.actual !== '' && row.actual !== null && isSeen(row))
+  if (isDaily) return sumByMonth(rows, 'actual')
+  return new Map(rows.map(({ month, actual }) => [String(month).toLowerCase(), Number(actual)]))
+}
+
+function sumByMonth(days: Row[], value: string): ByMonth {
+  const sums = new Map<string, number>()
+  for (const day of days) {
+    const field = String(day.freq_month).toLowerCase()
+    sums.set(field, (sums.get(field) ?? 0) + Number(day[value] ?? 0))
+  }
+  return sums
+}
+
+/** The values of several periods as one. */
+export function together(method: unknown, values: { value: number; weight: number }[]): number {
+  const sum = values.reduce((total, { value }) => total + value, 0)
+  if (method === 'avg') return rounded(sum / (values.length || 1))
+  if (method !== 'weighted_avg') return rounded(sum)
+  const weights = values.reduce((total, { weight }) => total + weight, 0)
+  return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
+}
+
+/** How far somebody has come, in percent; the four ways do not do what their names say. */
+export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+  const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
+  const ways: Record<string, number> = {
+    'Target-Actual': T / A,
+    'Actual-Target': A / T,
+    'Target/Actual': (T - A) / T,
+    'Actual/Target': (A - T) / T,
+  }
+  const share = ways[String(kpi?.age_variance_formula)] ?? 0
+  return Number.isFinite(share) ? rounded(share * 100) : 0
+}
+
+export const rounded = (value: number) => Math.round(value * 100) / 100
