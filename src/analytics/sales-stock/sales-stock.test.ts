@@ -3,7 +3,7 @@ import { dayjs } from '@/kit/values/dates'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
-import { amountText, signColor, sumsOf } from './stock-figures'
+import { signColor, sumsOf } from './stock-figures'
 import { workbookLines, workbookName } from './stock-workbook'
 
 test('the workbook has a group of columns for each sub-category, and says what was chosen', () => {
@@ -34,10 +34,9 @@ test('the workbook has a group of columns for each sub-category, and says what w
   expect(workbookName(dayjs('2024-03-05T14:07:09'))).toBe('Report_05_03_2024_14_07_09')
 })
 
-test('figures are summed, grouped and coloured', () => {
+test('figures are summed and coloured', () => {
   const rows = [{ wt: 0.1 }, { wt: '0.2' }, { wt: 'none' }, { wt: null }]
   expect(sumsOf(rows, ['wt'])).toEqual({ wt: 0.3 })
-  expect([1234567.4, '', null].map(amountText)).toEqual(['12,34,567', '0', '0'])
   expect([0, '5', -1].map(signColor)).toEqual(['green', 'green', 'red'])
 })
 

@@ -1,10 +1,5 @@
 import { global_totalCalculator } from '@/kit/values/list-rows'
 
-const grouped = new Intl.NumberFormat('en-IN', { maximumFractionDigits: 0 })
-
-/** An amount with its digits in Indian groups: 12,34,567. */
-export const amountText = (amount: unknown) => grouped.format(Number(amount) || 0)
-
 /** Too little in stock is green, as it can be reordered; too much is red. */
 export const signColor = (value: unknown) => (Number(value) >= 0 ? 'green' : 'red')
 

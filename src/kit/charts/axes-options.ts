@@ -1,4 +1,5 @@
 import type { EChartsCoreOption } from 'echarts/core'
+import { shortAmount } from '../values/amounts'
 import { NARROW } from './narrow'
 import { LABELLED, plotted, TEXT_ONLY, ZOOM, type Series } from './series-options'
 
@@ -42,14 +43,14 @@ export function axesOptions(
       offset: 88 * axes.slice(0, index).filter((axis) => Boolean(axis.opposite) === Boolean(opposite)).length,
       // The lines of one scale are enough.
       splitLine: { show: index === 0 },
-      axisLabel: { formatter: (value: number) => `${value.toLocaleString('en-IN')}${suffix}` },
+      axisLabel: { formatter: (value: number) => `${shortAmount(value)}${suffix}` },
     })),
     dataZoom: ZOOM,
     series: series.map(({ name, values, kind, axis, suffix = '', color }) => ({
       name,
       yAxisIndex: axis,
       data: values.map(plotted),
-      tooltip: { valueFormatter: (value: number) => `${value.toLocaleString('en-IN')}${suffix}` },
+      tooltip: { valueFormatter: (value: number) => `${shortAmount(value)}${suffix}` },
       ...(kind === 'column'
         ? { type: 'bar', barMaxWidth: 40 }
         : { type: 'line', smooth: true, smoothMonotone: 'x' }),

@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, INACTIVATE, VIEW } from '@/kit/lists/row-buttons'
+import { amountIfAny } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import {
   askByAddress,
@@ -13,17 +14,7 @@ import {
   type ScopedList,
 } from '../lists/scoped-list'
 import { approvedLift, type ApprovedLift, type StoredApprovedLift } from './approved-lift'
-
-/** What all lists of lifts know of one. */
-export interface LiftRow {
-  id: number
-  lift_code: string
-  status?: string | null
-  reference_type: string | null
-  reference_type_value: string | null
-  /** The users who may decide on it now. */
-  open_approved_users?: number[]
-}
+import type { LiftRow } from './lift-row'
 
 /** The fields that are named otherwise in the list of the lifts in service. */
 const fields = { branch: 'branch_name', route: 'route_no', building: 'building_name', policy: 'policy_name' }
@@ -62,7 +53,7 @@ const approvedColumns: Column<object>[] = [
   { text: 'Contracts', value: 'contract_count', align: 'end' },
   { text: 'AMC Start Date', value: 'amc_start_date' },
   { text: 'AMC End Date', value: 'amc_end_date' },
-  { text: 'Outstanding', value: 'outstanding_till_date', align: 'end' },
+  { text: 'Outstanding', value: 'outstanding_till_date', align: 'end', format: amountIfAny },
 ]
 const commonColumns: Column<object>[] = [
   first,

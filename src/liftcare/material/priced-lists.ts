@@ -2,6 +2,7 @@ import { mdiCheckDecagramOutline, mdiFileSign } from '@mdi/js'
 import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
+import { amountIfAny } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
 
@@ -29,7 +30,7 @@ const facts: Column<ListedDocument>[] = [
   { text: 'Branch', value: 'branch' },
 ]
 const rest: Column<ListedDocument>[] = [
-  { text: 'Total Amount', value: 'total_amt', align: 'end' },
+  { text: 'Total Amount', value: 'total_amt', align: 'end', format: amountIfAny },
   { text: 'Status', value: 'status' },
 ]
 

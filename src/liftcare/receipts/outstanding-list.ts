@@ -1,11 +1,18 @@
 import { $api } from '@/frame/requests/http'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import type { Column } from '@/kit/lists/record-rows'
+import { amountIfAny } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import { lookupFilter, type ScopedList } from '../lists/scoped-list'
 
 const NO_CHOICE = 'no_data'
 
+const amount = (text: string, value: string): Column<object> => ({
+  text,
+  value,
+  align: 'end',
+  format: amountIfAny,
+})
 const columns: Column<object>[] = [
   { text: 'Branch', value: 'branch' },
   { text: 'Route No', value: 'routeno' },
@@ -22,13 +29,13 @@ const columns: Column<object>[] = [
   { text: 'Period From', value: 'payment_start_date', format: shownDate },
   { text: 'Period To', value: 'payment_end_date', format: shownDate },
   { text: 'Pay Term', value: 'pay_term' },
-  { text: 'Current Basic Amt', value: 'current_basic_value', align: 'end' },
-  { text: 'Tax', value: 'tax_amount', align: 'end' },
-  { text: 'Total', value: 'total_amount', align: 'end' },
-  { text: 'Total Collected', value: 'total_collected', align: 'end' },
-  { text: 'Balance Amount', value: 'balance_amt', align: 'end' },
-  { text: 'Advance', value: 'negative_outstanding', align: 'end' },
-  { text: 'Excess', value: 'excess_amt', align: 'end' },
+  amount('Current Basic Amt', 'current_basic_value'),
+  amount('Tax', 'tax_amount'),
+  amount('Total', 'total_amount'),
+  amount('Total Collected', 'total_collected'),
+  amount('Balance Amount', 'balance_amt'),
+  amount('Advance', 'negative_outstanding'),
+  amount('Excess', 'excess_amt'),
   { text: 'Status', value: 'status' },
 ]
 

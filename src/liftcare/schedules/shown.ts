@@ -1,3 +1,4 @@
+import { fixtwo_Values_amt, shortAmount } from '@/kit/values/amounts'
 import { isBlank } from '@/kit/values/ids'
 import { twoDecimals } from './figures'
 import type { Typed } from './lift-entry'
@@ -6,15 +7,14 @@ import type { Typed } from './lift-entry'
 
 export const orDash = (value: unknown): unknown => value || '-'
 
-/** "12,34,567.5"; what is held as text stands as it is. */
-export function shownAmount(value: Typed): string {
-  if (!value) return '-'
-  return typeof value === 'number' ? value.toLocaleString('en-IN') : value
-}
+/** An amount that is held as text stands as it is. */
+export const asHeld = (value: Typed) => (typeof value === 'number' ? shortAmount(value) : value)
+
+export const shownAmount = (value: Typed) => (value ? asHeld(value) : '-')
 
 /** A percentage; one that has not been rounded would show all that a division leaves. */
 export const shownPercent = (value: Typed): Typed =>
   typeof value === 'number' ? Number(twoDecimals(value)) : value
 
 export const withDecimals = (value: Typed | undefined): string =>
-  isBlank(value) ? '-' : twoDecimals(Number(value))
+  isBlank(value) ? '-' : fixtwo_Values_amt(twoDecimals(Number(value)))

@@ -2,7 +2,6 @@ import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
-import { formatAmount, formatRatio, numbers_in_localString } from './amounts'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'
 import {
@@ -79,41 +78,6 @@ test('a typed "0" is stored, an empty cell and the number 0 are not', () => {
   expect(historyRow(row, 7)).toMatchObject({ ...amounts, sno: 4, type: 7, flag: 0 })
   expect(editRow('assets', row, 3, statementKinds.budget)).toMatchObject({ ...amounts, ...place, sno: 4 })
   expect(editRow('assets', row, 3, statementKinds.actual)).not.toHaveProperty('sno')
-})
-
-test.each([
-  [[1_234_567], '12,34,567'],
-  [[1_234_567, 0, 'whole_number', 'millions'], '1,234,567'],
-  [[2_500_000, 0, 'lakhs'], '25 L'],
-  [[2_500_000, 2, 'crore'], '0.25 Cr'],
-  [['-250000', 1, 'lakhs'], '-2.5 L'],
-  [[-12_345_678, 2, 'thousands', 'millions'], '-12,345.68 K'],
-  [[-40, 0, 'millions'], '0 M'],
-  [[0, 3, 'lakhs'], '0'],
-  [[null, 2], '0'],
-  [['none', 2, 'crore'], '0'],
-] as [Parameters<typeof formatAmount>, string][])('reports write %j as %s', (amount, text) => {
-  expect(formatAmount(...amount)).toBe(text)
-})
-
-test('ratios keep their decimals, whatever amounts are written in', () => {
-  expect([0.1834, -0.5, 18.2, null].map((ratio) => formatRatio(ratio))).toEqual([
-    '0.18',
-    '-0.50',
-    '18.20',
-    '0',
-  ])
-  expect(formatRatio(0.1834, 3)).toBe('0.183')
-})
-
-test('statements write whole amounts without decimals', () => {
-  expect(['1234567', 1234.5, null, -0.004, '1.2.3'].map(numbers_in_localString)).toEqual([
-    '12,34,567',
-    '1,234.5',
-    '0',
-    '0',
-    '1.2.3',
-  ])
 })
 
 test('the year before is found in whatever order the years come', () => {

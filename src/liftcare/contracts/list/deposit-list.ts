@@ -1,5 +1,5 @@
 import { mdiCheckDecagramOutline, mdiReceiptTextPlusOutline } from '@mdi/js'
-import { fixtwo_Values_amt } from '@/kit/values/amounts'
+import { amountIfAny } from '@/kit/values/amounts'
 import type { useOwnRoles } from '@/frame/session/own-roles'
 import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
@@ -56,7 +56,7 @@ const amount = (text: string, value: keyof ListedDeposit): Column<ListedDeposit>
   text,
   value,
   align: 'end',
-  format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
+  format: amountIfAny,
 })
 const columns: Column<ListedDeposit>[] = [
   { text: 'S.no', value: 'sno' },

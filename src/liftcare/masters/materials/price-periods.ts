@@ -1,3 +1,4 @@
+import { amountIfAny } from '@/kit/values/amounts'
 import { dayjs, STORED_DATE, today } from '@/kit/values/dates'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Column } from '@/kit/lists/record-rows'
@@ -51,9 +52,9 @@ export function periodsOf(rows: readonly Price[], listed: Price): Price[] {
 
 /** A price in lists. */
 export const PRICE_COLUMNS: Column<object>[] = [
-  { text: 'Purchase Price', value: 'purchase_price', align: 'end' },
-  { text: 'Selling Price', value: 'selling_price', align: 'end' },
-  { text: 'Discount Rate', value: 'discount_rate', align: 'end' },
+  { text: 'Purchase Price', value: 'purchase_price', align: 'end', format: amountIfAny },
+  { text: 'Selling Price', value: 'selling_price', align: 'end', format: amountIfAny },
+  { text: 'Discount Rate', value: 'discount_rate', align: 'end', format: amountIfAny },
   { text: 'Discount %', value: 'discount_per', align: 'end' },
 ]
 

@@ -1,4 +1,5 @@
 import type { Column } from '@/kit/lists/record-rows'
+import { wholeAmount } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import { numberOf } from '../../schedules/figures'
 import { withDecimals } from '../../schedules/shown'
@@ -53,7 +54,7 @@ export const liftColumns = (names: string): Column<LiftLine>[] =>
 
 const sum = (lines: readonly LiftLine[], amount: Amount) => {
   const values = lines.map((line) => numberOf(line[amount])).filter((value) => value > 0)
-  return values.length ? Math.round(values.reduce((one, other) => one + other)).toLocaleString('en-IN') : '-'
+  return values.length ? wholeAmount(values.reduce((one, other) => one + other)) : '-'
 }
 
 /** The last line, with the sums of some amounts. */

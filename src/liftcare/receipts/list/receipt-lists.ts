@@ -1,5 +1,5 @@
 import { mdiBookCheckOutline, mdiCheckDecagramOutline } from '@mdi/js'
-import { fixtwo_Values_amt } from '@/kit/values/amounts'
+import { amountIfAny } from '@/kit/values/amounts'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
@@ -33,7 +33,7 @@ const money = (text: string, value: string): Column<ListedReceipt> => ({
   text,
   value,
   align: 'end',
-  format: (held) => (isBlank(held) ? '' : fixtwo_Values_amt(held)),
+  format: amountIfAny,
 })
 const columns: Column<ListedReceipt>[] = [
   { text: 'S No', value: 'sno' },
