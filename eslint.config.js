@@ -61,14 +61,14 @@ export default typescript.config(
   },
   {
     files: ['src/**'],
-    ignores: ['src/kit/requests/later-part.ts'],
+    ignores: ['src/kit/requests/lazy-component.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
         spreadLiteral,
         {
           selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
-          message: 'A `laterPart` also opens when the connection was lost for a while.',
+          message: 'A `lazyComponent` also opens when the connection was lost for a while.',
         },
       ],
     },

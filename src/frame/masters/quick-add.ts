@@ -1,9 +1,9 @@
 import { defineComponent, h } from 'vue'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 import type { HostEvent, MasterDefinition } from './definition'
 
-const MasterForm = laterPart(() => import('./MasterForm.vue'))
+const MasterForm = lazyComponent(() => import('./MasterForm.vue'))
 
 /** A master's add form for other forms to show beside a pick list; it reports by the events of its definition. */
 export const quickAddForm = (master: MasterDefinition): QuickAddForm =>

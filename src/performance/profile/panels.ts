@@ -1,5 +1,5 @@
 import { type Component } from 'vue'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 import type { Id } from '@/kit/values/ids'
 
 export interface ProfilePanelChoice {
@@ -23,39 +23,39 @@ export const panels: ProfilePanelChoice[] = [
   {
     code: 5,
     label: 'View Scorecard',
-    component: laterPart(() => import('../scorecard/EmployeeScored.vue')),
+    component: lazyComponent(() => import('../scorecard/EmployeeScored.vue')),
     inputs: employeeOnly,
   },
   {
     code: PROFILE,
     label: 'View Profile',
-    component: laterPart(() => import('./TabSector.vue')),
+    component: lazyComponent(() => import('./TabSector.vue')),
     inputs: employeeOnly,
   },
   {
     code: 1,
     label: 'View Appraisal',
-    component: laterPart(() => import('../appraisal/rating/SelfScorecard.vue')),
+    component: lazyComponent(() => import('../appraisal/rating/SelfScorecard.vue')),
     inputs: (logged_emp_id, foreign) => ({ logged_emp_id, onlyEditLoggedUserNot: foreign }),
   },
   {
     code: INCENTIVES,
     label: 'View Incentive',
-    component: laterPart(() => import('../incentives/reports/IncentiveReport.vue')),
+    component: lazyComponent(() => import('../incentives/reports/IncentiveReport.vue')),
     inputs: () => ({}),
   },
   {
     code: 3,
     label: 'Pending Appraisl',
     under: 1,
-    component: laterPart(() => import('../appraisal/reportees/PendingAppraisal.vue')),
+    component: lazyComponent(() => import('../appraisal/reportees/PendingAppraisal.vue')),
     inputs: employeeOnly,
   },
   {
     code: 4,
     label: 'Completed Appraisl',
     under: 1,
-    component: laterPart(() => import('../appraisal/completed/CompletedAppraisal.vue')),
+    component: lazyComponent(() => import('../appraisal/completed/CompletedAppraisal.vue')),
     inputs: employeeOnly,
   },
 ]

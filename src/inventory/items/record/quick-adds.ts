@@ -1,10 +1,10 @@
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 
 /** The forms that add what is missing in a pick list; each is loaded when it is opened. */
 
 const ofLevels = (name: 'Division' | 'Sections' | 'ItemCategory' | 'ItemType' | 'ItemClassification') =>
-  laterPart(async () => (await import('../../masters/item-levels'))[`${name}AddEdit`]) as QuickAddForm
+  lazyComponent(async () => (await import('../../masters/item-levels'))[`${name}AddEdit`]) as QuickAddForm
 
 export const DivisionAddEdit = ofLevels('Division')
 export const SectionsAddEdit = ofLevels('Sections')
@@ -12,11 +12,13 @@ export const ItemCategoryAddEdit = ofLevels('ItemCategory')
 export const ItemTypeAddEdit = ofLevels('ItemType')
 export const ItemClassificationAddEdit = ofLevels('ItemClassification')
 
-export const HSCodeAddEdit = laterPart(() => import('../../taxes/HSCodeAddEdit.vue'))
-export const UOMAddEdit = laterPart(async () => (await import('../../masters/uom')).UOMAddEdit)
+export const HSCodeAddEdit = lazyComponent(() => import('../../taxes/HSCodeAddEdit.vue'))
+export const UOMAddEdit = lazyComponent(async () => (await import('../../masters/uom')).UOMAddEdit)
 
 const ofMaterials = (name: 'SpareGroupAdd' | 'SpareCategoryAdd' | 'MaterialAdd') =>
-  laterPart(async () => (await import('@/liftcare/masters/materials/material-masters'))[name]) as QuickAddForm
+  lazyComponent(
+    async () => (await import('@/liftcare/masters/materials/material-masters'))[name],
+  ) as QuickAddForm
 
 export const SpareGroupAdd = ofMaterials('SpareGroupAdd')
 export const SpareCategoryAdd = ofMaterials('SpareCategoryAdd')

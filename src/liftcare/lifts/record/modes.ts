@@ -3,7 +3,7 @@ import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
 import type { QuickAddForm } from '@/kit/fields/QuickAddPick.vue'
 import { requires } from '@/kit/fields/required'
 import type { ListedRows } from '@/kit/lists/listed-rows'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
 import { isBlank, type Id } from '@/kit/values/ids'
@@ -12,7 +12,7 @@ import { groupsOfDrive, type AttributeGroup } from './attributes'
 import { classForm } from './class-forms'
 import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
 
-const MasterAddDialog = laterPart(() => import('../../masters/MasterAddDialog.vue'))
+const MasterAddDialog = lazyComponent(() => import('../../masters/MasterAddDialog.vue'))
 
 /** How the lift's own data are stored. */
 export interface FirstStep {

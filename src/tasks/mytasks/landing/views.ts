@@ -8,7 +8,7 @@ import {
 import { type Component } from 'vue'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 
 interface LandingView {
   value: string
@@ -26,25 +26,25 @@ const views: LandingView[] = [
     value: 'calendar',
     text: 'Calendar',
     icon: mdiCalendarMonthOutline,
-    component: laterPart(() => import('../calendar/MyTasksCalendar.vue')),
+    component: lazyComponent(() => import('../calendar/MyTasksCalendar.vue')),
   },
   {
     value: 'items',
     text: 'Items',
     icon: mdiViewSplitVertical,
-    component: laterPart(() => import('../views/MyItemsList.vue')),
+    component: lazyComponent(() => import('../views/MyItemsList.vue')),
   },
   {
     value: 'dashboard',
     text: 'Dashboard',
     icon: mdiChartBoxOutline,
-    component: laterPart(() => import('@/analytics/performance/PerformanceDashboard.vue')),
+    component: lazyComponent(() => import('@/analytics/performance/PerformanceDashboard.vue')),
   },
   {
     value: 'ProfilePMS',
     text: 'Profile',
     icon: mdiBadgeAccountOutline,
-    component: laterPart(() => import('../landing/MyProfile.vue')),
+    component: lazyComponent(() => import('../landing/MyProfile.vue')),
     isOpen: () => hasProduct('MIROVANE_PMS') && Boolean(session.number('LOGGED_EMP_ID')),
   },
 ]

@@ -1,18 +1,24 @@
 import { type Component } from 'vue'
-import { laterPart } from '@/kit/requests/later-part'
+import { lazyComponent } from '@/kit/requests/lazy-component'
 import { sameId } from '@/kit/values/ids'
 import type { WorkItem } from '../items/work-lists'
 
 /** The panes in which items are worked on, and the event by which each says that the lists are out of date. */
 const panes: Partial<Record<string, { pane: Component; event: string }>> = {
   'CHCK NonCaseBased': {
-    pane: laterPart(() => import('../pane/ChecklistDetailShow.vue')),
+    pane: lazyComponent(() => import('../pane/ChecklistDetailShow.vue')),
     event: 'refreshData',
   },
-  'CHCK CaseBased': { pane: laterPart(() => import('../cases/CaseDetailShow.vue')), event: 'caseRefresh' },
-  'TKT ': { pane: laterPart(() => import('@/helpdesk/work/TicketDetailShow.vue')), event: 'TicketRefresh' },
+  'CHCK CaseBased': {
+    pane: lazyComponent(() => import('../cases/CaseDetailShow.vue')),
+    event: 'caseRefresh',
+  },
+  'TKT ': {
+    pane: lazyComponent(() => import('@/helpdesk/work/TicketDetailShow.vue')),
+    event: 'TicketRefresh',
+  },
   'VST ': {
-    pane: laterPart(() => import('@/engagement/visits/VisitsDetailShow.vue')),
+    pane: lazyComponent(() => import('@/engagement/visits/VisitsDetailShow.vue')),
     event: 'VisitsRefresh',
   },
 }

@@ -9,7 +9,7 @@ const PAUSE = 3000
 export const partsToCome = ref(0)
 
 /** A part of a page that is loaded once it is needed. Where there is no connection just then, it opens when there is one. */
-export const laterPart = <Part extends Component>(load: AsyncComponentLoader<Part>): Part =>
+export const lazyComponent = <Part extends Component>(load: AsyncComponentLoader<Part>): Part =>
   defineAsyncComponent(() => loaded(load))
 
 async function loaded<Part>(load: () => Promise<Part>): Promise<Part> {
