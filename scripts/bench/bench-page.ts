@@ -1,7 +1,6 @@
 import type { Page, Request } from 'playwright-core'
 import type { Backend } from '../../backend/backend'
 import { watchWork } from '../../e2e/at-rest'
-import type { Figures } from './measurement'
 import { addUntil, timeFromAnswer, timeOfDeed, timeToUse, type Deed, type Reading } from './page-times'
 
 /** A line of 20 Mbit/s, as people have it at home. */
@@ -61,7 +60,7 @@ export async function benchPage(page: Page, insert: Backend['insert']) {
     },
 
     /** Opens a screen by a click on another one, over a slow line. */
-    async open({ from, click, shows = ROWS, search }: Screen): Promise<Figures> {
+    async open({ from, click, shows = ROWS, search }: Screen) {
       await goTo(from)
       await line.send('Network.emulateNetworkConditions', LINE)
       const answers: Request[] = []

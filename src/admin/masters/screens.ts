@@ -1,4 +1,4 @@
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 
 /** Their forms open over the list. */
 const listAt = (name: string): MasterScreens['places'] => ({ landing: { path: `/${name}`, name } })

@@ -1,6 +1,6 @@
 import { $papi } from '@/frame/requests/http'
 import { column, text, type MasterDefinition } from '@/frame/masters/definition'
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 import { path } from '@/kit/requests/path'
 import { platformForm, platformMaster } from './platform-master'
 import { platformScreens } from './screens'

@@ -1,4 +1,4 @@
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 
 const code = 'COMMON_SCN_MODULES'
 

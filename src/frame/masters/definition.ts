@@ -5,7 +5,7 @@ import type { ActivityTexts } from '@/kit/dialogs/ActivityDialogs.vue'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
 import type { RightName } from '../session/session'
 import type { Given } from './given'
-import type { MasterScreens } from './routes'
+import type { MasterScreens } from './master-screens'
 
 /** A record as the back end stores it. */
 export type StoredRecord = Record<string, unknown> & { id: number }

@@ -5,24 +5,7 @@ import { isOwnersScreen, mayOnScreen } from '../session/rights'
 import { screen, type ScreenAccess, type ScreenRoute } from '../routing/screen-route'
 import type { RightName } from '../session/session'
 import type { MasterDefinition } from './definition'
-
-interface Place {
-  path: string
-  /** The name of the route. */
-  name: string
-}
-
-/** One page that adds, edits and shows records; its query names the record under this key. */
-interface FormPlace extends Place {
-  id: string
-}
-
-/** What has to be known of a master before one of its screens is opened; its definition repeats it. */
-export interface MasterScreens {
-  /** Screen code; the actions and the routes follow its rights. */
-  code: string
-  places: { landing: Place; add?: Place; edit?: Place; form?: FormPlace }
-}
+import type { FormPlace, MasterScreens, Place } from './master-screens'
 
 /** Where a record is added. */
 export const addAddress = ({ add, form }: MasterScreens['places']) =>

@@ -6,7 +6,7 @@ export const LEVELS = ['Division', 'Section', 'Item Category', 'Item Type', 'Ite
 
 export type Level = (typeof LEVELS)[number]
 
-interface CodedRow {
+export interface CodedRow {
   id: Id
   code?: string | null
 }

@@ -8,7 +8,7 @@ import {
   type StoredRecord,
 } from '@/frame/masters/definition'
 import type { Given } from '@/frame/masters/given'
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 import { GetCodeForName } from '@/kit/values/made-names'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'

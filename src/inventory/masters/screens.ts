@@ -1,4 +1,4 @@
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 
 /** A list, and under it one page that adds and edits; its query names the record. */
 const onePage = (landing: string, name: string, form: string, id: string): MasterScreens['places'] => ({

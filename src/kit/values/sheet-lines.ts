@@ -1,13 +1,14 @@
 import { read, type WorkSheet } from '@e965/xlsx'
-import type { SheetValue } from './sheets'
 
 /** Text stays text: "007" keeps its zeros, "05-06-2026" is no American date, and "=1+1" is never worked out. */
 const AS_WRITTEN = { raw: true, dense: true, cellDates: true, cellFormula: false, cellHTML: false }
 
+export type FilledCell = string | number | boolean | Date
+
 /** A row of a sheet that holds anything: its number from 1, and what its filled cells hold by their places from 0. */
 export interface SheetLine {
   number: number
-  cells: Map<number, NonNullable<SheetValue>>
+  cells: Map<number, FilledCell>
 }
 
 export interface FilledSheet {

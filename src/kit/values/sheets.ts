@@ -1,9 +1,9 @@
 import { logFailure } from '../requests/log'
 import { saveFile } from './files'
 import { sheetCell } from './sheet-cells'
-import type { FilledSheet, SheetLine } from './sheet-lines'
+import type { FilledCell, FilledSheet, SheetLine } from './sheet-lines'
 
-export type SheetValue = string | number | boolean | Date | null
+export type SheetValue = FilledCell | null
 
 export interface FirstSheet {
   /** Heading texts as typed. */

@@ -3,7 +3,6 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { PLACE, STREET } from '../address/address'
-import type { Customer } from '../customers/customer'
 
 /** A part of a building with lifts of its own. */
 export interface Block {
@@ -45,8 +44,10 @@ export const formOf = (stored: Partial<Building> = {}): BuildingForm => ({
   building_blocks: (stored.building_blocks ?? []).map(blockOf),
 })
 
+type CustomerPlace = typeof STREET & typeof PLACE & { customername: string; area: Id | null }
+
 /** A new building stands where its customer is, unless somebody says otherwise. */
-export const atCustomer = (customer: Customer): BuildingForm =>
+export const atCustomer = (customer: CustomerPlace): BuildingForm =>
   formOf({
     ...filledForm({ ...STREET, ...PLACE }, customer),
     ownedby: customer.customername,

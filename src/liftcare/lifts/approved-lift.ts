@@ -1,5 +1,5 @@
 import { amcStatus } from './amc-status'
-import type { LiftRow } from './lift-lists'
+import type { LiftRow } from './lift-row'
 
 /** A lift in service as the back end lists it. */
 export interface StoredApprovedLift extends LiftRow {

@@ -2,7 +2,8 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { alike } from '@/kit/values/ids'
 import { readListed } from '../lists/scoped-list'
-import { approvedLifts, pendingLifts, type LiftRow } from './lift-lists'
+import { approvedLifts, pendingLifts } from './lift-lists'
+import type { LiftRow } from './lift-row'
 
 /** The number by which a lift is known besides its code; of each type it has so many digits at the most. */
 const LENGTHS = { LO: 3, MOD: 5, TPN: 15 }

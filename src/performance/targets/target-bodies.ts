@@ -4,7 +4,6 @@ import type { RatingLevel } from '../scorecard/rating-set'
 import type { Frequency } from '../year/appraisal-year'
 import { takesPart } from './build-rows'
 import type { AssignedTarget, TargetRow } from './target-record'
-import type { TargetKind } from './target-kinds'
 
 /** What a save knows besides the rows. */
 export interface TargetChoice {
@@ -15,6 +14,19 @@ export interface TargetChoice {
   roundOff: boolean
   /** Names of the chosen months. */
   months: string[]
+}
+
+/** What tells the kinds of targets apart in what is stored of them. */
+export interface StoredKind {
+  /** The target before is given up, whatever its frequency, and the new one starts empty. */
+  anew?: boolean
+  stores: { owner(): object }
+  /** The values can be rounded, and targets and levels note that. */
+  rounds?: boolean
+  /** The months of a target that holds for some of them only. */
+  customMonths?(target: AssignedTarget, choice: TargetChoice): unknown
+  /** The closing of the target before names its id twice. */
+  closingId?: boolean
 }
 
 export interface CreatedTarget {
@@ -36,7 +48,7 @@ const placeOf = ({ kpi_id, employee_id, department_id, subdepartment_id }: Assig
 /** The new targets, those that they replace, and the ends of these. */
 export function headersAndClosings(
   loaded: readonly AssignedTarget[],
-  kind: TargetKind,
+  kind: StoredKind,
   choice: TargetChoice,
 ) {
   const { frequency, year, from, roundOff } = choice
@@ -69,7 +81,7 @@ export const levelRows = (
   created: readonly CreatedTarget[],
   rows: readonly TargetRow[],
   levels: readonly RatingLevel[],
-  kind: TargetKind,
+  kind: StoredKind,
   { frequency, year, roundOff }: TargetChoice,
 ) =>
   created.flatMap((header) => {

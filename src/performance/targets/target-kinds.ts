@@ -11,20 +11,18 @@ import {
   targetsToEdit,
   type TargetReader,
 } from './read-targets'
-import type { TargetChoice } from './target-bodies'
+import type { StoredKind } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 import { oneByOne, together, type TargetStorage } from './target-storage'
 
 /** How one of the many target grids is read, edited and stored. */
-export interface TargetKind {
+export interface TargetKind extends StoredKind {
   read: TargetReader
   choice: PeriodChoice
   /** Whether all months are chosen at first; none are where nothing is said. */
   opensWhole?(loaded: readonly AssignedTarget[], frequency: Frequency): boolean
   /** Months that are not chosen are left out instead of hidden. */
   onlyChosen?: boolean
-  /** The target before is given up, whatever its frequency, and the new one starts empty. */
-  anew?: boolean
   /** Derived steps go with levels that are kept as texts with two decimals, and 0 for nothing. */
   steps: StepSource
   /** Negative values can be typed. */
@@ -33,12 +31,6 @@ export interface TargetKind {
   /** Goes before all other writes. */
   prepare?: Preparation
   stores: TargetStorage
-  /** The values can be rounded, and targets and levels note that. */
-  rounds?: boolean
-  /** The months of a target that holds for some of them only. */
-  customMonths?(target: AssignedTarget, choice: TargetChoice): unknown
-  /** The closing of the target before names its id twice. */
-  closingId?: boolean
   /** No target begins before its employee got the KPI. */
   limited?: boolean
 }

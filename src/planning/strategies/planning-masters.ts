@@ -1,7 +1,7 @@
 import { organisationMaster, othersOfSameName, sameName } from '@/frame/masters/groups/organisation-master'
 import { column, form, text, type Report, type StoredRecord } from '@/frame/masters/definition'
 import { quickAddForm } from '@/frame/masters/quick-add'
-import type { MasterScreens } from '@/frame/masters/routes'
+import type { MasterScreens } from '@/frame/masters/master-screens'
 import { planningScreens } from './screens'
 
 interface Words extends MasterScreens {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { Person, until } from '../../../test/person'
-import type { StoredRow } from './grid-rows'
+import type { StoredRow } from './master-form'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 

@@ -1,14 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  linesLost,
-  firstFault,
-  newLine,
-  readLines,
-  rowsToStore,
-  type GridLine,
-  type StoredRow,
-} from './grid-rows'
-import { blankField, fieldNumbers, type FormField } from './master-form'
+import { linesLost, firstFault, newLine, readLines, rowsToStore, type GridLine } from './grid-rows'
+import { blankField, fieldNumbers, type FormField, type StoredRow } from './master-form'
 
 const field = (id: number, type: FormField['field_type'], more: Partial<FormField> = {}): FormField => ({
   ...blankField(id),

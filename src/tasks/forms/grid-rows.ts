@@ -1,13 +1,7 @@
 import { isMandatory } from '@/kit/answers/answer-lines'
 import { numberFault, plainNumber } from '@/kit/values/numbers'
 import type { FieldLine } from '../checklists/form-lines'
-import type { FormField } from './master-form'
-
-/**
- * A row as a form keeps it. For every field it holds under the field's id the value, under the id and the row's place
- * what was typed, and how the field was when the row was made.
- */
-export type StoredRow = Record<string, unknown>
+import type { FormField, StoredRow } from './master-form'
 
 /** Who has made a row, and when. */
 export interface Stamp {

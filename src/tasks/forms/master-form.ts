@@ -1,6 +1,5 @@
 import type { Id } from '@/kit/values/ids'
 import type { FieldLine } from '../checklists/form-lines'
-import type { StoredRow } from './grid-rows'
 
 /** A field of a form that stands by itself. Its answers are kept under its id. */
 export interface FormField extends FieldLine {
@@ -8,6 +7,12 @@ export interface FormField extends FieldLine {
   uom_name: string | null
   ipval: ''
 }
+
+/**
+ * A row as a form keeps it. For every field it holds under the field's id the value, under the id and the row's place
+ * what was typed, and how the field was when the row was made.
+ */
+export type StoredRow = Record<string, unknown>
 
 /** A form that an organisation has drawn up for itself, with the rows filled in so far. */
 export interface MasterForm {

@@ -7,8 +7,8 @@ import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { linesLost, rowsToStore, type GridLine, type Stamp, type StoredRow } from './grid-rows'
-import { fieldsOf, type MasterForm } from './master-form'
+import { linesLost, rowsToStore, type GridLine, type Stamp } from './grid-rows'
+import { fieldsOf, type MasterForm, type StoredRow } from './master-form'
 
 /** The signed-in user, now. */
 export function stamp(): Stamp {

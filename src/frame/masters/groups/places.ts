@@ -1,4 +1,4 @@
-import type { MasterScreens } from '../routes'
+import type { MasterScreens } from '../master-screens'
 
 /** The addresses and route names of the three screens; the forms and the names of some have a stem of their own. */
 export const organisationPlaces = (

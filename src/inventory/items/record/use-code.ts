@@ -1,15 +1,14 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { NeededRead } from '@/kit/requests/needed-read'
-import { codeOf, itemCode, type CodeSetting, type Level } from '../levels'
+import { codeOf, itemCode, type CodedRow, type CodeSetting, type Level } from '../levels'
 import type { ItemFields } from './item'
-import type { LevelRow } from './use-levels'
 
 interface Coded {
   level: Level
   /** Where an item keeps the record chosen on this level. */
   key: keyof ItemFields
-  list: ListedRows<LevelRow>
+  list: ListedRows<CodedRow>
 }
 
 /** The code of an item: it follows its levels once somebody has chosen; until then it stays as it is stored. */

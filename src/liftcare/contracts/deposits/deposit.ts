@@ -1,15 +1,11 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { fingerprint } from '@/kit/forms/unsaved'
 import { path } from '@/kit/requests/path'
-import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared } from '@/kit/requests/shared-record'
 import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
-import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
-import { readStoredContract } from '../stored-contract'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
 export interface Deposit {
@@ -85,7 +81,7 @@ function depositFault(deposit: Deposit): string {
   return early ?? ''
 }
 
-function refuseFaulty(deposit: Deposit) {
+export function refuseFaulty(deposit: Deposit) {
   const fault = depositFault(deposit)
   if (fault) throw new FinalError(fault)
 }
@@ -104,7 +100,7 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
 
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
-const UNDECIDED = 'Deposit Created'
+export const UNDECIDED = 'Deposit Created'
 
 /** A deposit can be changed until somebody has decided on it. Nobody is told that of an own decision. */
 const changeOpen = (
@@ -128,34 +124,3 @@ export async function changeDeposit(id: Id, deposit: Deposit) {
 
 export const decideOnDeposit = (id: Id, status: DepositDecision) =>
   changeOpen(id, { status, updated_by: session.number('USER_ID') })
-
-/** Tells deposits of one kind apart. */
-const paperOf = ({ emd_instrument_no, emd_amount, sd_instrument_no, sd_amount }: Deposit) =>
-  fingerprint([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
-
-/** Stores the deposit of a contract. What was stored of the same kind before is changed. */
-export function depositWriter(contract: () => number, stored?: StoredDeposit) {
-  const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
-
-  function writer(isSecurity: boolean) {
-    if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => changeDeposit(stored.id, deposit)
-    return createOnce({
-      find: async (sent: Deposit) =>
-        (await readStoredContract(contract())).deposits
-          .filter(ofKind(isSecurity))
-          .filter((one) => paperOf(one) === paperOf(sent)),
-      // Nobody leaves the same paper twice.
-      known: () => [],
-      async create(deposit) {
-        const deposits = { ...deposit, contract_id: contract(), status: UNDECIDED }
-        await $api.post('/deposits', { deposits })
-      },
-      change: ({ id }, deposit) => changeDeposit(id, deposit),
-    })
-  }
-  const [earnest, security] = [writer(false), writer(true)]
-  return async (deposit: Deposit): Promise<void> => {
-    refuseFaulty(deposit)
-    await (deposit.deposit_type_flag ? security : earnest)(deposit)
-  }
-}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { decideOnDeposit, depositWriter, emptyDeposit, type Deposit } from '../deposits/deposit'
+import { decideOnDeposit, emptyDeposit, type Deposit } from '../deposits/deposit'
+import { depositWriter } from '../deposits/store-deposit'
 import { contractApproved, statusCell, type ListedContract } from './contract-lists'
 import { depositRow, isReceiptDue, type ListedDeposit, type StoredDeposit } from './deposit-list'
 

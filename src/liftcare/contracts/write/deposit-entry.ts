@@ -3,14 +3,8 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { repeatable } from '@/kit/requests/chain'
 import type { Outcome } from '../../schedules/workbench/profile'
 import { written } from '../../schedules/workbench/written'
-import {
-  depositForm,
-  depositWriter,
-  emptyDeposit,
-  hasEntries,
-  type Deposit,
-  type StoredDeposit,
-} from '../deposits/deposit'
+import { depositForm, emptyDeposit, hasEntries, type Deposit, type StoredDeposit } from '../deposits/deposit'
+import { depositWriter } from '../deposits/store-deposit'
 
 export type DepositEntry = ReturnType<typeof depositEntry>
 

@@ -121,3 +121,10 @@ export function waitingFor(gate: Gate, people: RatedBy, role: Role, settings: Ra
   if (needs2 && isMissing(last.app2_status)) return 'Wait for the Appraiser 2 Rating'
   return 'Wait for the Employee Rating'
 }
+
+/** A reportee as the list shows them. */
+export interface ListedReportee extends ReporteeRow {
+  full_name: string
+  flow: Flow
+  status: string
+}

@@ -1,8 +1,7 @@
 import { fixtwo_Values } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import type { RaterKey, RatingSettings } from '../rating/raters'
-import type { ReporteeRow, Role } from './flow'
-import type { ListedReportee } from './use-reportees'
+import type { ListedReportee, ReporteeRow, Role } from './flow'
 
 const OFF = 'N/A'
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']

@@ -11,16 +11,10 @@ import { fullName } from '@/frame/people/user-name'
 import { periodKey, useLaunchedPeriods, type LaunchedPeriod } from '../rating/period'
 import type { RatingSettings } from '../rating/raters'
 import type { ScorecardRequest } from '../rating/scorecard-request'
-import { flowOf, statusOf, type Flow, type ReporteeRow, type Role } from './flow'
+import { flowOf, statusOf, type ListedReportee, type ReporteeRow, type Role } from './flow'
 import { askGate } from './gate'
 import { placeLevels } from './place-levels'
 import { shownRatings } from './rating-columns'
-
-export interface ListedReportee extends ReporteeRow {
-  full_name: string
-  flow: Flow
-  status: string
-}
 
 /** The people whom somebody rates in a role, for one period, with how far each has come. */
 export function useReportees(employee: () => Id, settings: () => RatingSettings) {
