@@ -66,6 +66,7 @@ test('a document whose letters do not arrive is told, with a way to try again', 
     expect(told?.message).toBe('"Offer.pdf" could not be made.')
     expect(told?.action?.name).toBe('Try again')
   } finally {
+    toasts.splice(0)
     vi.unstubAllGlobals()
   }
 })
