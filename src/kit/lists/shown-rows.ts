@@ -1,4 +1,5 @@
 import { computed, toRaw, type Ref } from 'vue'
+import { groupByFirst } from '../values/groups'
 import type { ListedRows } from './listed-rows'
 import { foundPlaces, lastPage, searchTexts, sortedPlaces, type Column, type ListQuery } from './record-rows'
 
@@ -47,4 +48,13 @@ export function useShownRows<Row extends object>(
     /** The texts are made while the search field opens, so that the first key is as quick as the next. */
     prepareSearch: (focused: boolean) => focused && !isPaged() && texts.value.length,
   }
+}
+
+/** The texts above the first rows of the groups, by the numbers of these rows. */
+export function groupHeads<Row>(
+  lines: readonly { row: Row; number: number }[],
+  headOf: (row: Row) => string,
+) {
+  const groups = groupByFirst(lines, ({ row }) => headOf(row))
+  return new Map(groups.map(([first]) => [first!.number, headOf(first!.row)]))
 }

@@ -1,23 +1,45 @@
 import { computed, type Ref } from 'vue'
+import type { TableProps } from './table-props'
 
-interface Options<Row> {
+interface TickedRows<Row> {
   idOf(row: Row): string
-  /** The rows that the box in the head stands for. */
-  offered(): readonly Row[]
-  /** That box clears all ticks as soon as there is one. */
-  clears(): boolean
+  /** Every row of the list, those that the search leaves, and those of the open page. */
+  all(): readonly Row[]
+  found(): readonly Row[]
+  inView(): readonly Row[]
 }
 
 /** The ticks of a list; those of rows out of view stay. */
-export function useTicks<Row>(ticked: Ref<Row[]>, { idOf, offered, clears }: Options<Row>) {
+export function useTicks<Row extends object>(
+  ticked: Ref<Row[]>,
+  table: Pick<TableProps<Row>, 'selectable' | 'selectsAll' | 'ticksByRow' | 'endless'>,
+  { idOf, all, found, inView }: TickedRows<Row>,
+) {
+  const isTickable = (row: Row) => typeof table.selectable !== 'function' || table.selectable(row)
+
+  /** The rows that the box in the head stands for. */
+  function offered() {
+    const { selectsAll, endless } = table
+    if (!selectsAll) return (endless ? found() : inView()).filter(isTickable)
+    const rows = selectsAll === 'unseen' ? all() : found()
+    return rows.filter(typeof selectsAll === 'function' ? selectsAll : isTickable)
+  }
+
+  /** That box clears all ticks as soon as there is one. */
+  const clears = () => Boolean(table.selectsAll)
+
   const ids = computed(() => new Set(ticked.value.map(idOf)))
   const isTicked = (row: Row) => ids.value.has(idOf(row))
 
   const head = computed(() => {
     const rows = offered()
     const here = ids.value.size ? rows.filter(isTicked).length : 0
-    const all = here > 0 && here === rows.length
-    return { all, some: !all && (here > 0 || (clears() && ids.value.size > 0)), none: rows.length === 0 }
+    const isAll = here > 0 && here === rows.length
+    return {
+      all: isAll,
+      some: !isAll && (here > 0 || (clears() && ids.value.size > 0)),
+      none: rows.length === 0,
+    }
   })
 
   function tick(rows: readonly Row[], on: boolean) {
@@ -32,5 +54,11 @@ export function useTicks<Row>(ticked: Ref<Row[]>, { idOf, offered, clears }: Opt
     ticked.value = []
   }
 
-  return { isTicked, head, tick, tickAll }
+  /** A click on a row, unless it was meant for what stands in it. */
+  function tickByRow(row: Row, { target }: MouseEvent) {
+    const isControl = (target as Element).closest('a, button, input, label')
+    if (table.ticksByRow && isTickable(row) && !isControl) tick([row], !isTicked(row))
+  }
+
+  return { isTickable, isTicked, head, tick, tickAll, tickByRow }
 }
