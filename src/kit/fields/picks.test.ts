@@ -1,0 +1,179 @@
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h, reactive } from 'vue'
+import { mount } from '../../../test/mount'
+import { settle } from '../../../test/person'
+import MultiPick from './MultiPick.vue'
+import QuickAddPick from './QuickAddPick.vue'
+import SinglePick from './SinglePick.vue'
+
+const regions = [
+  { id: 1, name: 'East' },
+  { id: 2, name: 'West' },
+  { id: 3, name: 'North' },
+]
+
+/** What a pick list knows of a list that has been read. */
+const listed = (rows: unknown[]) => ({
+  rows,
+  count: rows.length,
+  reading: false,
+  failed: false,
+  readAgain: vi.fn(),
+})
+
+test('"Select All" means all entries, or those found while something is looked for', async () => {
+  const state = reactive<{ chosen: unknown[] }>({ chosen: ['3', '1'] })
+  const person = mount(MultiPick, () => ({
+    label: 'Region',
+    items: regions,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (chosen: unknown[]) => (state.chosen = chosen),
+  }))
+  expect(person.text()).toContain('North (+1 others)')
+
+  const input = document.querySelector<HTMLInputElement>('input:not([type="hidden"])')!
+  input.focus()
+  await settle()
+  input.value = 'st'
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  await person.click('Select All (2 found)')
+  expect(state.chosen).toEqual([1, 2, 3])
+  await person.click('Select All (2 found)')
+  expect(state.chosen).toEqual([3])
+
+  state.chosen = [3, 1]
+  await person.choose('Region', 'West')
+  expect(state.chosen).toEqual([3, 1, 2])
+  await person.choose('Region', 'Select All')
+  expect(state.chosen).toEqual([])
+  await person.choose('Region', 'Select All')
+  expect(state.chosen).toEqual([1, 2, 3])
+})
+
+test('of very many chosen entries single ones can be taken away again', async () => {
+  const items = Array.from({ length: 600 }, (_, id) => ({ id, name: `Tower ${id}.` }))
+  const state = reactive<{ chosen: unknown[] }>({ chosen: [] })
+  const person = mount(MultiPick, () => ({
+    label: 'Tower',
+    items,
+    modelValue: state.chosen,
+    'onUpdate:modelValue': (chosen: unknown[]) => (state.chosen = chosen),
+  }))
+  await person.choose('Tower', 'Select All')
+  expect(state.chosen).toHaveLength(600)
+  expect(person.text()).toContain('Tower 0. (+599 others)')
+  await person.choose('Tower', 'Tower 1.')
+  expect(state.chosen).toHaveLength(599)
+  expect(state.chosen).not.toContain(1)
+})
+
+test.each([
+  ['is named by its record', { former: [{ id: 9, name: 'Old town' }] }, 'Old town'],
+  ['has no name any more', {}, 'No longer in use'],
+])('a chosen entry that has left the list and %s stays until it is replaced', async (_, props, text) => {
+  const state = reactive({ one: '9' as unknown, several: ['9', '2'] as unknown[] })
+  const person = mount(
+    {
+      setup: () => () => [
+        h(SinglePick, {
+          label: 'Region',
+          items: listed(regions),
+          ...props,
+          modelValue: state.one,
+          'onUpdate:modelValue': (chosen: unknown) => (state.one = chosen),
+        }),
+        h(MultiPick, {
+          label: 'Regions',
+          items: listed(regions),
+          ...props,
+          modelValue: state.several,
+          'onUpdate:modelValue': (chosen: unknown[] | null) => (state.several = chosen ?? []),
+        }),
+      ],
+    },
+    () => ({}),
+  )
+  expect(await person.valueOf('Region')).toBe(text)
+  await person.see(`${text} (+1 others)`)
+
+  await person.choose('Region', 'East')
+  expect(state.one).toBe(1)
+  await person.choose('Regions', 'East')
+  expect(state.several.map(Number)).toEqual([9, 2, 1])
+  await person.choose('Regions', text)
+  expect(state.several).toEqual([2, 1])
+})
+
+test('a pick list whose entries could not be read says so and reads them when it is opened', async () => {
+  const list = reactive({ ...listed([]), count: undefined as number | undefined, failed: true })
+  list.readAgain = vi.fn()
+  const person = mount(SinglePick, () => ({ label: 'Region', items: list, modelValue: 2 }))
+  expect(await person.valueOf('Region')).toBe('Could not be read')
+
+  await person.click('Region')
+  await person.see('The list could not be read')
+  expect(list.readAgain).toHaveBeenCalledTimes(1)
+  await person.click('The list could not be read')
+  expect(list.readAgain).toHaveBeenCalledTimes(2)
+
+  Object.assign(list, listed(regions))
+  await person.see('North')
+  expect(await person.valueOf('Region')).toBe('West')
+  expect(person.reads('could not be read')).toBe(false)
+
+  // The list answers a narrower question now.
+  Object.assign(list, listed([]))
+  await settle()
+  expect(await person.valueOf('Region')).toBe('West')
+})
+
+const RegionForm = defineComponent({
+  emits: ['savedReg', 'closeregion'],
+  setup: (_, { emit }) => {
+    const save = () => {
+      emit('savedReg', 4)
+      emit('closeregion')
+    }
+    return () => [
+      h('input', { 'aria-label': 'Name' }),
+      h('button', { onClick: save }, 'Save'),
+      h('button', { onClick: () => emit('closeregion') }, 'Back'),
+    ]
+  },
+})
+
+test.each([
+  [false, 2, 4, false],
+  [true, [2], [2, 4], true],
+])(
+  'a record added beside a pick list is chosen (several: %s)',
+  async (multiple, before, after, staysFilled) => {
+    const state = reactive({ chosen: before as unknown, items: listed(regions) })
+    const readAgain = vi.fn(async () => void (state.items.rows = [...regions, { id: 4, name: 'South' }]))
+    state.items.readAgain = readAgain
+    const person = mount(QuickAddPick, () => ({
+      label: 'Region',
+      adds: 'Region',
+      items: state.items,
+      form: Object.assign(RegionForm, { staysFilled }),
+      savedEvent: 'savedReg',
+      closeEvent: 'closeregion',
+      multiple,
+      modelValue: state.chosen,
+      'onUpdate:modelValue': (chosen: unknown) => (state.chosen = chosen),
+    }))
+
+    await person.click('Add Region')
+    await person.fill('Name', 'Sou')
+    await person.click('Back')
+    expect(readAgain).toHaveBeenCalledTimes(1)
+    expect(state.chosen).toEqual(before)
+
+    await expect.poll(() => document.querySelector('.v-overlay--active')).toBeNull()
+    await person.click('Add Region')
+    expect(await person.valueOf('Name')).toBe(staysFilled ? 'Sou' : '')
+    await person.click('Save')
+    expect(readAgain).toHaveBeenCalledTimes(2)
+    expect(state.chosen).toEqual(after)
+  },
+)

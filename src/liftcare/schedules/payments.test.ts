@@ -1,0 +1,166 @@
+import { describe, expect, it } from 'vitest'
+import type { LiftEntry } from './lift-entry'
+import {
+  consolidated,
+  eachPeriodKeepsFirstDay,
+  totalWithTax,
+  withInstalments,
+  type PaymentChoice,
+  type PaymentRules,
+} from './payments'
+import { lift, period } from './testing'
+
+describe('instalments', () => {
+  const choice = (entries: Partial<PaymentChoice>): PaymentChoice => ({
+    payment_frequency: 'Quarterly',
+    payment_term_id: null,
+    tax_mstr_id: { id: 1, taxper: 18 },
+    paymentYrRadio: 'moving',
+    ...entries,
+  })
+  const rules: PaymentRules = { keepsFirstDay: eachPeriodKeepsFirstDay }
+  const afterwards = { payment_term_id: { id: 1, term: 'After Completion' } }
+
+  type Case = [string, string, number[], Partial<PaymentChoice>, [paid: string, due: string, basic: string][]]
+  it.each<Case>([
+    [
+      'by quarters',
+      '2025-04-01',
+      [0, 10, 0],
+      {},
+      [
+        ['2025-04-01', '2025-04-30', '300.00'],
+        ['2025-07-01', '2025-07-31', '300.00'],
+        ['2025-10-01', '2025-10-31', '300.00'],
+        ['2026-01-01', '2026-01-31', '100.00'],
+      ],
+    ],
+    [
+      'afterwards',
+      '2025-04-01',
+      [0, 6, 0],
+      afterwards,
+      [
+        ['2025-06-30', '2025-04-30', '300.00'],
+        ['2025-09-30', '2025-07-31', '300.00'],
+      ],
+    ],
+    [
+      'on the last day of short months',
+      '2025-05-31',
+      [0, 12, 0],
+      {},
+      [
+        ['2025-05-31', '2025-06-29', '300.00'],
+        ['2025-08-31', '2025-09-29', '300.00'],
+        ['2025-11-30', '2025-12-29', '300.00'],
+        ['2026-02-28', '2026-03-27', '300.00'],
+      ],
+    ],
+    [
+      'by quarters of the financial year',
+      '2025-05-15',
+      [0, 12, 0],
+      { paymentYrRadio: 'fin' },
+      [
+        ['2025-05-15', '2025-05-31', '200.00'],
+        ['2025-07-01', '2025-07-31', '300.00'],
+        ['2025-10-01', '2025-10-31', '300.00'],
+        ['2026-01-01', '2026-01-31', '300.00'],
+        ['2026-04-01', '2026-04-30', '100.00'],
+      ],
+    ],
+    [
+      'by months of it',
+      '2025-05-15',
+      [0, 2, 0],
+      { paymentYrRadio: 'fin', payment_frequency: 'Monthly' },
+      [
+        ['2025-05-15', '2025-05-31', '100.00'],
+        ['2025-06-01', '2025-06-30', '100.00'],
+      ],
+    ],
+    [
+      'by years of it',
+      '2025-06-10',
+      [0, 12, 0],
+      { paymentYrRadio: 'fin', payment_frequency: 'Annual' },
+      [
+        ['2025-06-10', '2025-06-30', '1000.00'],
+        ['2026-04-01', '2026-04-30', '200.00'],
+      ],
+    ],
+    [
+      'after its quarters',
+      '2025-05-15',
+      [0, 2, 0],
+      { paymentYrRadio: 'fin', ...afterwards },
+      [['2025-06-30', '2025-07-29', '200.00']],
+    ],
+    [
+      'in advance',
+      '2025-04-10',
+      [0, 2, 0],
+      { payment_frequency: 'Full in advance' },
+      [['2025-04-10', '2025-05-09', '200.00']],
+    ],
+    [
+      'in advance, but afterwards, in the financial year',
+      '2025-04-10',
+      [0, 2, 0],
+      { payment_frequency: 'Full in advance', paymentYrRadio: 'fin', ...afterwards },
+      [['2025-04-30', '2025-05-29', '200.00']],
+    ],
+  ])('are dated %s', (_, first, length, chosen, expected) => {
+    const [, months] = length
+    const one = lift([period(first, length, { basic_value: months! * 100 })])
+    const [{ payment_table_dataset: rows }] = withInstalments([one], choice(chosen), rules) as [LiftEntry]
+    expect(rows.map((row) => [row.payment_date, row.due_date, row.basic_value])).toEqual(expected)
+  })
+
+  it('keep the first day of later periods only where a page says so', () => {
+    const two = lift([
+      period('2025-03-15', [0, 1, 0], { basic_value: 100 }),
+      period(null, [0, 1, 0], { basic_value: 100 }),
+    ])
+    const days = (keeper: 'each period' | 'lift' | 'none') => {
+      const keepsFirstDay = { ...eachPeriodKeepsFirstDay, Monthly: keeper }
+      const chosen = choice({ paymentYrRadio: 'fin', payment_frequency: 'Monthly' })
+      return withInstalments([two], chosen, { keepsFirstDay })[0]!.payment_table_dataset.map(
+        (row) => row.payment_date,
+      )
+    }
+    expect(days('each period')).toEqual(['2025-03-15', '2025-04-15'])
+    expect(days('lift')).toEqual(['2025-03-15', '2025-04-01'])
+    expect(days('none')).toEqual(['2025-03-01', '2025-04-01'])
+  })
+
+  it('carry tax and deduction, and add up day by day over all lifts', () => {
+    const price = (basic_value: number) => lift([period('2025-04-01', [0, 3, 0], { basic_value })])
+    const lifts = withInstalments([price(300), price(600)], choice({}), rules)
+    const amounts = { basic_value: '300.00', tax_amount: '54.00', total_value: '354.00', tds_value: '318.60' }
+    expect(lifts[0]!.payment_table_dataset).toEqual([
+      { sno: 1, lift_id: 1, payment_date: '2025-04-01', due_date: '2025-04-30', ...amounts },
+    ])
+    expect(consolidated(lifts)).toEqual([
+      {
+        sno: 1,
+        payment_date: '2025-04-01',
+        basic_value: '900.00',
+        tax_amount: '162.00',
+        total_value: '1062.00',
+      },
+    ])
+    expect(totalWithTax(900, choice({}))).toBe(1062)
+  })
+
+  it('stay as they were while no tax is chosen', () => {
+    const lifts = withInstalments(
+      [lift([period('2025-04-01', [0, 3, 0], { basic_value: 300 })])],
+      choice({}),
+      rules,
+    )
+    expect(withInstalments(lifts, choice({ tax_mstr_id: null }), rules)).toEqual(lifts)
+    expect(totalWithTax(300, choice({ tax_mstr_id: null }))).toBe(0)
+  })
+})
