@@ -6,54 +6,10 @@ import { Designation } from '@/masters/definitions/designation'
 import { RegionAdd } from '@/masters/definitions/region'
 import { SubchannelAdd } from '@/masters/definitions/subchannel'
 import type { EmployeeForm } from './employee-form'
-import type { FieldSetting } from './field-settings'
+import type { Field, FieldPlace, FormTab } from './field-kinds'
 import type { FormMode } from './mandatory'
-import type { ListName } from './use-employee-lists'
 
-/** The form that adds a missing record to a pick list. */
-export interface QuickAdd {
-  form: Component
-  adds: string
-  /** Screen whose right to add shows the plus icon. */
-  code: string
-  closeEvent: string
-  savedEvent?: string
-}
-
-interface Shared {
-  value: keyof EmployeeForm
-  label: string
-  /** The tenant's switch that shows or hides the field. */
-  setting?: FieldSetting
-  /** Only these forms have the field. */
-  modes?: readonly FormMode[]
-  /** Shows once this field is switched on. */
-  after?: keyof EmployeeForm
-}
-
-export type Field = Shared &
-  (
-    | { kind: 'text' | 'date' | 'switch' | 'person' | 'appraisers' | 'phones' | 'picture' | 'stores' }
-    | { kind: 'words'; words: readonly string[]; multiple?: boolean }
-    | { kind: 'record' | 'records'; list: ListName; quickAdd?: QuickAdd }
-  )
-
-export interface Section {
-  title: string
-  fields: readonly Field[]
-  /** Opens on demand. */
-  folded?: boolean
-}
-
-export interface FormTab {
-  key: string
-  title: string
-  sections: readonly Section[]
-  /** Only for tenants with this product. */
-  product?: string
-}
-
-const text = (value: keyof EmployeeForm, label: string, more: Partial<Shared> = {}): Field => ({
+const text = (value: keyof EmployeeForm, label: string, more: Partial<FieldPlace> = {}): Field => ({
   kind: 'text',
   value,
   label,

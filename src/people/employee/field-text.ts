@@ -2,7 +2,7 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { shownDate } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Person } from '../reporting/people'
-import type { Field } from './employee-fields'
+import type { Field } from './field-kinds'
 import type { EmployeeForm, PhoneNumber, StoreRow } from './employee-form'
 import type { EmployeeLists, Option } from './use-employee-lists'
 
