@@ -25,6 +25,7 @@ import { itemCalls } from './inventory/items'
 import { agreedLiftCalls } from './liftcare/agreed-lifts'
 import { agreedTermCalls } from './liftcare/agreed-terms'
 import { billCalls } from './liftcare/bills'
+import { buildingCalls } from './liftcare/buildings'
 import { contractEndCalls } from './liftcare/contract-ends'
 import { contractPrintCalls } from './liftcare/contract-prints'
 import { contractCalls } from './liftcare/contracts'
@@ -33,14 +34,17 @@ import { liftAttendanceCalls } from './liftcare/lift-attendance'
 import { liftContractCalls } from './liftcare/lift-contracts'
 import { liftCustomerCalls } from './liftcare/lift-customers'
 import { liftMasterCalls } from './liftcare/lift-masters'
-import { liftMaterialCalls } from './liftcare/lift-material'
 import { liftOutstandingCalls } from './liftcare/lift-outstanding'
 import { liftRouteCalls } from './liftcare/lift-routes'
 import { liftServiceCalls } from './liftcare/lift-service'
 import { liftSpareCalls } from './liftcare/lift-spares'
 import { liftTicketReadCalls } from './liftcare/lift-ticket-reads'
+import { liftTicketWorkCalls } from './liftcare/lift-ticket-work'
 import { liftTicketCalls } from './liftcare/lift-tickets'
 import { liftCalls } from './liftcare/lifts'
+import { materialFactCalls } from './liftcare/material-facts'
+import { materialQuotationCalls } from './liftcare/material-quotations'
+import { materialRequestCalls } from './liftcare/material-requests'
 import { outstandingReportCalls } from './liftcare/outstanding-report'
 import { quotationPrintCalls } from './liftcare/quotation-prints'
 import { quotationCalls } from './liftcare/quotations'
@@ -126,6 +130,7 @@ export const calls: Calls = {
   ...liftServiceCalls,
   ...liftSpareCalls,
   ...liftCustomerCalls,
+  ...buildingCalls,
   ...liftCalls,
   ...liftContractCalls,
   ...agreedLiftCalls,
@@ -141,8 +146,11 @@ export const calls: Calls = {
   ...receiptCalls,
   ...outstandingReportCalls,
   ...liftTicketCalls,
-  ...liftMaterialCalls,
+  ...materialRequestCalls,
+  ...materialFactCalls,
+  ...materialQuotationCalls,
   ...liftTicketReadCalls,
+  ...liftTicketWorkCalls,
   ...liftAttendanceCalls,
   ...technicalChartCalls,
   ...lookupCalls,

@@ -3,7 +3,9 @@ import { unguarded } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { folded, same, toIds } from '../engine/values'
 import { findTable } from '../tables'
-import { admit, bringsUpAgain, decidesOn, openRound, updateStatus } from './approvals'
+import { bringsUpAgain, decidesOn } from './approvals/decisions'
+import { admit, updateStatus } from './approvals/outcome'
+import { openRound } from './approvals/rounds'
 import { addRow, changeRow, readFields } from './write'
 
 const items = findTable('item')

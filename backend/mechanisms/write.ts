@@ -6,7 +6,7 @@ import { Refusal } from '../engine/refusal'
 import { checkRight, visibleRow } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
-import { checkOutcome, goesWithDecision } from './approvals'
+import { checkOutcome, goesWithDecision } from './approvals/decisions'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([

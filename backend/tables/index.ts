@@ -6,6 +6,7 @@ import { approvals } from './approvals'
 import { engagement } from './engagement'
 import { frame } from './frame'
 import { helpdesk } from './helpdesk'
+import { incentives } from './incentives'
 import { inventory } from './inventory'
 import { library } from './library'
 import { liftContracts } from './lift-contracts'
@@ -30,6 +31,7 @@ export const schema = new Schema(
     ...helpdesk,
     ...engagement,
     ...performance,
+    ...incentives,
     ...planning,
     ...analytics,
     ...liftMasters,

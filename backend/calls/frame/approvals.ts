@@ -5,15 +5,10 @@ import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { isRecord, same, toId, toIds } from '../../engine/values'
-import {
-  decide,
-  isOpen,
-  kindOf,
-  latestRows,
-  levelsOf,
-  openRound,
-  updateStatus,
-} from '../../mechanisms/approvals'
+import { decide } from '../../mechanisms/approvals/decisions'
+import { kindOf } from '../../mechanisms/approvals/kinds'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { isOpen, latestRows, levelsOf, openRound } from '../../mechanisms/approvals/rounds'
 import { openItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'

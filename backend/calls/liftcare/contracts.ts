@@ -13,8 +13,9 @@ import {
   storePayments,
   storeTerms,
 } from '../../mechanisms/agreements'
-import { forMeToApprove, inState } from '../../mechanisms/approval-state'
-import { isGranted, latestRows, openApprovers } from '../../mechanisms/approvals'
+import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
+import { isGranted } from '../../mechanisms/approvals/outcome'
+import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
 import {
   adjustments,
   hikeOf,

@@ -15,8 +15,8 @@ import {
   storePayments,
   storeTerms,
 } from '../../mechanisms/agreements'
-import { forMeToApprove, inState } from '../../mechanisms/approval-state'
-import { latestRows, openApprovers } from '../../mechanisms/approvals'
+import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
+import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
 import { change } from '../../mechanisms/change'
 import { runs, setFreeLifts } from '../../mechanisms/contract-state'
 import { list } from '../../mechanisms/list'

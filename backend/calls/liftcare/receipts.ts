@@ -4,8 +4,8 @@ import { Refusal } from '../../engine/refusal'
 import { seenRow, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { isRecord, same, toId } from '../../engine/values'
-import { forMeToApprove, inState } from '../../mechanisms/approval-state'
-import { openApprovers } from '../../mechanisms/approvals'
+import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
+import { openApprovers } from '../../mechanisms/approvals/rounds'
 import { holding, list } from '../../mechanisms/list'
 import {
   allocatedReceipt,

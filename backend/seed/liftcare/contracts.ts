@@ -1,9 +1,11 @@
 import { addDays, addMonths, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { CONTRACT } from '../../mechanisms/agreements'
-import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
-import { seedSets } from './agreements'
+import { decide } from '../../mechanisms/approvals/decisions'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { openRound } from '../../mechanisms/approvals/rounds'
 import { adder } from '../rows'
+import { seedSets } from './agreements'
 import { seedTowers } from './towers'
 
 const MANY = 40

@@ -1,10 +1,12 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { CONTRACT } from '../../mechanisms/agreements'
-import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
 import { toIds } from '../../engine/values'
-import { seedSets } from './agreements'
+import { CONTRACT } from '../../mechanisms/agreements'
+import { decide } from '../../mechanisms/approvals/decisions'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { openRound } from '../../mechanisms/approvals/rounds'
 import { adder } from '../rows'
+import { seedSets } from './agreements'
 
 /** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
 const CUSTOMERS = `

@@ -1,5 +1,7 @@
 import type { Records } from '../../engine/records'
-import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
+import { decide } from '../../mechanisms/approvals/decisions'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { openRound } from '../../mechanisms/approvals/rounds'
 import { adder } from '../rows'
 
 /** How many approvals each request for material has had; the last one was refused. */

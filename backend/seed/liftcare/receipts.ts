@@ -1,6 +1,8 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { decide, openRound, updateStatus } from '../../mechanisms/approvals'
+import { decide } from '../../mechanisms/approvals/decisions'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { openRound } from '../../mechanisms/approvals/rounds'
 import { billsOf } from '../../mechanisms/receipt-bills'
 import { adder } from '../rows'
 

@@ -1,7 +1,7 @@
-import type { Call } from '../engine/call'
-import type { Row } from '../engine/table'
-import { words } from '../engine/values'
-import { stateOf } from '../tables/states'
+import type { Call } from '../../engine/call'
+import type { Row } from '../../engine/table'
+import { words } from '../../engine/values'
+import { stateOf } from '../../tables/states'
 
 /** Lets through the records in some of these states: "approved cancelled". */
 export function inState(states: string, field = 'status') {

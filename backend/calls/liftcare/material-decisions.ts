@@ -1,0 +1,81 @@
+import type { Call, Handler } from '../../engine/call'
+import { follow } from '../../engine/present'
+import type { Records } from '../../engine/records'
+import { unguarded } from '../../engine/scope'
+import type { Names, Row, Rows } from '../../engine/table'
+import { isRecord, same } from '../../engine/values'
+import { decidesOn } from '../../mechanisms/approvals/decisions'
+import { outcomeOf } from '../../mechanisms/approvals/outcome'
+import { latestRows } from '../../mechanisms/approvals/rounds'
+import { changeRow } from '../../mechanisms/write'
+import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
+
+export const requests = findTable('material_request')
+
+export const linesOf = (records: Rows, request: unknown) =>
+  records.holding('mr_items', 'mr_id', request).filter(({ active }) => active !== false)
+
+export const isWaiting = ({ approved_status, open_seq }: Row) =>
+  open_seq === true && approved_status === 'Just Created'
+
+/** Who has to decide on a record now. */
+export const deciders = (type: string): Names => ({
+  open_approved_users: ({ id }, records) =>
+    records
+      .where('approval_process', { transaction_type: type, transaction_type_id: id, active: true })
+      .filter(isWaiting)
+      .map(({ user_id }) => user_id),
+})
+
+type State = 'approved' | 'pending' | 'rejected' | 'cancelled'
+
+/** What a record's approval rows say, or what follows the approval: its own words can run ahead of them. */
+export function stateBy(records: Records, type: string, { id, status }: Row): State {
+  if (/cancel/i.test(String(status))) return 'cancelled'
+  if (stateOf(status) === 'rejected') return 'rejected'
+  const outcome = outcomeOf(records, type, id)
+  return outcome === 'approved' || outcome === 'rejected' ? outcome : 'pending'
+}
+export const inState =
+  (type: string, state: State) =>
+  ({ records }: Call) =>
+  (row: Row) =>
+    stateBy(records, type, row) === state
+
+export const forReader =
+  (type: string) =>
+  ({ records, user }: Call) =>
+  ({ id }: Row) =>
+    latestRows(records, type, id).some((row) => isWaiting(row) && same(row.user_id, user.id))
+
+/** Who has to decide on a request, a quotation or a contract writes what belongs to the decision. */
+const writable = (call: Call, name: string, owner: string, type: string, id: unknown) => {
+  const table = findTable(name)
+  const whole = call.records.get(name, id)?.[owner]
+  return decidesOn(call.records, type, whole, call.user.id) ? unguarded(table) : table
+}
+
+export const changeMany =
+  (name: string, wrapper: string, key: string, owner: string, type: string): Handler =>
+  (call) => {
+    const sent = call.body[wrapper]
+    const rows = Array.isArray(sent) ? sent.filter(isRecord) : []
+    return {
+      data: rows.map(({ [key]: id, ...fields }) =>
+        changeRow(call, writable(call, name, owner, type, id), Number(id), fields, 'edit_screen'),
+      ),
+    }
+  }
+
+export const heading = (call: Call, request: Row) => {
+  const at = (path: string) => follow(call.records, requests, request, path) ?? null
+  return {
+    lift_code: at('lift_id.lift_code'),
+    mr_type: request.mr_type,
+    policy_type: at('policy_type.ptype'),
+    ticket_ref: at('ticket_id.ticket_code'),
+    customer_name: at('lift_id.customer_id.customername'),
+    branch: at('lift_id.branch_id.name'),
+  }
+}

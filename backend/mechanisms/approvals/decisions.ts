@@ -1,0 +1,99 @@
+import { toMoment } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
+import type { Row } from '../../engine/table'
+import { folded, same, words } from '../../engine/values'
+import { stateOf } from '../../tables/states'
+import { kindOf, KINDS, typeOf, WORDS } from './kinds'
+import { outcomeOf, SENT_BACK } from './outcome'
+import { isOpen, isWaiting, latestRows, openNext } from './rounds'
+
+type Fields = Record<string, unknown>
+
+/** What the page of a decision writes into the record itself. */
+const DECISION = new Set(
+  words(`
+    status active approved_by approved_on rejected_by rejected_on reason_for_rejection resubmited_by resubmitted_on
+    updated_by terms_and_condition_ids changed added_term removed_term demerger_date demerger_flag new_demerged_ids
+  `),
+)
+
+/** Whether a decision on a record is up to the user, or has just been taken by the same. */
+export const decidesOn = (records: Records, type: string, record: unknown, user: number) =>
+  latestRows(records, type, record).some(
+    (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
+  )
+
+/** Nobody writes into a record that it is approved or rejected but those who have decided so. */
+export function checkOutcome(records: Records, name: string, row: Row, user: number, { status }: Fields) {
+  const type = typeOf(name)
+  const [before, after] = [stateOf(row.status), stateOf(status)]
+  if (!type || !KINDS[type]!.plain || status === undefined || before === after) return
+  if (before === 'approved' && KINDS[type]!.follows?.test(String(status))) return
+  const isDecided =
+    after === 'approved'
+      ? before === 'cancelled' || outcomeOf(records, type, row.id) === 'approved'
+      : after !== 'rejected' || decidesOn(records, type, row.id, user)
+  if (!isDecided) throw new Refusal(422, 'Its approvers decide on this record')
+}
+
+/** Whether these fields go with such a decision. */
+export function goesWithDecision(
+  records: Records,
+  name: string,
+  record: number,
+  user: number,
+  fields: object,
+) {
+  const type = typeOf(name)
+  const row = records.get(name, record)
+  return (
+    type !== undefined &&
+    Object.entries(fields).every(([field, value]) => DECISION.has(field) || same(row?.[field], value)) &&
+    decidesOn(records, type, record, user)
+  )
+}
+
+/** The decision of one approver, who needs an undecided row on the open level. */
+export function decide(records: Records, type: unknown, record: number, user: number, decision: unknown) {
+  const rows = latestRows(records, type, record)
+  const { reopened, rejected } = kindOf(type).words ?? WORDS
+  const change = (row: Row, fields: Record<string, unknown>) =>
+    records.update('approval_process', row.id, fields)
+  const signed = { approved_by: user, approved_on: toMoment(records.now) }
+
+  if (decision === 'Reopen') {
+    if (!rows.some(({ user_id }) => same(user_id, user)) && !bringsUpAgain(records, type, record, user))
+      throw new Refusal(403, 'You do not approve this record')
+    const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
+    for (const row of rows) change(row, { approved_status: reopened, ...unsigned })
+    return openNext(records, type, record)
+  }
+  const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
+  if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record')
+  if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
+  if (decision === 'Reject' || decision === 'Rejected' || decision === SENT_BACK) {
+    const approved_status = decision === SENT_BACK ? SENT_BACK : rejected
+    for (const row of rows.filter(isWaiting)) {
+      change(row, { approved_status, open_seq: true, active: false, ...signed })
+    }
+    return
+  }
+  if (decision !== 'Approved') throw new Refusal(422, 'This is no decision')
+  const together = folded(mine.approval_condition) !== 'and'
+  for (const row of rows.filter(isWaiting)) {
+    const passed = together && row.approval_setting_id === mine.approval_setting_id
+    if (passed || row.id === mine.id) change(row, { approved_status: 'Approved', ...signed })
+  }
+  openNext(records, type, record)
+}
+
+/** Whether a record was put on hold, and the user is its creator: then it is up to the user to bring it up again. */
+export function bringsUpAgain(records: Records, type: unknown, record: unknown, user: number): boolean {
+  const { table, field = 'status', words } = kindOf(type)
+  const row = records.get(table, record)
+  // The answer to a first try can have been lost.
+  return Boolean(
+    words && same(row?.created_by, user) && ['Hold', words.reopened].includes(String(row?.[field])),
+  )
+}

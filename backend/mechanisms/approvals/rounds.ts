@@ -1,0 +1,117 @@
+import { toDay, toMoment } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import { Refusal } from '../../engine/refusal'
+import type { Row, Rows } from '../../engine/table'
+import { folded, same, toIds } from '../../engine/values'
+import { kindOf, WORDS } from './kinds'
+
+const WAITING = new Set(['Just Created', 'Open', 'Reopen', 'Hold'])
+export const isWaiting = ({ approved_status }: Row) => WAITING.has(String(approved_status))
+
+/** Whether an approver can decide on a row now; who has put the record on hold still can. */
+export const isOpen = (row: Row) => row.open_seq === true && isWaiting(row)
+
+/** A material request first passes its technical levels, then the commercial ones. */
+const STAGES = ['Technical', 'Commercial']
+
+/** The levels of a kind that hold today, in their order. */
+export function levelsOf(records: Records, type: unknown, stage?: string): Row[] {
+  const today = toDay(records.now)
+  const rank = ({ mr_approval_type, level }: Row) =>
+    Math.max(STAGES.indexOf(String(mr_approval_type)), 0) * 1000 + Number(String(level).replace(/\D/g, ''))
+  return records
+    .where('approval_list', { transaction_type: type, active: true })
+    .filter(
+      ({ effective_from, effective_to, mr_approval_type }) =>
+        (!effective_from || String(effective_from).slice(0, 10) <= today) &&
+        (!effective_to || String(effective_to).slice(0, 10) >= today) &&
+        (!stage || mr_approval_type === stage),
+    )
+    .sort((a, b) => rank(a) - rank(b) || a.id - b.id)
+}
+
+/** The rows of the latest round of a record, open ones first. */
+export function latestRows(records: Rows, type: unknown, record: unknown): Row[] {
+  const rows = records
+    .holding('approval_process', 'transaction_type_id', record)
+    .filter(({ transaction_type }) => same(transaction_type, type))
+  const round = Math.max(0, ...rows.map((row) => Number(row.round ?? 0)))
+  return rows
+    .filter((row) => Number(row.round ?? 0) === round)
+    .sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || a.id - b.id)
+}
+
+/** Who can decide on a record now. */
+export const openApprovers =
+  (type: string) =>
+  ({ id }: Row, records: Rows) =>
+    latestRows(records, type, id)
+      .filter(({ open_seq, approved_status }) => open_seq && approved_status === 'Just Created')
+      .map(({ user_id }) => user_id)
+
+/** Whether anybody has to approve such records. */
+export const needsApproval = (records: Records, type: string) =>
+  levelsOf(records, type).some(({ users_id }) => toIds(users_id).length > 0)
+
+/** Whether a row is approved from the beginning, because the creator of the record could approve it. */
+type ByCreator = (levels: Row[], position: number, approver: number, creator: number) => boolean
+
+/** The own level, and those before it. */
+const upToOwnLevel: ByCreator = (levels, position, approver, creator) => {
+  const own = levels.findIndex(({ users_id }) => toIds(users_id).includes(creator))
+  const alone = folded(levels[own]?.condition_apply) !== 'and'
+  return position < own || (position === own && (alone || approver === creator))
+}
+
+/** Opens a new round: a row for every level and approver. */
+export function openRound(
+  records: Records,
+  type: string,
+  record: number,
+  creator: number,
+  byCreator = upToOwnLevel,
+): Row[] {
+  const levels = levelsOf(records, type)
+  const { table, purpose: wanted, words: { waiting } = WORDS, strict } = kindOf(type)
+  const purpose = wanted?.(records.need(table, record)) ?? null
+  const earlier = latestRows(records, type, record)
+  if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
+    throw new Refusal(422, 'Something else about this record waits for its approval')
+  for (const row of earlier.filter(isWaiting)) {
+    records.update('approval_process', row.id, { active: false, open_seq: false })
+  }
+  levels.forEach((level, position) => {
+    for (const user_id of toIds(level.users_id)) {
+      const approved = !strict && byCreator(levels, position, user_id, creator)
+      records.insert('approval_process', {
+        transaction_type: type,
+        transaction_type_id: record,
+        approval_setting_id: level.id,
+        setting_type: 'NonMonetaryLevel',
+        approval_condition: level.condition_apply,
+        level: level.level,
+        mr_transaction_type: level.mr_approval_type ?? null,
+        user_id,
+        approved_status: approved ? 'Approved' : waiting,
+        approved_on: approved ? toMoment(records.now) : null,
+        approved_by: approved ? creator : null,
+        approved_seq: levels[position + 1]?.id ?? null,
+        open_seq: approved,
+        round: Number(earlier[0]?.round ?? 0) + 1,
+        purpose,
+      })
+    }
+  })
+  openNext(records, type, record)
+  return latestRows(records, type, record)
+}
+
+/** Opens the first level that still waits; levels without approvers have no rows and so are passed over. */
+export function openNext(records: Records, type: unknown, record: number) {
+  const waiting = latestRows(records, type, record).filter(isWaiting)
+  const first = waiting.sort((a, b) => a.id - b.id)[0]
+  for (const row of waiting) {
+    const open_seq = row.approval_setting_id === first?.approval_setting_id
+    if (row.open_seq !== open_seq) records.update('approval_process', row.id, { open_seq })
+  }
+}
