@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
+import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { ReadTicket } from '../tickets/ticket'
@@ -69,20 +70,20 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
 it('reports by the moment of each event, names who did it, and leads to closed tickets', async () => {
   const backend = createBackend()
   const asha = backend.row('users', { email: 'asha@acme.co' })
-  const day = new Date().toISOString().slice(0, 8)
+  const month = today().slice(0, 8)
   const ticket = {
     tkt_id: 'TKT-9',
     entity_id: 1,
     raised_by: 3,
-    raised_date: `${day}01`,
+    raised_date: `${month}01`,
     ticket_status: 'Closed',
-    assigned_date: `${day}01 11:30:00`,
-    closed_date: `${day}01 12:00:00`,
+    assigned_date: `${month}01 11:30:00`,
+    closed_date: `${month}01 12:00:00`,
     assigned_to: [3],
   }
   const { id } = backend.insert('tickets', ticket)
   const event = { ...ticket, ticket_id: id, history_status: 'Ticket Raised', created_by: asha.id }
-  backend.insert('ticket_history', { ...event, inserted_at: `${day}01 10:15:30` })
+  backend.insert('ticket_history', { ...event, inserted_at: `${month}01 10:15:30` })
   const client = await openClient('/ticket_reports', { backend })
   await client.click('Ticket Ageing')
   await client.fill('Search', 'TKT-9')
