@@ -96,7 +96,10 @@ export default typescript.config(
   keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
   ...floors.map((floor, level) => {
     const above = [...floors.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])
-    return keepOut([`backend/${floor}/**`], [...client, ...above], 'Each floor uses only those below it.')
+    return {
+      ...keepOut([`backend/${floor}/**`], [...client, ...above], 'Each floor uses only those below it.'),
+      ignores: ['**/*.test.ts'],
+    }
   }),
   prettier,
 )

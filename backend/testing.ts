@@ -57,3 +57,17 @@ export function callOf(role: string): Call {
     strangers: new Set(),
   }
 }
+
+/** Milliseconds of the quickest of some runs, as the others also measure what else the machine has to do. */
+export async function quickest(run: () => unknown) {
+  const times: number[] = []
+  while (times.length < 5) {
+    const start = performance.now()
+    await run()
+    times.push(performance.now() - start)
+  }
+  return Math.min(...times)
+}
+
+/** Ten times as many rows take some ten times as long; what looks at all rows for each of them takes a hundred times. */
+export const TEN_TIMES_AS_MANY = 40

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { signIn } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
 
 /** A Wednesday in the last month of the year that began in April 2025. */
 const now = () => new Date(2026, 2, 4, 9)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { caller, signIn } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { caller, signIn } from '../../testing'
 
 const company = (name: string, country: string, id = 0) => ({
   id,

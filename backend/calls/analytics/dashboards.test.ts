@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 const now = () => new Date(2026, 2, 4, 9)
 

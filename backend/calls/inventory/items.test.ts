@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 const LEVELS = {
   division_id: 1,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createBackend } from './backend'
-import type { Row } from './engine/table'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import type { Row } from '../../engine/table'
+import { signIn } from '../../testing'
 
 test.each([
   ['Manager', 'Vikram Meera Imran Arjun Farah Gopal Ravi Sanjay', 200],

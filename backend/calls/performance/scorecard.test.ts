@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 it('adds up what somebody has reached in the year, by the way of each KPI', async () => {
   const backend = createBackend()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { signIn } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
 
 test('a form is seen and filled in by whoever drew it up or is named in it, and drawn up by right', async () => {
   const backend = createBackend()

@@ -1,6 +1,6 @@
 import { expect, it, test } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 const period = { year: '2020-21', app_type: 'Quarterly', app_flag: 'Q1' }
 

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { signIn } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
 
 /** A Wednesday morning. */
 const now = () => new Date(2026, 2, 4, 9)

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { createBackend } from './backend'
-import { Refusal } from './engine/refusal'
-import { plainCall } from './mechanisms/plain'
-import { findTable } from './tables'
-import { callOf, signIn } from './testing'
+import { createBackend } from '../backend'
+import { Refusal } from '../engine/refusal'
+import { plainCall } from '../mechanisms/plain'
+import { findTable } from './'
+import { callOf, signIn } from '../testing'
 
 /** Sample users, who have the same ids as employees; the technician's head, himself and two colleagues. */
 const [MANAGER, MEERA, IMRAN, KAVITA] = [2, 3, 4, 5]

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { visibleRows } from './engine/scope'
-import { findTable } from './tables'
-import { caller, callOf, signIn } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { visibleRows } from '../../engine/scope'
+import { findTable } from '../../tables'
+import { caller, callOf, quickest, signIn, TEN_TIMES_AS_MANY } from '../../testing'
 
 async function open() {
   const backend = createBackend()
@@ -118,21 +118,25 @@ test('the bank account of a colleague is not for everybody', async () => {
   expect(listed[0]).not.toHaveProperty('bank_details')
 })
 
-test('whoever heads ten thousand people reads their records without a pause', () => {
+test('whoever heads ten thousand people reads their records as quickly, one by one, as with a thousand', async () => {
   const call = callOf('Technician')
   const insert = (table: string, row: object) => call.records.insert(table, { ...row, entity_id: 1 }).id
   const idOf = (name: string) => call.records.where('employee', { name })[0]!.id
   const line = [idOf('Imran')]
-  for (let number = 0; number < 10_000; number++) {
-    const reporting_to = line[Math.floor(number / 2)]
-    line.push(insert('employee', { name: `Person ${number}`, reporting_to }))
+  const hire = () =>
+    line.push(insert('employee', { name: 'Somebody', reporting_to: line[Math.floor((line.length - 1) / 2)] }))
+  const others = insert('monthly_actual', { emp_id: idOf('Meera'), month: 'Apr' })
+  const timeOf = (people: number) => {
+    while (line.length < people) hire()
+    const own = insert('monthly_actual', { emp_id: line.at(-1), month: 'Apr' })
+    return quickest(() => {
+      // Whom somebody heads is worked out again once there is another employee.
+      hire()
+      const seen = visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
+      expect(seen).toContain(own)
+      expect(seen).not.toContain(others)
+    })
   }
-  const [own, others] = [line.at(-1), idOf('Meera')].map((emp_id) =>
-    insert('monthly_actual', { emp_id, month: 'Apr' }),
-  )
-  const start = performance.now()
-  const seen = visibleRows(call, findTable('monthly_actual')).map(({ id }) => id)
-  expect(seen).toContain(own)
-  expect(seen).not.toContain(others)
-  expect(performance.now() - start).toBeLessThan(1_000)
+  const few = await timeOf(1_000)
+  expect(await timeOf(10_000)).toBeLessThan(few * TEN_TIMES_AS_MANY)
 })

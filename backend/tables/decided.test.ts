@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { signIn } from './testing'
+import { createBackend, type Row } from '../backend'
+import { signIn } from '../testing'
 
 const backend = createBackend()
 const [technician, manager] = [

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 it('lets those who take part write down a meeting, and nobody else; moving it takes the right', async () => {
   const backend = createBackend()

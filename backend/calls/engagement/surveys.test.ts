@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend } from './backend'
-import { caller, signIn } from './testing'
+import { createBackend } from '../../backend'
+import { caller, signIn } from '../../testing'
 
 test('the code of a link opens one survey for one customer, and nothing else', async () => {
   const backend = createBackend()

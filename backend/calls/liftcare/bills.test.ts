@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { createBackend, type Row } from './backend'
-import { signIn, type Answer } from './testing'
+import { createBackend, type Row } from '../../backend'
+import { signIn, type Answer } from '../../testing'
 
 type Caller = Awaited<ReturnType<typeof signIn>>
 

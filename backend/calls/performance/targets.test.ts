@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { createBackend } from './backend'
-import { signIn } from './testing'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
 
 it('keeps the days of a daily target that a change of it does not name', async () => {
   const backend = createBackend()

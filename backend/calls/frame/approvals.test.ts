@@ -1,0 +1,170 @@
+import { describe, expect, test } from 'vitest'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
+
+describe('approvals', () => {
+  /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
+  async function prepare(second: 'AND' | 'OR') {
+    const backend = createBackend()
+    const level = (name: string, users_id: number[], condition_apply: string) =>
+      backend.insert('approval_list', {
+        transaction_type: 'Customer',
+        level: name,
+        users_id,
+        condition_apply,
+      })
+    level('Level 1', [2], 'OR')
+    level('Level 2', [1, 3], second)
+    const { id } = backend.insert('customer_dtl', { customername: 'Sunrise Towers', status: 'Just Created' })
+    const [asha, vikram, meera, imran] = await Promise.all(
+      ['Administrator', 'Manager', 'User', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+    )
+    const open = (call: typeof asha) =>
+      call?.('POST', '/tapi/approval_process__multiple_insert', {
+        approval_process: [
+          { transaction_type: 'Customer', transaction_type_id: id, approved_status: 'Approved' },
+        ],
+      })
+    const decide = (call: typeof asha, approved_status: string) =>
+      call?.('PUT', '/tapi/approval_process_multiple_update', {
+        approval_process_bulk: [{ approved_status }],
+        transaction_type: 'Customer',
+        transaction_type_id: id,
+      })
+    const status = () => backend.rows('customer_dtl').find((row) => row.id === id)?.status
+    return { asha, vikram, meera, imran, open, decide, status }
+  }
+
+  test('pass level by level, whatever status the rows are sent with', async () => {
+    const { asha, vikram, meera, imran, open, decide, status } = await prepare('AND')
+    await open(imran)
+    expect((await decide(asha, 'Approved'))?.status).toBe(403)
+    await decide(vikram, 'Approved')
+    await decide(asha, 'Approved')
+    expect(status()).toBe('Just Created')
+    await decide(meera, 'Approved')
+    expect(status()).toBe('Approved')
+  })
+
+  test('begin behind the level of a creator who approves it', async () => {
+    const { asha, vikram, open, decide, status } = await prepare('OR')
+    await open(vikram)
+    await decide(asha, 'Approved')
+    expect(status()).toBe('Approved')
+  })
+
+  test('cannot be passed by a page that knew of no level', async () => {
+    const { asha, meera } = await prepare('AND')
+    const sent = { status: 'Approved', approved_by: 4 }
+    const customer = await asha('POST', '/tapi/customer_dtl', {
+      customer_dtl: { customername: 'Mill', ...sent },
+    })
+    expect(customer.body.data).toMatchObject({ status: 'Just Created', approved_by: null })
+    const waiting = await meera('GET', '/tapi/customer_dtl?active=true&status=To_Be_Approved')
+    expect((waiting.body.data as Row[]).map(({ customername }) => customername)).toContain('Mill')
+  })
+
+  test('end with the first rejection', async () => {
+    const { asha, vikram, imran, open, decide, status } = await prepare('OR')
+    await open(imran)
+    await decide(vikram, 'Rejected')
+    expect(status()).toBe('Customer Rejected')
+    expect((await decide(asha, 'Approved'))?.status).toBe(403)
+  })
+})
+
+describe('lists of lift care', () => {
+  const codes = (answer: { body: { data: unknown } }) =>
+    (answer.body.data as Row[]).map((row) => row.lift_code ?? row.customername)
+
+  test('show each state of approval to those whom it concerns', async () => {
+    const backend = createBackend()
+    const [asha, vikram] = [
+      await signIn('Administrator', 'acme', backend),
+      await signIn('Manager', 'acme', backend),
+    ]
+    const read = async (call: typeof asha, address: string) => codes(await call('GET', `/tapi/${address}`))
+    expect(await read(asha, 'get_lift_pending_dataset?active=true')).toEqual(['L-901', 'L-902'])
+    expect(await read(asha, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-902'])
+    expect(await read(vikram, 'get_lift_to_be_approve_dataset?active=true')).toEqual(['L-901'])
+    expect(await read(asha, 'get_lift_reject_dataset?active=true')).toEqual(['L-903'])
+    expect(await read(asha, 'customer_dtl?active=true&status=rejected')).toEqual(['Old Mill Lofts'])
+    const approved = await read(asha, 'get_lift_approved_Dataset?active=true')
+    expect(approved).toContain('L-004')
+    expect(approved).not.toContain('L-901')
+  })
+
+  test('stay inside the branches of the user, whatever is asked for', async () => {
+    const backend = createBackend()
+    const vikram = await signIn('Manager', 'acme', backend)
+    const delhi = backend.row('branch', { name: 'Delhi' }).id
+    const own = backend.row('users', { id: 2 })
+    const names = async (query = '') =>
+      codes(await vikram('GET', `/tapi/customer_dtl?active=true${query}`)).join()
+    expect(own.branch_id).not.toBe(delhi)
+    expect(await names(`&secondary_branch[]=${delhi}`)).not.toContain('Lotus Hospital')
+    backend.insert('users', { ...own, secondary_branch: [delhi] })
+    expect(await names()).toContain('Lotus Hospital')
+  })
+
+  test('hold what the user has entered for another branch', async () => {
+    const backend = createBackend()
+    const vikram = await signIn('Manager', 'acme', backend)
+    const branch = backend.row('branch', { name: 'Delhi' }).id
+    await vikram('POST', '/tapi/customer_dtl', { customer_dtl: { customername: 'Far Mill', branch } })
+    const listed = codes(await vikram('GET', '/tapi/customer_dtl?active=true&status=Approved'))
+    expect(listed).toContain('Far Mill')
+    expect(listed).not.toContain('Lotus Hospital')
+  })
+
+  test('a refused cancellation leaves a running contract as it was', async () => {
+    const backend = createBackend()
+    const asha = await signIn('Administrator', 'acme', backend)
+    const transaction_type = 'Contract'
+    backend.insert('approval_list', {
+      transaction_type,
+      level: 'Level 1',
+      users_id: [1],
+      condition_apply: 'OR',
+    })
+    const contract = backend.rows('contract_details')[0]!
+    const imran = await signIn('Manager', 'acme', backend)
+    await asha('PUT', `/tapi/contract_details/${contract.id}`, {
+      contract_details: { cancel_flag: true, cancellation_date: '2030-01-01' },
+    })
+    const approval_process = [{ transaction_type, transaction_type_id: contract.id }]
+    await imran('POST', '/tapi/approval_process__multiple_insert', { approval_process })
+    await asha('PUT', '/tapi/approval_process_multiple_update', {
+      approval_process_bulk: [{ approved_status: 'Rejected' }],
+      transaction_type,
+      transaction_type_id: contract.id,
+      reason_for_rejection: 'They still pay',
+    })
+    const stored = backend.row('contract_details', { id: contract.id })
+    expect(stored).toMatchObject({ status: contract.status, cancel_flag: false, cancellation_date: null })
+    expect(stored.reason_for_rejection).toBeUndefined()
+  })
+
+  test('keep every version of a set, and note the new ones', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const { id } = backend.insert('quotation_details', { quotation_no: 'Q-1', version: 1, entity_id: 1 })
+    const store = (basic_value: number, nextVersion?: number) =>
+      call('POST', '/tapi/multipleInsert/AmcPeriod', {
+        amc_period_bulk: [{ lift_id: 1, basic_value }],
+        quotation_detail_id: id,
+        nextVersion,
+      })
+    for (const sent of [[10], [20], [30, 2], [30, 2]] as [number, number?][]) await store(...sent)
+    const rows = backend.rows('amc_period').filter((row) => row.quotation_detail_id === id)
+    expect(rows.map(({ version, basic_value }) => [version, basic_value])).toEqual([
+      [1, 20],
+      [2, 30],
+    ])
+    expect(backend.rows('quotation_details').at(-1)).toMatchObject({ version: 2 })
+    const noted = backend
+      .rows('creation_log')
+      .filter((row) => row.transaction_type === 'Quotation' && row.transaction_type_id === id)
+    expect(noted).toMatchObject([{ version: 2 }])
+  })
+})
