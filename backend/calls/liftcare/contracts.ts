@@ -12,7 +12,7 @@ import {
   setsIn,
   storePayments,
   storeTerms,
-} from '../../mechanisms/agreements'
+} from '../../mechanisms/liftcare/agreements'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { isGranted } from '../../mechanisms/approvals/outcome'
 import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
@@ -22,8 +22,8 @@ import {
   outstandingAmount,
   outstandingByLift,
   scheduledAmount,
-} from '../../mechanisms/contract-figures'
-import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/contract-state'
+} from '../../mechanisms/liftcare/contract-figures'
+import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../../mechanisms/versions'

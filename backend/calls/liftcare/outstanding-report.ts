@@ -1,11 +1,11 @@
 import type { Calls } from '../../engine/call'
 import type { Row, Rows } from '../../engine/table'
 import { toIds } from '../../engine/values'
-import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/agreements'
-import { scheduledAmount } from '../../mechanisms/contract-figures'
-import { liftsUnder, runs } from '../../mechanisms/contract-state'
+import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/liftcare/agreements'
+import { scheduledAmount } from '../../mechanisms/liftcare/contract-figures'
+import { liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
-import { collected, excessOf } from '../../mechanisms/receipt-bills'
+import { collected, excessOf } from '../../mechanisms/liftcare/receipt-bills'
 
 const amount = (value: number) => Number(value.toFixed(2))
 

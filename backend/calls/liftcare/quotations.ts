@@ -14,11 +14,11 @@ import {
   setsIn,
   storePayments,
   storeTerms,
-} from '../../mechanisms/agreements'
+} from '../../mechanisms/liftcare/agreements'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
 import { change } from '../../mechanisms/change'
-import { runs, setFreeLifts } from '../../mechanisms/contract-state'
+import { runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { noteVersion, replaceVersion } from '../../mechanisms/versions'

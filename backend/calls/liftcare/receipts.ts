@@ -13,7 +13,7 @@ import {
   billsOfReceipt,
   excessOf,
   receiptsOf,
-} from '../../mechanisms/receipt-bills'
+} from '../../mechanisms/liftcare/receipt-bills'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields, storeOne } from '../../mechanisms/write'

@@ -4,7 +4,7 @@ import { filterRows, inPeriod, readKeys } from '../../engine/filters'
 import { visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { toBoolean } from '../../engine/values'
-import { isOpen } from '../../mechanisms/first-work'
+import { isOpen } from '../../mechanisms/tasks/first-work'
 import { findTable } from '../../tables'
 import { askedPeople } from './task-reports'
 

@@ -6,7 +6,7 @@ import { visibleRows } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
 import { toIds, words } from '../../engine/values'
 import { list, type ListOptions } from '../../mechanisms/list'
-import { workAhead } from '../../mechanisms/work-ahead'
+import { workAhead } from '../../mechanisms/tasks/work-ahead'
 import { findTable } from '../../tables'
 
 /** The people asked for, as far as they report to the user. */

@@ -2,7 +2,7 @@ import type { Call, Calls, Handler } from '../../engine/call'
 import { usersBelow } from '../../engine/people'
 import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
-import { isOpen } from '../../mechanisms/first-work'
+import { isOpen } from '../../mechanisms/tasks/first-work'
 import { list, type ListOptions } from '../../mechanisms/list'
 
 const SCORE = 'slab_flag with_slab without_slab'

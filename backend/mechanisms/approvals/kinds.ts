@@ -1,8 +1,8 @@
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
-import { freePayments } from '../bills'
-import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../contract-state'
+import { freePayments } from '../liftcare/bills'
+import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../liftcare/contract-state'
 
 /** A kind of record that is approved, with the words for its outcome. */
 interface Kind {

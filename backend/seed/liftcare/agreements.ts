@@ -1,6 +1,6 @@
 import { addMonths, dayBefore } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { sumsOf, type Agreement } from '../../mechanisms/agreements'
+import { sumsOf, type Agreement } from '../../mechanisms/liftcare/agreements'
 import { adder } from '../rows'
 
 interface Terms {

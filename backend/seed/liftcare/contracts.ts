@@ -1,6 +1,6 @@
 import { addDays, addMonths, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { CONTRACT } from '../../mechanisms/agreements'
+import { CONTRACT } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'

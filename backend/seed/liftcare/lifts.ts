@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { toIds } from '../../engine/values'
-import { CONTRACT } from '../../mechanisms/agreements'
+import { CONTRACT } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'

@@ -1,6 +1,6 @@
 import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { CONTRACT, QUOTATION } from '../../mechanisms/agreements'
+import { CONTRACT, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'

@@ -3,7 +3,7 @@ import type { Records } from '../../engine/records'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'
-import { billsOf } from '../../mechanisms/receipt-bills'
+import { billsOf } from '../../mechanisms/liftcare/receipt-bills'
 import { adder } from '../rows'
 
 /** Receipts in every state, some laid on the bills of their contracts, and who approves them. */

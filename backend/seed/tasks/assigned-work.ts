@@ -2,7 +2,7 @@ import { addDays, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
 import { toIds } from '../../engine/values'
-import { fullTime, startWork } from '../../mechanisms/first-work'
+import { fullTime, startWork } from '../../mechanisms/tasks/first-work'
 import { adder } from '../rows'
 
 type Fields = Record<string, unknown>

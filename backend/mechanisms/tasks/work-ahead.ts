@@ -1,6 +1,6 @@
-import { addDays, toDay } from '../engine/dates'
-import type { Records } from '../engine/records'
-import type { Row } from '../engine/table'
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/table'
 import { dueOn, responsible, timesAt, workingDay } from './first-work'
 
 /** How far plans are followed, at most and when nobody says until when. */

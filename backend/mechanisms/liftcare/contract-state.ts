@@ -1,8 +1,8 @@
-import { toDay } from '../engine/dates'
-import type { Records } from '../engine/records'
-import type { Row } from '../engine/table'
-import { same, toIds } from '../engine/values'
-import { stateOf } from '../tables/states'
+import { toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/table'
+import { same, toIds } from '../../engine/values'
+import { stateOf } from '../../tables/states'
 
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
 

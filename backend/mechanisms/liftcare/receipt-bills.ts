@@ -1,8 +1,8 @@
-import { toDay } from '../engine/dates'
-import type { Row, Rows } from '../engine/table'
-import { same, toId } from '../engine/values'
+import { toDay } from '../../engine/dates'
+import type { Row, Rows } from '../../engine/table'
+import { same, toId } from '../../engine/values'
 import { CONTRACT, paymentsIn } from './agreements'
-import { inVersion } from './versions'
+import { inVersion } from '../versions'
 
 const amount = (value: number) => Number(value.toFixed(2))
 const sum = (rows: readonly Row[], field: string) =>

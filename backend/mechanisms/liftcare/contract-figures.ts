@@ -1,7 +1,7 @@
-import { toDay } from '../engine/dates'
-import type { Row, Rows } from '../engine/table'
+import { toDay } from '../../engine/dates'
+import type { Row, Rows } from '../../engine/table'
 import { CONTRACT, paymentsIn } from './agreements'
-import { inVersion } from './versions'
+import { inVersion } from '../versions'
 
 const DAY = 24 * 60 * 60 * 1000
 const daysBetween = (from: unknown, to: unknown) =>

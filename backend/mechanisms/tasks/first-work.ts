@@ -1,7 +1,7 @@
-import { addDays, toDay } from '../engine/dates'
-import type { Records } from '../engine/records'
-import type { Row } from '../engine/table'
-import { same, toIds } from '../engine/values'
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/table'
+import { same, toIds } from '../../engine/values'
 
 type Fields = Record<string, unknown>
 

@@ -1,6 +1,6 @@
-import type { Records } from '../engine/records'
-import type { Row } from '../engine/table'
-import { same, toIds } from '../engine/values'
+import type { Records } from '../../engine/records'
+import type { Row } from '../../engine/table'
+import { same, toIds } from '../../engine/values'
 
 /** The payments of its days that a bill asks for, and those that it leaves out. Neither is billed again. */
 export const billed = (bill: object) => toIds((bill as Row).contract_payment_detail_id)

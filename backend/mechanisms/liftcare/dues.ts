@@ -1,7 +1,7 @@
-import { addMonths, dayAfter, dayBefore } from '../engine/dates'
-import type { Row, Rows } from '../engine/table'
+import { addMonths, dayAfter, dayBefore } from '../../engine/dates'
+import type { Row, Rows } from '../../engine/table'
 import { CONTRACT, paymentsIn } from './agreements'
-import { inVersion } from './versions'
+import { inVersion } from '../versions'
 
 const { owner, terms: TERMS, termsId, together } = CONTRACT
 

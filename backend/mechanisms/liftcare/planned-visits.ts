@@ -1,5 +1,5 @@
-import { addDays, toDay } from '../engine/dates'
-import type { Records } from '../engine/records'
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
 import { liftsUnder, runs } from './contract-state'
 
 /** How many days ahead people see what is planned. */
