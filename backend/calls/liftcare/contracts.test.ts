@@ -19,15 +19,15 @@ const change = (call: Caller, id: number, contract_details: object) =>
   call('PUT', `/tapi/contract_details/${id}`, { contract_details })
 
 /** Two lifts that nobody maintains, under a contract that has not been sent to anybody. */
-async function draft(fields: object = {}) {
+async function draft(maker: Caller, fields: object = {}) {
   const free = find('lift', { status: 'Approved' }).filter((row) => row.customer_id)
   const lift_ids = free.slice(-2).map((row) => row.id)
   const { customer_id } = free.at(-1)!
   const header = { customer_id, lift_ids, status: 'Contract Incomplete', ...fields }
-  const answer = await vikram('POST', '/tapi/contract_details', { contract_details: header })
+  const answer = await maker('POST', '/tapi/contract_details', { contract_details: header })
   const { id } = answer.body.data as Row
   const days = { amc_start_date: '2026-01-01 00:00:00', amc_end_date: '2026-12-31 00:00:00' }
-  await vikram('POST', '/tapi/multipleInsert/ContractAmcPeriod', {
+  await maker('POST', '/tapi/multipleInsert/ContractAmcPeriod', {
     amc_period_bulk: lift_ids.map((lift_id) => ({ contract_detail_id: id, lift_id, basic_value: 1200 })),
     lift_details: lift_ids.map((lift) => ({ id: lift, contract_id: id, ...days })),
     contract_detail_id: id,
@@ -54,7 +54,7 @@ const running = (lifts: number) =>
 
 describe('contracts', () => {
   test('go from one approver to the next, and bring their lifts to life', async () => {
-    const { id, lift_ids } = await draft()
+    const { id, lift_ids } = await draft(vikram)
     expect(stored(id)).toMatchObject({ contract_no: `CN-${2000 + id}`, version: 1 })
     // A page that knew of no level.
     await change(vikram, id, { status: 'Contract Approved' })
@@ -97,7 +97,7 @@ describe('contracts', () => {
 
   test('that are refused free their lifts, and their quotation for another one', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
-    const { id, lift_ids } = await draft({ quotation_detail_id: quotation!.id })
+    const { id, lift_ids } = await draft(vikram, { quotation_detail_id: quotation!.id })
     await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
       quotation_details: { status: 'Contract Created' },
     })
@@ -169,6 +169,29 @@ describe('contracts', () => {
     const more = { contract_id: id, lift_ids: [lift_id] }
     expect((await asha('POST', '/tapi/finish_demerge', more)).status).toBe(422)
   })
+})
+
+test('Whoever may only add contracts finishes the own ones, with their deposits and lifts', async () => {
+  for (const level of find('approval_list', { transaction_type: 'Contract' }))
+    await asha('PUT', `/tapi/approval_list/${level.id}`, { approval_list: { active: false } })
+  const { id, lift_ids } = await draft(imran)
+  const written = async (address: string, body: object) =>
+    (await imran('PUT', `/tapi/${address}`, body)).status
+  const earnest = { contract_id: id, status: 'Deposit Created', emd_amount: 500 }
+  const deposit = (await imran('POST', '/tapi/deposits', { deposits: earnest })).body.data as Row
+  expect(await written(`deposits/${deposit.id}`, { deposits: { emd_amount: 900 } })).toBe(200)
+
+  const lift_params = lift_ids.map((lift) => ({ id: lift, status: 'Live' }))
+  expect(await written('multiple_update_lift', { lift_params })).toBe(403)
+  await change(imran, id, { status: 'Contract Approved' })
+  expect(await written('multiple_update_lift', { lift_params })).toBe(200)
+  expect(await written(`deposits/${deposit.id}`, { deposits: { emd_amount: 500 } })).toBe(403)
+
+  await asha('PUT', `/tapi/deposits/${deposit.id}`, { deposits: { status: 'Deposit Approved' } })
+  const pay = () => written(`update_deposit_data/${deposit.id}`, { deposits: { pending_amount: 400 } })
+  expect(await pay()).toBe(403)
+  await imran('POST', '/tapi/receipt', { receipt: { contract_id: id, amt: 500, deposit_flag: true } })
+  expect(await pay()).toBe(200)
 })
 
 test('Payments that have been billed stay as they are', async () => {

@@ -1,7 +1,9 @@
 import type { Call, Calls } from '../../engine/call'
 import { present } from '../../engine/present'
+import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
-import { visibleRow } from '../../engine/scope'
+import { unguarded, visibleRow } from '../../engine/scope'
+import type { Row } from '../../engine/table'
 import { same } from '../../engine/values'
 import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { latestRows } from '../../mechanisms/approvals/rounds'
@@ -72,11 +74,26 @@ function changeDeposit(call: Call) {
   const isLate = Object.keys(fields).some((name) => name !== 'pending_amount') || decides
   if (isLate && stored.status !== 'Deposit Created')
     throw new Refusal(422, 'This deposit has been decided on')
+  const isOwn = belongsToOwnDraft(call, stored) || (!decides && isPaidByUser(call, stored, fields))
   // Approvers correct what its receipt has paid.
-  const table = openTo(call, deposits, 'Receipt', stored.receipt_id)
+  const table = isOwn ? unguarded(deposits) : openTo(call, deposits, 'Receipt', stored.receipt_id)
   const row = changeRow(call, table, stored.id, decides ? { ...fields, status } : fields)
   return present(call.records, deposits, row)
 }
+
+/** Whoever has begun a contract writes its deposit until it is submitted. */
+function belongsToOwnDraft({ records, user }: Call, { contract_id }: Row) {
+  const contract = records.get(CONTRACT.head, contract_id)
+  return same(contract?.created_by, user.id) && contract?.status === 'Contract Incomplete'
+}
+
+/** Whoever has booked a part payment says what is still to come, and nothing else. */
+const isPaidByUser = ({ records, user }: Call, { contract_id }: Row, fields: object) =>
+  Object.keys(fields).every((name) => name === 'pending_amount') &&
+  same(newestReceipt(records, contract_id)?.created_by, user.id)
+
+const newestReceipt = (records: Records, contract: unknown) =>
+  records.holding('receipt', 'contract_id', contract).findLast(({ deposit_flag }) => deposit_flag)
 
 /**
  * The newest deposit receipt of the contract has paid the deposit named, whichever it was taken to belong to. Once it
@@ -84,8 +101,7 @@ function changeDeposit(call: Call) {
  */
 function claimReceipt({ records, path }: Call) {
   const deposit = records.need('deposits', path.id)
-  const ofContract = records.holding('receipt', 'contract_id', deposit.contract_id)
-  const newest = ofContract.findLast(({ deposit_flag }) => deposit_flag)
+  const newest = newestReceipt(records, deposit.contract_id)
   if (!newest || same(newest.deposit_id, deposit.id)) return
   if (latestRows(records, 'Receipt', newest.id).length) return
   const former = records.get('deposits', newest.deposit_id)

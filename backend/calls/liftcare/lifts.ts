@@ -5,6 +5,7 @@ import { checkRight, unguarded, visibleRow, visibleRows } from '../../engine/sco
 import type { Names, Row, Rows } from '../../engine/table'
 import { folded, isRecord, same, toId, toIds } from '../../engine/values'
 import { policyOf } from '../../mechanisms/liftcare/agreements'
+import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { admit } from '../../mechanisms/approvals/outcome'
@@ -13,7 +14,7 @@ import { bulk } from '../../mechanisms/bulk'
 import { holding, list } from '../../mechanisms/list'
 import { storeSet } from '../../mechanisms/sets'
 import { inUserScope } from '../../mechanisms/user-scope'
-import { addRow, readFields, sentRows } from '../../mechanisms/write'
+import { addRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const lifts = findTable('lift')
@@ -50,8 +51,12 @@ export const LIFT_NAMES: Names = {
     records.holding('ticket_definition', 'policy_id', policyOf(records, id))[0]?.visit_type_id ?? null,
   quotation_count: held('quotation_details'),
   contract_count: held('contract_details'),
-  outstanding_till_date: ({ id }, records) =>
-    records.holding('lift_outstanding', 'lift_id', id).at(-1)?.new_outstanding ?? null,
+  outstanding_till_date: ({ id, contract_id }, records) =>
+    outstandingOf(
+      records,
+      records.holding('lift_outstanding', 'lift_id', id).at(-1)?.contract_id ?? contract_id,
+      id,
+    ),
   created_by: 'created_by.name',
   updated_by: 'updated_by.name',
   open_approved_users: ({ id }, records) =>
@@ -91,6 +96,10 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
     names: LIFT_NAMES,
     search: 'lift_code customer_name branch_name building_name contract_no',
   })
+
+/** Whoever has submitted a contract that nobody had to approve says so of its lifts, whatever else he may change. */
+const saysItIsLive = (stored: Row, { id: _, ...fields }: Record<string, unknown>) =>
+  stored.status === 'Live' && fields.status === 'Live' && Object.keys(fields).length === 1
 
 const found = (is: boolean, message: string) => (is ? { status: 0, message } : { status: 1, message: '' })
 
@@ -147,7 +156,16 @@ export const liftCalls: Calls = {
     return { data: { id } }
   },
   'PUT lift_status_update': bulk('lift'),
-  'PUT multiple_update_lift': bulk('lift'),
+  'PUT multiple_update_lift': (call) => ({
+    data: sentRows(lifts, call.body).map((fields) => {
+      const stored = visibleRow(call, lifts, fields.id)
+      return present(
+        call.records,
+        lifts,
+        saysItIsLive(stored, fields) ? stored : storeOne(call, lifts, fields),
+      )
+    }),
+  }),
 
   'GET getLiftEditData': (call) => {
     const row = visibleRow(call, lifts, call.query.one('lift_id'))

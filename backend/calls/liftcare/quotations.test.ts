@@ -150,6 +150,22 @@ describe('quotations', () => {
     expect(lift_ids.map(statusOf)).toEqual(['Approved', 'Approved'])
   })
 
+  test('offer another contract as long as none has been submitted', async () => {
+    const { id, customer_id, lift_ids } = backend
+      .rows('quotation_details')
+      .find(({ status, merger_contract_ids }) => status === 'Quotation Approved' && !merger_contract_ids)!
+    const counted = async () =>
+      rows(await asha('GET', `/tapi/quotation_landing_approved?quotation_no_id=${id}`))[0]!.contract_count
+    for (const [status, count] of [
+      ['Contract Incomplete', 0],
+      ['Contract Rejected', 0],
+      ['Contract Generated', 1],
+    ]) {
+      backend.insert('contract_details', { quotation_detail_id: id, customer_id, lift_ids, status })
+      expect(await counted()).toBe(count)
+    }
+  })
+
   test('leave lifts that run under a contract alone', async () => {
     const merger = backend
       .rows('quotation_details')
