@@ -33,11 +33,13 @@ export function useColumnChoice<Row>(
   }
   const names = ref(stored())
 
+  /** Some lists have called that column otherwise before. */
+  const isKept = (column: Column<Row>) =>
+    names.value.has(nameOf(column)) || (column.value === ACTIONS && names.value.has('action'))
+
   return reactive({
     columns,
-    shown: computed(() =>
-      names.value.size ? columns.filter((column) => names.value.has(nameOf(column))) : columns,
-    ),
+    shown: computed(() => (names.value.size ? columns.filter(isKept) : columns)),
     keep(values: readonly string[]) {
       const chosen = columns.filter(({ value }) => values.includes(value))
       const entries = chosen.map((column) => ({ text: column.text, value: nameOf(column) }))

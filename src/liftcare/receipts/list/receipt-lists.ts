@@ -103,6 +103,7 @@ const receipts = (
   numbersGoOn: true,
   buttons: [view, ...buttons],
   keeps: `receipt_${tab}Header` as ChoiceKey,
+  keepsActionsAs: 'id',
   ask: askByAddress(`get_receipt_landing_data_${tab}`, {
     active: 'true',
     status,
