@@ -174,6 +174,33 @@ test('what others have paid meanwhile is not paid again, and a rejected receipt 
   expect(client.text()).not.toContain('Save')
 })
 
+test('of two receipts booked at the same moment only one pays a bill, and the other is laid on what is left', async () => {
+  const { backend } = await openClient('/')
+  const { id } = contract({ backend }, 'CN-1002')
+  const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
+  await client.see('Bill Allocation')
+  await pay(client, '15000')
+  await client.click('CSR Fund')
+  client.fail('POST', 'tapi/insert_bill_allocation_add')
+  await client.click('Save')
+  await client.see('not laid on the bills yet')
+  const own = backend.rows('receipt').at(-1)!.id
+  const [due] = backend.rows('contract_consolidate_payment').filter((row) => row.contract_detail_id === id)
+  const bill = { contract_details_id: id, payment_date: due!.payment_date, allocated_amount: 100 }
+  await bookElsewhere(backend, 'Administrator', { contract_id: id, amt: 100 }, bill)
+  await client.click('Save')
+  await client.see('was booked at the same moment')
+  expect(client.sent('POST', 'tapi/insert_bill_allocation_add')).toHaveLength(1)
+
+  const later = await openClient(`/receipt/view/${own}`, { backend })
+  await later.click('Send for approval')
+  await later.missAfterwards('Nobody has been asked')
+  const paid = backend.rows('receipt_bill_allocation').filter((row) => row.payment_date === due!.payment_date)
+  const sum = paid.reduce((all, row) => all + Number(row.allocated_amount), 0)
+  expect(sum).toBeLessThanOrEqual(Number(due!.total_amount))
+  expect(backend.row('receipt', { id: own })).toMatchObject({ status: 'Approved', csr_flag: true })
+})
+
 test('whoever sees an approved receipt can note once what the bank has paid', async () => {
   const client = await openClient('/receipt', { as: 'technician' })
   await client.click('Book Realization')

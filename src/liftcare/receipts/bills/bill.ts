@@ -74,16 +74,21 @@ export const openBills = ({ data, billing_set }: OpenBillsAnswer, hasEarlier: bo
     : (data ?? [])
   ).map(billOf)
 
-/** Lays an amount on bills in their order, on each at most what is due. The rest is the excess. */
-export function layOnBills(amount: Amount, bills: readonly Bill[]) {
-  let left = Math.max(hundredths(amount), 0)
+/**
+ * Lays what earlier receipts have left over, and then an amount, on bills in their order, on each at most what is due. What
+ * no bill takes of the amount is its excess.
+ */
+export function layOnBills(amount: Amount, bills: readonly Bill[], earlier: Amount = 0) {
+  const own = Math.max(hundredths(amount), 0)
+  let left = own + Math.max(hundredths(earlier), 0)
   const laid = bills.map((bill) => {
     const due = Math.max(hundredths(bill.total_value), 0)
     const part = Math.min(left, due)
     left -= part
     return { ...bill, allocated_amount: part / 100, receipt_outstanding: (due - part) / 100 }
   })
-  return { bills: laid, excess: left / 100 }
+  const excess = Math.min(left, own)
+  return { bills: laid, excess: excess / 100, earlierLeft: (left - excess) / 100 }
 }
 
 const rounded = (value: number) => (value === 0 ? 0 : (hundredths(value) / 100).toFixed(2))
@@ -123,6 +128,12 @@ const kept = ({ receipt_deductions: rows }: Bill) => rows.filter(({ delete_flag 
 export const deductionOf = (bill: Bill) =>
   sumOf(kept(bill).map(({ deduction_amount: amount }) => amount ?? 0))
 
+/** What earlier receipts have left over, and what this one does. */
+export interface LeftOver {
+  previous: Amount
+  excess: Amount
+}
+
 export function allocationTotals(bills: readonly Bill[]) {
   const above = (values: Amount[]) => sumOf(values.map(Number).filter((value) => value > 0))
   return {
@@ -130,6 +141,13 @@ export function allocationTotals(bills: readonly Bill[]) {
     allocated: above(bills.map((bill) => bill.allocated_amount)),
     deducted: sumOf(bills.map(deductionOf)),
   }
+}
+
+/** What a receipt that lies on its bills has left of earlier ones: they have paid what its own amount has not. */
+export function earlierLeft(bills: readonly Bill[], amount: Amount, { previous, excess }: LeftOver): number {
+  const own = hundredths(amount) - hundredths(excess)
+  const fromEarlier = Math.max(hundredths(allocationTotals(bills).allocated) - own, 0)
+  return Math.max(hundredths(previous) - fromEarlier, 0) / 100
 }
 
 const NONE = 'no_set_found'

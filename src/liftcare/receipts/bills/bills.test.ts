@@ -3,6 +3,7 @@ import {
   allocationTotals,
   billOf,
   deductionChanges,
+  earlierLeft,
   layOnBills,
   openBills,
   pendingDeposit,
@@ -28,6 +29,17 @@ test('a receipt fills the oldest bills first, and what no bill takes is left ove
   ])
   expect(excess).toBe(0)
   expect(layOnBills(2500, bills).excess).toBe(500)
+})
+
+test.each([
+  ['pays before the amount does', 700, 1000, { excess: 0, earlierLeft: 0 }, 1000],
+  ['leaves the rest of the amount', 700, 1500, { excess: 200, earlierLeft: 0 }, 1000],
+  ['stays where it is more than all bills', 2500, 100, { excess: 100, earlierLeft: 500 }, 1000],
+])('what earlier receipts have left over %s', (_, earlier, amount, left, first) => {
+  const { bills, ...rest } = layOnBills(amount, [bill(), bill()], earlier)
+  expect(rest).toEqual(left)
+  expect(bills[0]!.allocated_amount).toBe(first)
+  expect(earlierLeft(bills, amount, { previous: earlier, excess: rest.excess })).toBe(rest.earlierLeft)
 })
 
 test('after an earlier receipt only the rest of a bill is due', () => {

@@ -34,8 +34,15 @@ const excessOf = (bills: ReceiptBills) => ({
 
 const NOT_LAID = 'The receipt is not laid on its bills, and nothing is decided.'
 
-/** Lays a receipt on its bills that was booked by somebody who does not approve. */
-export const firstAllocation = ({ id, contract, form, bills, unchanged }: BookedReceipt): Step => ({
+interface OtherReceipt {
+  id: Id
+}
+
+/** Lays a receipt on its bills that was booked by somebody who does not approve, unless others have to go before. */
+export const firstAllocation = (
+  { id, contract, form, bills, unchanged }: BookedReceipt,
+  goBefore = async (pending: readonly OtherReceipt[]) => pending.length > 0,
+): Step => ({
   failure: NOT_LAID,
   sends: () => ({
     bill_allocation: sentBills(bills.bills, { receipt_id: id, contract_details_id: Number(contract()) }),
@@ -46,8 +53,9 @@ export const firstAllocation = ({ id, contract, form, bills, unchanged }: Booked
   isStored: async () => (await readReceipt(id)).isLaid,
   async run(sent) {
     await unchanged.run()
-    const others = listOf(await $api.get(path`/check_receipt_edit_exists/${id}/${contract()!}`))
-    if (others.length) throw new FinalError('Receipts already pending for this Contract')
+    const address = path`/check_receipt_edit_exists/${id}/${contract()!}`
+    if (await goBefore(listOf<OtherReceipt>(await $api.get(address))))
+      throw new FinalError('Receipts already pending for this Contract')
     await $api.post('/insert_bill_allocation', sent)
   },
 })

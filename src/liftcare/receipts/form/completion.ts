@@ -27,6 +27,10 @@ export async function isUnsent(id: number, contract?: Id | null): Promise<boolea
   return !isSent
 }
 
+/** One that lies on its bills is decided on first. Two that do not would wait for each other. */
+const areLaid = async (pending: readonly { id: Id }[]) =>
+  (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isLaid }) => isLaid)
+
 /** Does the rest of such a booking. */
 export async function completionSteps(id: number): Promise<Step[]> {
   const [levels, { receipt, isLaid, bills: read }] = await Promise.all([
@@ -35,7 +39,9 @@ export async function completionSteps(id: number): Promise<Step[]> {
   ])
   const form = formOfReceipt(receipt)
   const bills = useReceiptBills()
-  bills.take(read, { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount })
+  const left = { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount }
+  bills.take(read, left, form.amount)
+  bills.csr = Boolean(receipt.csr_flag)
   if (!isLaid) bills.lay(form.amount)
   const booked = {
     id,
@@ -51,7 +57,7 @@ export async function completionSteps(id: number): Promise<Step[]> {
   return [
     ...(laysBills(levels) && !receipt.deposit_flag
       ? [
-          ...(isLaid ? [] : [firstAllocation(booked)]),
+          ...(isLaid ? [] : [firstAllocation(booked, areLaid)]),
           // The first try may have come that far.
           { ...share, run: async (sent: unknown) => (await share.isStored!(sent)) || share.run(sent) },
         ]

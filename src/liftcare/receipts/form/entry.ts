@@ -8,6 +8,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { readListed } from '../../lists/scoped-list'
@@ -24,6 +25,20 @@ import type { ReceiptBills } from './use-receipt-bills'
 export async function serverToday(): Promise<string> {
   const { data } = (await $api.get<{ data: string }>('get_current_date_time')).data
   return dayjs(`${data.slice(0, 19)}Z`).format('YYYY-MM-DD')
+}
+
+/**
+ * Two approvers can book for one contract at the same moment, and would both pay the same bills. The receipt that was stored
+ * later waits.
+ */
+async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<boolean>) {
+  const waiting = await secondLook<{ id: Id }[]>([], async () =>
+    listOf(await $api.get(path`/check_receipt_exists/${contract}`)),
+  )
+  if (waiting.some((other) => Number(other.id) < id) || !(await areBillsOpen()))
+    throw new FinalError(
+      'Another receipt of this contract was booked at the same moment. Once that is approved, open this one under "Pending" and send it for approval.',
+    )
 }
 
 const PENDING = 'Receipts already pending for this Contract'
@@ -45,11 +60,14 @@ interface Booking {
   bills: ReceiptBills
   /** Goes before the bills are laid on: others may have paid them since they were read. */
   checkBills: () => Promise<void>
+  /** Whether they still stand as shown. */
+  areBillsOpen: () => Promise<boolean>
   deposit?: PaidDeposit
 }
 
 /** What a new receipt writes, one after the other; whatever fails is made up for by the next press. */
-export function bookingSteps({ levels, contract, form, bills, checkBills, deposit }: Booking): Step[] {
+export function bookingSteps(booking: Booking): Step[] {
+  const { levels, contract, form, bills, checkBills, areBillsOpen, deposit } = booking
   const user = session.number('USER_ID')
   const isLaid = laysBills(levels) && !deposit
 
@@ -87,8 +105,11 @@ export function bookingSteps({ levels, contract, form, bills, checkBills, deposi
     binds: true,
     sends: () => sentBills(bills.bills),
     isStored: async () => (await readReceipt(id)).isLaid,
-    run: () =>
-      $api.post('/insert_bill_allocation_add', { bill_allocation: sentBills(bills.bills, ids(), String) }),
+    async run() {
+      await needFirst(id, contract()!, areBillsOpen)
+      const bill_allocation = sentBills(bills.bills, ids(), String)
+      await $api.post('/insert_bill_allocation_add', { bill_allocation })
+    },
   }
   const share = shareOut({
     failure: 'The receipt is saved, but its lifts do not show it yet.',
