@@ -119,3 +119,21 @@ test('nothing new is asked of a contract whose lifts wait for their demerge', as
   await client.see('Lifts of this contract wait for their demerge.')
   expect(client.offers('Cancel Contract')).toBe(false)
 })
+
+test('a submission that broke off before its approvers were asked is gone on with from the contract', async () => {
+  const backend = createBackend()
+  const { id } = contractOf(backend, (row) => row.status === 'Contract Incomplete')
+  const ROWS = 'tapi/approval_process__multiple_insert'
+  const author = await openClient(`/Contract/Edit/${id}`, { backend, as: 'technician' })
+  author.fail('POST', ROWS)
+  await author.click('Update')
+  await author.see('The contract is submitted, but was not sent for approval.')
+
+  const later = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
+  later.loseAnswer('POST', ROWS)
+  await later.click('Send for approval')
+  await later.see('but was not sent for approval')
+  await later.click('Send for approval')
+  await later.see('Status Updated Successfully')
+  expect(later.sent('POST', ROWS)).toHaveLength(1)
+})
