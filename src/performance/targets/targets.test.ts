@@ -168,11 +168,12 @@ it('replaces a target that somebody else has set meanwhile only knowingly', asyn
   await client.fill('Sanjay Patel, KPI-4 - Attendance, Apr, Base Performance', '90')
 
   const emp_id = backend.row('employee', { name: 'Sanjay' }).id
+  const { year } = backend.rows('set_target').at(-1)!
   const current = () =>
     backend
       .rows('set_target')
       .filter((row) => row.emp_id === emp_id && row.kpi_id === 4)
-      .filter((row) => row.year === '2026-27' && !row.effective_to)
+      .filter((row) => row.year === year && !row.effective_to)
   const { id, ...former } = current()[0]!
   const colleague = await signIn('Administrator', 'acme', backend)
   await colleague('PUT', `/tapi/set_target/${id}`, { set_target: { effective_to: '2026-12-01' } })
