@@ -2,9 +2,11 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { changeShared } from '@/kit/requests/shared-record'
+import { changeShared, sharedForm } from '@/kit/requests/shared-record'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
@@ -86,10 +88,15 @@ export function refuseFaulty(deposit: Deposit) {
   if (fault) throw new FinalError(fault)
 }
 
-/** The fields of a stored deposit that a form holds. */
+const AMOUNTS = new Set(['tender_fee', 'tender_processing_fee', 'emd_amount', 'sd_amount'])
+
+/** The fields of a deposit that a form holds, its amounts as they are typed: "5000" for 5000.00. */
 export const depositForm = (stored: Deposit): Deposit =>
   Object.fromEntries(
-    Object.entries(emptyDeposit()).map(([field, empty]) => [field, Reflect.get(stored, field) ?? empty]),
+    Object.entries(emptyDeposit()).map(([field, empty]) => {
+      const value = Reflect.get(stored, field) ?? empty
+      return [field, AMOUNTS.has(field) && Number(value) ? String(Number(value)) : value]
+    }),
   ) as unknown as Deposit
 
 /** One deposit. Whether it is a security goes by another name there. */
@@ -101,26 +108,48 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
 export const UNDECIDED = 'Deposit Created'
+const DECIDED = 'This deposit has been decided on meanwhile.'
 
-/** A deposit can be changed until somebody has decided on it. Nobody is told that of an own decision. */
-const changeOpen = (
-  id: Id,
-  deposits: Partial<Deposit> & { status?: DepositDecision; updated_by?: number | null },
-) =>
-  changeShared({
-    held: { status: UNDECIDED },
-    look: () => readDeposit(id),
-    obstacle: ({ status }) =>
-      ![UNDECIDED, deposits.status].includes(status) && 'This deposit has been decided on meanwhile.',
-    write: async ({ status }) =>
-      status !== deposits.status && (await $api.put(path`deposits/${id}`, { deposits })),
-  })
-
-/** Changes a deposit, of whatever kind it is now. */
-export async function changeDeposit(id: Id, deposit: Deposit) {
-  refuseFaulty(deposit)
-  await changeOpen(id, deposit)
+/** A stored deposit in a form, of whatever kind it is now. It can be changed until somebody has decided on it. */
+export function sharedDeposit(id: Id, opened?: StoredDeposit) {
+  const { open, change } = sharedForm<StoredDeposit, Deposit>(
+    {
+      read: () => readDeposit(id),
+      formOf: depositForm,
+      obstacle: ({ status }) => status !== UNDECIDED && DECIDED,
+    },
+    opened,
+  )
+  return {
+    open,
+    async change(form: Deposit) {
+      refuseFaulty(form)
+      await change(depositForm(form), async (deposits) => {
+        refuseFaulty(deposits)
+        await $api.put(path`deposits/${id}`, { deposits })
+      })
+    },
+  }
 }
 
-export const decideOnDeposit = (id: Id, status: DepositDecision) =>
-  changeOpen(id, { status, updated_by: session.number('USER_ID') })
+/** What is asked for with the deposit, as `depositRow` says in the list. */
+const amountOf = ({ deposit_type_flag, emd_amount, sd_amount }: Deposit) =>
+  deposit_type_flag ? sd_amount : emd_amount
+
+/** Nobody accepts another amount than the one he has seen, nor is told of an own decision. */
+export const decideOnDeposit = (id: Id, status: DepositDecision, amount: string | number | null) =>
+  changeShared({
+    held: { status: UNDECIDED, amount },
+    async look() {
+      const now = await readDeposit(id)
+      return { status: now.status, amount: amountOf(now) }
+    },
+    obstacle: (now) =>
+      (![UNDECIDED, status].includes(now.status) && DECIDED) ||
+      (hundredths(now.amount) !== hundredths(amount) &&
+        `Its amount is ${fixtwo_Values_amt(now.amount)} now. Look at it again before you decide.`),
+    write: async (now) => {
+      const deposits = { status, updated_by: session.number('USER_ID') }
+      if (now.status !== status) await $api.put(path`deposits/${id}`, { deposits })
+    },
+  })

@@ -1,37 +1,76 @@
 import { $api } from '@/frame/requests/http'
-import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
-import { hundredths } from '@/kit/values/money'
+import { FinalError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
+import { isBlank } from '@/kit/values/ids'
 import { readStoredContract } from '../stored-contract'
-import { changeDeposit, refuseFaulty, UNDECIDED, type Deposit, type StoredDeposit } from './deposit'
+import {
+  emptyDeposit,
+  refuseFaulty,
+  sharedDeposit,
+  UNDECIDED,
+  type Deposit,
+  type StoredDeposit,
+} from './deposit'
 
-/** Tells deposits of one kind apart. */
-const paperOf = ({ emd_instrument_no, emd_amount, sd_instrument_no, sd_amount }: Deposit) =>
-  fingerprint([emd_instrument_no, hundredths(emd_amount), sd_instrument_no, hundredths(sd_amount)])
+const isSecurity = ({ deposit_type_flag }: Deposit) => Boolean(deposit_type_flag)
 
-/** Stores the deposit of a contract. What was stored of the same kind before is changed. */
+/** A deposit without what belongs to the other kind, which is stored by itself. */
+function partOf(deposit: Deposit, security: boolean): Deposit {
+  const isOwn = (field: string) => field.startsWith('sd_') === security
+  const own = Object.entries(deposit).filter(([field]) => isOwn(field))
+  return { ...emptyDeposit(), ...Object.fromEntries(own), deposit_type_flag: security }
+}
+
+/**
+ * Stores the deposit of a contract. What this page has stored of the same kind before is changed. Of the other kind it stays,
+ * and its money is not counted here once more.
+ */
 export function depositWriter(contract: () => number, stored?: StoredDeposit) {
-  const ofKind = (isSecurity: boolean) => (one: Deposit) => Boolean(one.deposit_type_flag) === isSecurity
+  /** The kinds that this page has stored, or opened. */
+  const own = new Set(stored ? [isSecurity(stored)] : [])
+  const readAll = async () => (await readStoredContract(contract())).deposits
 
-  function writer(isSecurity: boolean) {
-    if (stored && ofKind(isSecurity)(stored)) return (deposit: Deposit) => changeDeposit(stored.id, deposit)
-    return createOnce({
-      find: async (sent: Deposit) =>
-        (await readStoredContract(contract())).deposits
-          .filter(ofKind(isSecurity))
-          .filter((one) => paperOf(one) === paperOf(sent)),
-      // Nobody leaves the same paper twice.
+  /** Another window may have added one since this page was opened. */
+  async function needNoOther() {
+    const there = await secondLook<StoredDeposit[]>([], readAll)
+    if (there.some((one) => !own.has(isSecurity(one))))
+      throw new FinalError('This contract has a deposit already. Open it from the list of deposits.')
+  }
+
+  function writer(security: boolean) {
+    if (stored && isSecurity(stored) === security) return sharedDeposit(stored.id, stored).change
+    let first: Deposit
+    let shared: ReturnType<typeof sharedDeposit> | undefined
+    const create = createOnce({
+      find: async () => (await readAll()).filter((one) => isSecurity(one) === security),
+      // There was none before.
       known: () => [],
-      async create(deposit) {
+      async create(deposit: Deposit) {
+        first = deposit
         const deposits = { ...deposit, contract_id: contract(), status: UNDECIDED }
         await $api.post('/deposits', { deposits })
       },
-      change: ({ id }, deposit) => changeDeposit(id, deposit),
+      change({ id }, deposit) {
+        shared ??= sharedDeposit(id, { ...first, id: Number(id), contract_id: contract(), status: UNDECIDED })
+        return shared.change(deposit)
+      },
     })
+    return async (deposit: Deposit) => {
+      if (!create.tried()) await needNoOther()
+      await create(deposit)
+    }
   }
-  const [earnest, security] = [writer(false), writer(true)]
+  const writers = new Map([false, true].map((security) => [security, writer(security)]))
+
   return async (deposit: Deposit): Promise<void> => {
     refuseFaulty(deposit)
-    await (deposit.deposit_type_flag ? security : earnest)(deposit)
+    const security = isSecurity(deposit)
+    const hasOther = own.has(!security)
+    await writers.get(security)!(hasOther ? partOf(deposit, security) : deposit)
+    own.add(security)
+    const other = partOf(deposit, !security)
+    if (hasOther && !isBlank(other[security ? 'emd_amount' : 'sd_amount']))
+      await writers.get(!security)!(other)
   }
 }

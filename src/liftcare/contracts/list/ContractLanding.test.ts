@@ -88,7 +88,7 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   await client.click('Approve')
   await client.see('Deposit Approved Successfully')
   expect(client.backend.rows('deposits')[0]).toMatchObject({ status: 'Deposit Approved' })
-  await expect(decideOnDeposit(1, 'Deposit Rejected')).rejects.toThrow('has been decided on meanwhile')
+  await expect(decideOnDeposit(1, 'Deposit Rejected', null)).rejects.toThrow('has been decided on meanwhile')
 })
 
 test('a deposit has an amount, and is not due before it was paid', async () => {

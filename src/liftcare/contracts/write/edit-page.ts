@@ -219,7 +219,8 @@ export async function loadEditPage(
     update: deposit.before(() => written(presses.update)),
     decide(action, why) {
       approves = action === 'approve'
-      return written(decision(action, why))
+      const press = () => written(decision(action, why))
+      return action === 'reject' ? press() : deposit.before(press)()
     },
   }
 }

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../../test/client'
+import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit } from './deposit'
+import { depositWriter } from './store-deposit'
+
+const earnest = (emd_amount: string, more: Partial<Deposit> = {}): Deposit => ({
+  ...emptyDeposit(),
+  emd_amount,
+  ...more,
+})
+
+async function openDeposits() {
+  const { backend } = await openClient('/Contract')
+  const contract_id = backend.row('contract_details', { contract_no: 'CN-1002' }).id as number
+  const stored = () => backend.rows('deposits').filter((row) => row.contract_id === contract_id)
+  return { contract_id, stored }
+}
+
+test('two people who change one deposit keep what the other has entered', async () => {
+  const { contract_id, stored } = await openDeposits()
+  await depositWriter(() => contract_id)(earnest('5000.50'))
+  const windows = [0, 1].map(() => sharedDeposit(stored()[0]!.id))
+  const [one, other] = (await Promise.all(windows.map(({ open }) => open()))) as [Deposit, Deposit]
+  await windows[0]!.change({ ...one, emd_amount: '6000' })
+  await windows[1]!.change({ ...other, emd_instrument_no: '77' })
+  expect(stored()).toMatchObject([{ emd_amount: '6000', emd_instrument_no: '77' }])
+  const late = windows[1]!.change({ ...other, emd_amount: '7000' })
+  await expect(late).rejects.toThrow('Somebody else has changed')
+})
+
+test('a contract gets one deposit from two windows, and nobody accepts an amount that he has not seen', async () => {
+  const { contract_id, stored } = await openDeposits()
+  const windows = [0, 1].map(() => depositWriter(() => contract_id))
+  await windows[0]!(earnest('5000'))
+  await expect(windows[1]!(earnest('5000'))).rejects.toThrow('has a deposit already')
+  await windows[0]!(earnest('4000'))
+  expect(stored()).toMatchObject([{ emd_amount: '4000' }])
+
+  const { id } = stored()[0]!
+  await expect(decideOnDeposit(id, 'Deposit Approved', '5000')).rejects.toThrow('Its amount is 4,000.00 now')
+  await decideOnDeposit(id, 'Deposit Approved', '4000')
+  expect(stored()).toMatchObject([{ status: 'Deposit Approved' }])
+})
+
+test('earnest money that is stored is not counted once more with the security', async () => {
+  const { contract_id, stored } = await openDeposits()
+  const write = depositWriter(() => contract_id)
+  await write(earnest('5000', { tender_fee: '100' }))
+  await write(earnest('5500', { tender_fee: '100', deposit_type_flag: true, sd_amount: '9000' }))
+  expect(stored()).toMatchObject([
+    { deposit_type_flag: false, emd_amount: '5500', tender_fee: '100', sd_amount: null },
+    { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
+  ])
+})
