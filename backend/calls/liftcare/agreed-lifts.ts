@@ -8,6 +8,7 @@ import type { Row, Rows } from '../../engine/table'
 import { same, toId, toIds, words } from '../../engine/values'
 import { CONTRACT, paymentsIn, policyOf, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
+import { outstandingOf } from '../../mechanisms/liftcare/contract-figures'
 import { liftsUnder, release, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inVersion } from '../../mechanisms/versions'
@@ -44,9 +45,7 @@ function underContract(records: Records, lift: Row, day: string) {
   const tax = records.get('tax_mstr', terms?.tax_id)
   const current = periods.find((row) => String(row.start_date) <= day && day <= String(row.end_date))
   const basic_value = periods.reduce((sum, row) => sum + Number(row.basic_value), 0)
-  const outstanding = records
-    .holding('lift_outstanding', 'lift_id', lift.id)
-    .filter((row) => String(row.payment_date) <= day)
+  const new_outstanding = outstandingOf(records, id, lift.id, day)
   return {
     basic_value: periods.length ? basic_value : null,
     total_value: periods.length ? basic_value * (1 + Number(tax?.taxper ?? 0) / 100) : null,
@@ -55,7 +54,7 @@ function underContract(records: Records, lift: Row, day: string) {
           .filter((row) => String(row.payment_date) <= day)
           .reduce((sum, row) => sum + Number(row.total_value), 0)
       : null,
-    outstanding_till: outstanding.slice(-1).map(({ new_outstanding }) => ({ new_outstanding })),
+    outstanding_till: new_outstanding === null ? [] : [{ new_outstanding }],
     payment_detail: own.map(presenter(records, findTable(CONTRACT.payments))),
     pending_ids: later.map((row) => row.id),
     pending_consolidate_id: inVersion(records, CONTRACT.together, CONTRACT.owner, id)

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Row } from '../../backend'
+import { toDay } from '../../engine/dates'
 import { signIn, type Answer } from '../../testing'
 
 type Caller = Awaited<ReturnType<typeof signIn>>
@@ -85,4 +86,29 @@ test('A bill that all have approved is printed as it was approved', async () => 
   const [{ basic_value, tax_value }] = body.data as [Row]
   expect(Number(basic_value) + Number(tax_value)).toBe(sum)
   expect(noted).toEqual([])
+})
+
+test('What was due before a merger is billed, and nothing else of the contract', async () => {
+  const { id, customer_id } = backend.row('contract_details', { status: 'Merged with O/S' })
+  const [first, ...others] = await offered(asha, id)
+  expect(others.map((row) => String(row.schedule_bill_date) < toDay(new Date()))).toEqual([true])
+  const bill = async (day: unknown) => {
+    const { body } = await asha('GET', `/tapi/billing_view?id=${id}&payment_date[]=${day}`)
+    const ids = (body.contract_lift_details as Row[]).map((row) => row.contract_pmt_detail_id)
+    const billing_details = { contract_id: id, customer_id, contract_payment_detail_id: ids }
+    return (await asha('POST', '/tapi/billing_details', { billing_details })).status
+  }
+  const last = backend.rows('contract_consolidate_payment').findLast((row) => row.contract_detail_id === id)
+  expect([await bill(first!.schedule_bill_date), await bill(last!.payment_date)]).toEqual([200, 422])
+})
+
+test('Both halves of a tax add up to it', async () => {
+  const [due] = rows(await imran('GET', '/tapi/billing_detail?page=1'))
+  const question = `/tapi/billing_view?id=${due!.contract_id}&payment_date[]=${due!.schedule_bill_date}`
+  const read = async () => (await imran('GET', question)).body.contract_lift_details as Row[]
+  const { id: _, ...payment } = backend.row('contract_payment_details', {
+    id: (await read())[0]!.contract_pmt_detail_id,
+  })
+  backend.insert('contract_payment_details', { ...payment, tax_amount: '0.09' })
+  expect((await read()).at(-1)).toMatchObject({ tax_sgst: '0.05', tax_cgst: '0.04' })
 })

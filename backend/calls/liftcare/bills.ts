@@ -8,8 +8,7 @@ import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { forMeToApprove } from '../../mechanisms/approvals/state'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { billed, flagDays, leftOut, takePayments } from '../../mechanisms/liftcare/bills'
-import { runs } from '../../mechanisms/liftcare/contract-state'
-import { contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
+import { canBill, contractOf, duesOf, liftDues, periodOf } from '../../mechanisms/liftcare/dues'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
@@ -20,13 +19,12 @@ const bills = findTable('billing_details')
 const contracts = findTable(CONTRACT.head)
 const dues = findTable(CONTRACT.together)
 
-/** The unbilled days of the contracts that run. */
+/** The days that nobody has billed yet. */
 function toBill({ records }: Call) {
   const open = new Set(
     records
       .all(CONTRACT.head)
-      .filter(runs)
-      .flatMap(({ id }) => duesOf(records, id))
+      .flatMap((contract) => duesOf(records, contract.id).filter(canBill(records, contract)))
       .filter(({ bill_flag }) => bill_flag !== true)
       .map(({ id }) => id),
   )
@@ -53,18 +51,19 @@ function ofUserOrToDecide(call: Call) {
 const OF_CUSTOMER = words('customername gstno plotno streetsector landmark city_name pincode')
 const OF_BUILDING = words('buildingname plotno streetsector landmark city_name pincode')
 
-/** What a lift pays on a day, with its tax undivided and in two halves. */
+/** What a lift pays on a day, with its tax undivided and in two halves that add up to it. */
 function lineOf({ records }: Call, { id, lift_id, payment_date, basic_value, tax_amount, total_value }: Row) {
   const lift = records.get('lift', lift_id)
-  const half = (Number(tax_amount) / 2).toFixed(3)
+  const tax = Math.round(Number(tax_amount) * 100)
+  const state = Math.ceil(tax / 2)
   return {
     customername: records.get('customer_dtl', lift?.customer_id)?.customername ?? null,
     buildingname: records.get('building', lift?.building_id)?.buildingname ?? null,
     lift_code: lift?.lift_code ?? null,
     payment_date,
     basic_value,
-    tax_sgst: half,
-    tax_cgst: half,
+    tax_sgst: (state / 100).toFixed(2),
+    tax_cgst: ((tax - state) / 100).toFixed(2),
     total_val_csgst: total_value,
     tax_amount,
     total_value,
@@ -145,7 +144,8 @@ export const billCalls: Calls = {
     const contract = visibleRow(call, contracts, fields.contract_id)
     const payments = [...billed(fields), ...leftOut(fields)].map((id) => records.get(CONTRACT.payments, id))
     if (billed(fields).length === 0) throw new Refusal(422, 'A bill needs at least one lift')
-    if (!runs(contract) || payments.some((row) => !same(contractOf(records, row), contract.id)))
+    const isDue = canBill(records, contract)
+    if (payments.some((row) => !row || !same(contractOf(records, row), contract.id) || !isDue(row)))
       throw new Refusal(422, 'This contract has no such payments')
     if (payments.some((row) => row?.bill_id)) throw new Refusal(422, 'This has been billed already')
     const { id } = addRow(call, bills, { ...fields, status: 'created', active: true })

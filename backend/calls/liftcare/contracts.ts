@@ -18,8 +18,8 @@ import { isGranted } from '../../mechanisms/approvals/outcome'
 import { latestRows, openApprovers } from '../../mechanisms/approvals/rounds'
 import {
   adjustments,
+  balanceOf,
   hikeOf,
-  outstandingAmount,
   outstandingByLift,
   scheduledAmount,
 } from '../../mechanisms/liftcare/contract-figures'
@@ -54,7 +54,7 @@ const NAMES: Names = {
   lift_count: (row) => liftsUnder(row).length,
   total_amount: ({ id }, records) => paymentsIn(records, CONTRACT, id).terms?.total_value_with_tax ?? null,
   scheduled_amount: ({ id }, records) => scheduledAmount(records, id),
-  outstanding: ({ id }, records) => outstandingAmount(records, id),
+  outstanding: ({ id }, records) => Math.max(balanceOf(records, id), 0),
   hike: ({ id }, records) => hikeOf(records, id),
   deposit_cnt_id: ({ id }, records) => records.holding('deposits', 'contract_id', id).at(-1)?.id ?? null,
   pending_demerge_count: ({ id }, records) =>

@@ -2,7 +2,7 @@ import type { Calls } from '../../engine/call'
 import type { Row, Rows } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/liftcare/agreements'
-import { scheduledAmount } from '../../mechanisms/liftcare/contract-figures'
+import { balanceOf } from '../../mechanisms/liftcare/contract-figures'
 import { liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { collected, excessOf } from '../../mechanisms/liftcare/receipt-bills'
@@ -13,9 +13,6 @@ const termsOf = ({ id }: Row, records: Rows) => paymentsIn(records, CONTRACT, id
 const firstLift = ({ lift_ids }: Row, records: Rows) => records.get('lift', toIds(lift_ids)[0])
 const contactOf = (row: Row, records: Rows) =>
   records.holding('customercontact', 'building_id', firstLift(row, records)?.building_id)[0]
-/** What is owed until today; below zero when more has been paid. */
-const balance = (row: Row, records: Rows) =>
-  amount(scheduledAmount(records, row.id) - collected(records, row.id))
 
 const FIELDS = `branch routeno location customername buildingname client_type contract_no cust_code contact_person
   contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
@@ -57,8 +54,8 @@ export const outstandingReportCalls: Calls = {
       },
       total_amount: (row, records) => termsOf(row, records)?.total_value_with_tax ?? null,
       total_collected: ({ id }, records) => amount(collected(records, id)),
-      balance_amt: (row, records) => Math.max(balance(row, records), 0),
-      negative_outstanding: (row, records) => Math.min(balance(row, records), 0),
+      balance_amt: (row, records) => Math.max(balanceOf(records, row.id), 0),
+      negative_outstanding: (row, records) => Math.min(balanceOf(records, row.id), 0),
       excess_amt: ({ id }, records) => excessOf(records, id),
     },
   }),

@@ -1,7 +1,10 @@
 import { toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
+import { same, toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
+import { runs } from './contract-state'
+import { collected, collectedFor } from './receipt-bills'
 
 const DAY = 24 * 60 * 60 * 1000
 const daysBetween = (from: unknown, to: unknown) =>
@@ -22,16 +25,35 @@ export const scheduledAmount = (records: Rows, id: unknown): number =>
     ),
   )
 
-/** What each lift still owes under a contract, by its id. */
-export function outstandingByLift(records: Rows, id: unknown): Map<unknown, number> {
-  const rows = records.holding('lift_outstanding', 'contract_id', id)
-  return new Map(rows.map((row) => [row.lift_id, Number(row.new_outstanding)]))
+/** What is owed under a contract until today; below zero when more has been paid. */
+export const balanceOf = (records: Rows, id: unknown): number =>
+  amount(scheduledAmount(records, id) - collected(records, id))
+
+/** What a lift owed when its contract began, with what was due since and without what has been paid. */
+export function outstandingOf(
+  records: Rows,
+  contract: unknown,
+  lift: unknown,
+  day = toDay(records.now),
+): number | null {
+  const opened = records
+    .holding('lift_outstanding', 'lift_id', lift)
+    .findLast((row) => same(row.contract_id, contract) && String(row.payment_date) <= day)
+  if (!opened && !runs(records.get(CONTRACT.head, contract))) return null
+  const last = String(opened?.payment_date ?? '')
+  const since = paymentsIn(records, CONTRACT, contract).payments.filter(
+    ({ lift_id, payment_date }) =>
+      same(lift_id, lift) && String(payment_date) > last && String(payment_date) <= day,
+  )
+  const owed = Number(opened?.new_outstanding ?? 0) + sum(since, 'total_value')
+  return Math.max(amount(owed - collectedFor(records, contract, lift)), 0)
 }
 
-export function outstandingAmount(records: Rows, id: unknown): number | null {
-  const owed = [...outstandingByLift(records, id).values()]
-  return owed.length ? amount(owed.reduce((all, one) => all + one, 0)) : null
-}
+/** The same for each lift of a contract, by its id. */
+export const outstandingByLift = (records: Rows, id: unknown): Map<unknown, number | null> =>
+  new Map(
+    toIds(records.get(CONTRACT.head, id)?.lift_ids).map((lift) => [lift, outstandingOf(records, id, lift)]),
+  )
 
 /** By how much the lifts have become dearer on the average, with the period in which they are now. */
 export function hikeOf(records: Rows, id: unknown): number | null {

@@ -6,9 +6,12 @@ import { stateOf } from '../../tables/states'
 
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
 
+/** Whether a newer contract has taken the lifts of this one. */
+export const isReplaced = ({ status }: Row) => REPLACED.has(String(status))
+
 /** Whether lifts are maintained under a contract, be it in force or past its end but not yet replaced. */
 export const runs = (contract: Row | undefined): boolean =>
-  contract !== undefined && stateOf(contract.status) === 'approved' && !REPLACED.has(String(contract.status))
+  contract !== undefined && stateOf(contract.status) === 'approved' && !isReplaced(contract)
 
 /** Those of its lifts that have not left it. */
 export function liftsUnder({ lift_ids, demerged_ids }: Row): number[] {

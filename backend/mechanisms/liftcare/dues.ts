@@ -1,12 +1,22 @@
-import { addMonths, dayAfter, dayBefore } from '../../engine/dates'
+import { addMonths, dayAfter, dayBefore, toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
+import { isReplaced, runs } from './contract-state'
 
 const { owner, terms: TERMS, termsId, together } = CONTRACT
 
 /** What a contract has to pay on each day, as its latest version says. */
 export const duesOf = (records: Rows, contract: unknown) => inVersion(records, together, owner, contract)
+
+/** Whether a contract can still ask for a payment; one that was replaced does so for what was due before. */
+export function canBill(records: Rows, contract: Row): (payment: Row) => boolean {
+  if (!isReplaced(contract)) return () => runs(contract)
+  const { merged_date, new_contract_id } = contract
+  const newer = paymentsIn(records, CONTRACT, new_contract_id).terms
+  const end = String(merged_date ?? newer?.payment_start_date ?? toDay(records.now)).slice(0, 10)
+  return ({ payment_date }) => String(payment_date) < end
+}
 
 /** What its lifts have to pay on one of these days. */
 export const liftDues = (records: Rows, contract: unknown, days: ReadonlySet<unknown>) =>

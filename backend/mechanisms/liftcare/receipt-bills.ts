@@ -118,10 +118,17 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
     }))
 }
 
+/** What the receipts of a contract have brought, but for those that the bank has not paid. */
+const collectedIn = (records: Rows, contract: unknown, table: string) =>
+  receiptsOf(records, contract)
+    .filter(({ status }) => status !== 'Realization Rejected')
+    .flatMap(({ id }) => records.holding(table, 'receipt_id', id))
+
 export const collected = (records: Rows, contract: unknown) =>
+  sum(collectedIn(records, contract, 'receipt_bill_allocation'), 'allocated_amount')
+
+export const collectedFor = (records: Rows, contract: unknown, lift: unknown) =>
   sum(
-    receiptsOf(records, contract).flatMap(({ id }) =>
-      records.holding('receipt_bill_allocation', 'receipt_id', id),
-    ),
-    'allocated_amount',
+    collectedIn(records, contract, 'receipt_lift_allocation').filter(({ lift_id }) => same(lift_id, lift)),
+    'receipt_allocation_amount',
   )

@@ -63,14 +63,9 @@ export function seedContracts(records: Records) {
     for (const lift of isRunning ? lift_ids : []) {
       records.update('lift', lift, { contract_id: id, amc_start_date: start })
       const common = { contract_id: id, lift_id: lift, received: '0', inadvance: '0', accured: '0' }
+      const scheduled = every ? '3540' : '10620'
       add('lift_outstanding', [
-        {
-          ...common,
-          payment_date: start,
-          old_outstanding: '0',
-          scheduled: '10620.00',
-          new_outstanding: '10620',
-        },
+        { ...common, payment_date: start, old_outstanding: '0', scheduled, new_outstanding: scheduled },
       ])
     }
     return { id, lift_ids }

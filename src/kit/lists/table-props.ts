@@ -26,9 +26,10 @@ export interface TableProps<Row extends object> {
   selectable?: boolean | ((row: Row) => boolean)
   /**
    * The check box in the head stands for the rows of all pages, or for those that the function admits, and clears
-   * all ticks when there are some. "unseen" takes in those that the search hides, "none" leaves the box out.
+   * all ticks when there are some. "found" changes the rows that the search leaves and no others, "unseen" takes in
+   * those that it hides, "none" leaves the box out.
    */
-  selectsAll?: boolean | 'unseen' | 'none' | ((row: Row) => boolean)
+  selectsAll?: boolean | 'found' | 'unseen' | 'none' | ((row: Row) => boolean)
   /** A click anywhere on a row ticks it. */
   ticksByRow?: boolean
   /** No pages: the next rows are drawn when the last ones come into view. */

@@ -26,7 +26,7 @@ export function useTicks<Row extends object>(
   }
 
   /** That box clears all ticks as soon as there is one. */
-  const clears = () => Boolean(table.selectsAll)
+  const clears = () => Boolean(table.selectsAll) && table.selectsAll !== 'found'
 
   const ids = computed(() => new Set(ticked.value.map(idOf)))
   const isTicked = (row: Row) => ids.value.has(idOf(row))

@@ -6,7 +6,7 @@ import { sumOf } from '@/kit/values/money'
 
 type Amount = string | number | null
 
-/** What one lift pays on one day, with its tax undivided and in two halves of three decimals. */
+/** What one lift pays on one day, with its tax undivided and in two halves. */
 export interface BillLine {
   customername: string | null
   buildingname: string | null

@@ -32,6 +32,16 @@ test('one bill over two dates is raised once, whatever breaks off', async () => 
   expect(client.sent('GET', 'tapi/update_billing_status/')).toHaveLength(1)
 })
 
+test('under a search the box in the head leaves out the lifts found, and no others', async () => {
+  const client = await openClient('/billing')
+  await client.click(`Raise Bill ${CONTRACT}`)
+  await client.see('25 of 25 in the bill')
+  const dialog = await client.beside('Vendor No')
+  await dialog.fill('Search', 'L-006')
+  await dialog.click('Select all rows')
+  await client.see('24 of 25 in the bill')
+})
+
 test('a bill is raised and approved by what the service has promised', async () => {
   const backend = createBackend({ withProposals: false })
   const office = await openClient('/billing', { backend })

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
+
+test('The lists and the report say the same of what is owed, and count no cheque that the bank has refused', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const receipt = backend.row('receipt', { status: 'Approved' })
+  const id = receipt.contract_id
+  const part = backend.row('receipt_lift_allocation', { receipt_id: receipt.id })
+  const read = async (method: string, address: string, body?: object) =>
+    ((await asha(method, `/tapi/${address}`, body)).body.data as Row[])[0]!
+  const owed = async () => {
+    const report = await read('POST', 'outstanding_reports', { contract_no_id: [id] })
+    const contract = await read('GET', `get_approved_contract?active=true&contract_no_id[]=${id}`)
+    const lift = await read('GET', `get_lift_approved_Dataset?lift_code_id[]=${part.lift_id}`)
+    return [report.balance_amt, contract.outstanding, lift.outstanding_till_date].map(Number)
+  }
+  const [balance, ofContract, ofLift] = await owed()
+  expect(ofContract).toBe(balance)
+  await asha('PUT', `/tapi/receipt/${receipt.id}`, { receipt: { status: 'Realization Rejected' } })
+  const unpaid = balance! + Number(receipt.amt)
+  const ofPart = backend
+    .rows('receipt_lift_allocation')
+    .filter((row) => row.receipt_id === receipt.id && row.lift_id === part.lift_id)
+    .reduce((sum, row) => sum + Number(row.receipt_allocation_amount), 0)
+  expect(await owed()).toEqual([unpaid, unpaid, ofLift! + ofPart])
+})
