@@ -36,6 +36,10 @@ export async function readDemerges(contract_id: Id): Promise<Demerge[]> {
   }))
 }
 
+/** Those that have not been decided on. */
+export const readPendingDemerges = async (contract_id: Id) =>
+  (await readDemerges(contract_id)).filter(({ active }) => !active)
+
 /** The lifts leave for good, once nobody has to agree any more. */
 export const leaving = (contract_id: number, lift_ids: () => readonly Id[]): Step => ({
   failure: 'The demerge is approved, but the lifts are still under the contract.',

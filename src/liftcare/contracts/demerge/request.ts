@@ -5,16 +5,18 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
+import { secondLook } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addMonths } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { pressable } from '../../schedules/records/pressable'
+import { obstacleOf } from '../purpose'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { onlyWhen, unlessWaiting, writeContract } from '../views/request'
 import { isInForce } from '../write/into-force'
-import { leaving, readDemerges, type Demerge } from './demerges'
+import { leaving, readDemerges, readPendingDemerges, type Demerge } from './demerges'
 
 /** The lifts that can leave a contract, with what the back end would set off if they left today. */
 export const liftsToLeave = ({ answer, record }: Pick<LoadedContract, 'answer' | 'record'>): Demerge[] =>
@@ -56,11 +58,19 @@ type SentDemerge = ReturnType<typeof storedRow>
 
 type Contract = DecidedRecord & Pick<ContractRecord, 'id' | 'version'>
 
+/**
+ * Why no lifts can ask to leave. A request that broke off has named them in the contract, but without any amounts: it can be
+ * gone on with.
+ */
+export const demergeObstacle = (contract: DecidedRecord, isWaiting: boolean, pending: readonly Demerge[]) =>
+  obstacleOf(pending.length ? contract : { ...contract, new_demerged_ids: [] }, isWaiting)
+
 /** Notes which lifts want to leave; somebody looks at that before the approvers do. */
 export function demergeRequest(contract: Contract, lifts: () => readonly Demerge[]) {
   const { id, version } = contract
+  const look = () => secondLook<Demerge[]>([], () => readPendingDemerges(id))
   return pressable([
-    unlessWaiting(contract),
+    unlessWaiting(contract, async (now, isWaiting) => demergeObstacle(now, isWaiting, await look())),
     {
       failure: 'The demerge is not requested.',
       sends: () => lifts().map(({ lift_id }) => lift_id),
@@ -73,7 +83,7 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
         lifts().map((row) => ({ ...storedRow(id, version, row), adjustment: row.adjustment_value })),
       // A second set must not be added to the first.
       async isStored(rows: SentDemerge[]) {
-        const pending = (await readDemerges(id)).filter(({ active }) => !active)
+        const pending = await readPendingDemerges(id)
         return rows.every((row) =>
           pending.some((one) => alike(one, row, 'lift_id', 'demerged_date', 'reason_for_demerge')),
         )
@@ -169,7 +179,7 @@ export function demergeReview(
       // New rows must not be added twice; all others can be.
       async isStored({ changes, new_demerged_ids: wanted }: Review) {
         if (changes.insert_params === NONE) return false
-        const pending = (await readDemerges(id)).flatMap((row) => (row.active ? [] : row.lift_id!))
+        const pending = (await readPendingDemerges(id)).map(({ lift_id }) => lift_id!)
         return pending.length === wanted.length && pending.every((lift) => wanted.includes(lift))
       },
       run: ({ changes }: Review) => $api.post('/multipleAction/Demerger', changes),

@@ -34,7 +34,10 @@ const leaversOf = ({ demerged_ids, new_demerged_ids }: DecidedRecord) =>
   fingerprint([demerged_ids, new_demerged_ids])
 
 /** Goes before the first write: a colleague can have asked for something else meanwhile, or lifts have left. */
-export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {
+export function unlessWaiting(
+  contract: Asked,
+  obstacle: (now: DecidedRecord, isWaiting: boolean) => string | Promise<string> = obstacleOf,
+): Step {
   const { id } = contract
   let isChecked = false
   return {
@@ -45,7 +48,7 @@ export function unlessWaiting(contract: Asked, obstacle = obstacleOf): Step {
         secondLook(contract, () => readContractRecord(id)),
         isUndecided(id),
       ])
-      const reason = obstacle(now, isWaiting)
+      const reason = await obstacle(now, isWaiting)
       if (reason) throw new FinalError(reason)
       if (leaversOf(now) !== leaversOf(contract))
         throw new FinalError('The lifts of this contract have changed meanwhile. Open it again.')
