@@ -139,6 +139,19 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
 
   const again = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await again.see('This quotation has a contract already.')
+
+  const contract_detail_id = contracts(client).at(-1)!.id
+  const reopened = await openClient(`/Contract/Edit/${contract_detail_id}`, { backend })
+  await reopened.click('Update')
+  await reopened.at('/Contract')
+  const agreed = backend.row('payment_schedule', { quotation_detail_id: id })
+  const { payment_frequency, payment_term_id, tax_id, total_value_with_tax } = agreed
+  expect(backend.row('contract_payment_schedule', { contract_detail_id })).toMatchObject({
+    payment_frequency,
+    payment_term_id,
+    tax_id,
+    total_value_with_tax,
+  })
 })
 
 test('a contract that was only begun from its quotation goes on there', async () => {

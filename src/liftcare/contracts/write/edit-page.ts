@@ -63,6 +63,8 @@ export async function loadEditPage(
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay, monthsOf: monthsPaid },
     contract,
   )
+  // The instalments of a contract without any follow from how it is to be paid.
+  if (!answer.payment_schedule) schedule.pay({})
   const first = termsIn(contract.terms)
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),

@@ -2,11 +2,11 @@ import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId } from '@/kit/values/ids'
-import { readQuotationRecord } from '../../quotations/stored-quotation'
-import { readAgreementLists } from '../../schedules/stored'
+import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
+import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
 import { ENDED } from '../purpose'
-import { readContract, type ContractRecord } from '../stored-contract'
+import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
 import { withMissingRows } from './missing-rows'
 
@@ -35,6 +35,14 @@ async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecor
     )
 }
 
+/** Until its payments are stored, a contract that was begun from a quotation is paid as was agreed on there. */
+async function withAgreedPayment(contract: LoadedContract, lists: AgreementLists): Promise<LoadedContract> {
+  const { record, answer } = contract
+  if (answer.payment_schedule || !record.quotation_detail_id) return contract
+  const { payment } = await readQuotation(record.quotation_detail_id, lists)
+  return { ...contract, payment }
+}
+
 /** Everything that a page needs on which a stored contract is changed or decided on. */
 export async function readEditStart(id: number) {
   const approval = approvalOf('Contract', id)
@@ -42,9 +50,10 @@ export async function readEditStart(id: number) {
     readApprovalLevels('Contract'),
     approval.isOpen(),
     readTermGroups('Contract'),
-    readAgreementLists().then(
-      async (lists) => [lists, await withMissingRows(await readContract(id, lists))] as const,
-    ),
+    readAgreementLists().then(async (lists) => {
+      const stored = await withAgreedPayment(await readContract(id, lists), lists)
+      return [lists, await withMissingRows(stored)] as const
+    }),
   ])
   await refuseHalfMade(contract.record)
   return { approval, levels, isTurn, offered, lists, contract }
