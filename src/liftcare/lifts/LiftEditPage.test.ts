@@ -73,3 +73,41 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   const spares = client.backend.rows('lift_spare_parts').filter(({ lift_id }) => lift_id === lift.id)
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
+
+test('an older page leaves a colleague their scope of work, spares and answers, and tells what both have changed', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const { id: lift_id } = liftCalled(client, 'L-001')
+  const [kept, added] = backend
+    .rows('spare_parts_master')
+    .map(({ id, spare_group_name }) => ({ lift_id, spare_parts_id: id, spare_group_id: spare_group_name }))
+  const ofLift = (table: string) => backend.rows(table).filter((row) => row.lift_id === lift_id)
+  const answer = (value_text: string) => {
+    const { id } = backend.rows('attribute_lookup_type').find(({ name }) => name === 'Remarks on the cabin')!
+    const lift_job_history = [{ lift_id, attribute_lookup_type_id: id, field_type: 'Text', value_text }]
+    return $api.post('mutliple_insert_lift_job_history', { lift_job_history, lift_id })
+  }
+  backend.insert('lift_spare_parts', kept!)
+  await client.goTo(`/lift_edit/${lift_id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await $api.post('mutliple_insert_lift_spare', {
+    scope_of_work: { ...ofLift('scope_of_work')[0], lift_id, ref_no: 'SOW 7' },
+    lift_spare_parts: [kept, added],
+  })
+  await answer('Mirror broken')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(ofLift('scope_of_work')).toMatchObject([{ ref_no: 'SOW 7' }])
+  expect(ofLift('lift_spare_parts')).toMatchObject([kept, added])
+  expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Mirror broken' }))
+
+  await client.goTo(`/lift_edit/${lift_id}`)
+  await client.click('Job History')
+  await client.fill('Remarks on the cabin', 'Mirror mended')
+  await answer('Mirror gone')
+  await client.click('Finish')
+  await client.see('Somebody else has changed "Remarks on the cabin" meanwhile.')
+  expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Mirror gone' }))
+})

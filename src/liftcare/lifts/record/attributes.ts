@@ -66,13 +66,19 @@ export const storedAttribute = (stored: StoredAttribute): Attribute => ({
 export const groupsOfDrive = (groups: readonly AttributeGroup[], drive: Id | null) =>
   groups.filter(({ drive_type }) => drive_type.some((id) => sameId(id, drive)))
 
+/** What is entered, by the ids of the attributes. */
+export type Answers = Record<string, Id | null>
+
+export const answersOf = (attributes: readonly Attribute[]): Answers =>
+  Object.fromEntries(attributes.map(({ id, input_value }) => [id, input_value]))
+
 /** All answers as they are written, those of groups that are not shown included. */
-export const attributeRows = (groups: readonly AttributeGroup[], lift_id: Id) =>
+export const attributeRows = (groups: readonly AttributeGroup[], lift_id: Id, answers: Answers) =>
   groups.flatMap(({ attributes }) =>
     attributes.map((attribute) => ({
       field_type: attribute.field_type,
-      value_text: isList(attribute) ? null : attribute.input_value,
-      value_des: isList(attribute) ? attribute.input_value : null,
+      value_text: isList(attribute) ? null : answers[attribute.id],
+      value_des: isList(attribute) ? answers[attribute.id] : null,
       lift_id,
       attribute_lookup_type_id: attribute.id,
       active: true,

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { proposedReference, type ReferenceType } from '../reference'
 import { addressLines } from './address-lines'
-import { attributeGroups, attributeRows, groupsOfDrive, storedAttribute } from './attributes'
+import { answersOf, attributeGroups, attributeRows, groupsOfDrive, storedAttribute } from './attributes'
 import { liftAge } from './lift-age'
-import { pickedSpare, spareGroups, spareRows, type Spare } from './spares'
+import { pickedSpare, spareEntries, spareGroups, spareRows, type Spare } from './spares'
 
 test.each<[ReferenceType | null, string | null, string, string, number | null]>([
   ['LO', '2020-06-15', '', '2025-06-14', 4],
@@ -59,7 +59,7 @@ test('spares go into their groups and back', () => {
     pickedSpare({ id: '7', spare_parts_name: 'Rollers' }, doors!, policy, [roller]),
     pickedSpare({ id: 8, spare_parts_name: 'Sensors' }, doors!, policy, [roller]),
   )
-  const rows = spareRows([doors!, cabin!], 5, '')
+  const rows = spareRows(spareEntries([...doors!.spare_set, ...cabin!.spare_set]), 5, '')
   expect(rows.map(({ spare_flag }) => spare_flag)).toEqual(['Exist', 'Exist', 'Additional'])
   expect(rows[2]).toEqual({
     customer_no: null,
@@ -88,7 +88,11 @@ test('attributes go into their groups and back, also those of groups that are no
   )
   expect(groupsOfDrive(groups, 3).map(({ group_name }) => group_name)).toEqual(['cabin'])
   expect(
-    attributeRows(groups, 5).map((row) => [row.attribute_lookup_type_id, row.value_text, row.value_des]),
+    attributeRows(groups, 5, answersOf(attributes)).map((row) => [
+      row.attribute_lookup_type_id,
+      row.value_text,
+      row.value_des,
+    ]),
   ).toEqual([
     [4, null, 9],
     [5, '2100', null],

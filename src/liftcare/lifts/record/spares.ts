@@ -26,12 +26,24 @@ export interface SpareGroup extends Group {
   spare_set: Spare[]
 }
 
-export interface ScopeOfWork {
+interface ScopeFields {
   customer_grade_id: Id | null
   policy_id: Id | null
   ref_no: string
+}
+
+export interface ScopeOfWork extends ScopeFields {
   groups: SpareGroup[]
 }
+
+/** The scope of work of a stored lift, which may have none yet. */
+export const scopeFields = (
+  stored: { [Field in keyof ScopeFields]: ScopeFields[Field] | null } | null = null,
+) => ({
+  customer_grade_id: stored?.customer_grade_id ?? null,
+  policy_id: stored?.policy_id ?? null,
+  ref_no: stored?.ref_no ?? '',
+})
 
 /** Every group with its own spares, also one without any. */
 export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]): SpareGroup[] =>
@@ -60,19 +72,21 @@ export const pickedSpare = (
   spare_flag: included.some(({ spare_id }) => sameId(spare_id, part.id)) ? 'Exist' : 'Additional',
 })
 
-/** The spares of all groups as they are written. */
-export const spareRows = (groups: readonly SpareGroup[], lift_id: Id, cust_code: string | null | undefined) =>
-  groups.flatMap(({ id, spare_set }) =>
-    spare_set.map(({ policy_id, spare_flag, spare_id }) => ({
-      customer_no: cust_code || null,
-      entity_id: 1,
-      policy_id,
-      spare_flag,
-      spare_group_id: id,
-      spare_parts_id: spare_id,
-      lift_id,
-    })),
-  )
+/** What tells the spares of a lift apart. */
+export const spareEntries = (spares: readonly Spare[]) =>
+  spares.map(({ policy_id, spare_flag, spare_group_id, spare_id }) => ({
+    policy_id,
+    spare_flag,
+    spare_group_id,
+    spare_parts_id: spare_id,
+  }))
+
+/** The spares of a lift as they are written. */
+export const spareRows = (
+  spares: ReturnType<typeof spareEntries>,
+  lift_id: Id,
+  cust_code: string | null | undefined,
+) => spares.map((spare) => ({ customer_no: cust_code || null, entity_id: 1, ...spare, lift_id }))
 
 export const readSpareGroups = async () =>
   listOf<Group>(await $api.get('spare_group_master', { params: { active: true } }))

@@ -1,6 +1,6 @@
 import { readAttributeGroups, readStoredGroups, type AttributeGroup } from './attributes'
 import { formOf, readLift, type Lift, type LiftFields } from './lift'
-import { readSpareGroups, spareGroups, type ScopeOfWork } from './spares'
+import { readSpareGroups, scopeFields, spareGroups, type ScopeOfWork } from './spares'
 import type { Id } from '@/kit/values/ids'
 
 /** With what the form of a lift opens. */
@@ -14,23 +14,18 @@ export interface LiftStart {
 
 export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> => ({
   form: formOf(given),
-  scope: { customer_grade_id: null, policy_id: null, ref_no: '', groups: [] },
+  scope: { ...scopeFields(), groups: [] },
   attributes: await readAttributeGroups(),
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
   const stored = await readLift(id)
-  const { scope_of_work: scope, spare_set = [], job_history_set = [] } = stored
+  const { scope_of_work, spare_set = [], job_history_set = [] } = stored
   const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])
   return {
     stored,
     form: formOf(stored),
-    scope: {
-      customer_grade_id: scope?.customer_grade_id ?? null,
-      policy_id: scope?.policy_id ?? null,
-      ref_no: scope?.ref_no ?? '',
-      groups: spareGroups(groups, spare_set),
-    },
+    scope: { ...scopeFields(scope_of_work), groups: spareGroups(groups, spare_set) },
     attributes,
   }
 }

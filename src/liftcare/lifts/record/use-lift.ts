@@ -11,7 +11,7 @@ import type { FirstStep, LiftMode } from './modes'
 import type { LiftStart } from './start'
 import { useScope } from './use-scope'
 import { liftWriter } from './write-lift'
-import { writeHistory, writeScope } from './write-work'
+import { workWriter } from './write-work'
 
 /** What the form of a lift holds, and how each part of it is stored. */
 export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
@@ -31,6 +31,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     )
   const levels = stored ? undefined : useApprovalLevels('Lift')
   const writer = liftWriter(stored, () => levels?.firstStatus() ?? {})
+  const { writeHistory, writeScope } = workWriter(stored)
   let lift_id = stored?.id ?? 0
 
   async function storeLift({ before, record }: FirstStep) {

@@ -1,24 +1,77 @@
 import { $api } from '@/frame/requests/http'
-import type { Id } from '@/kit/values/ids'
-import { attributeRows, type AttributeGroup } from './attributes'
-import { spareRows, type ScopeOfWork } from './spares'
+import { sharedForm } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
+import { answersOf, attributeRows, storedAttribute, type Answers, type AttributeGroup } from './attributes'
+import { readLift, type Lift } from './lift'
+import { scopeFields, spareEntries, spareRows, type ScopeOfWork } from './spares'
 
-/** Stores a lift's scope of work with all of its spares; `more` says what else the request tells. */
-export const writeScope = (
-  { groups, ...scope }: ScopeOfWork,
-  lift_id: Id,
-  cust_code: string | null,
-  more?: { delete_flag: 'true' },
-) =>
-  $api.post('mutliple_insert_lift_spare', {
-    scope_of_work: { ...scope, lift_id },
-    lift_spare_parts: spareRows(groups, lift_id, cust_code),
-    ...more,
-  })
+/** What the user is told of when somebody else has changed it as well. */
+const NAMED = {
+  policy_id: 'the policy type',
+  customer_grade_id: 'the customer rating',
+  ref_no: 'the reference number',
+}
 
-/** Stores all answers of a lift; `owner` names it once more where it is known for long. */
-export async function writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
-  const lift_job_history = attributeRows(groups, lift_id)
-  if (lift_job_history.length)
-    await $api.post('mutliple_insert_lift_job_history', { lift_job_history, ...owner })
+/** A lift's scope of work, with the spares of all groups in one list. */
+const workIn = ({ groups, ...scope }: ScopeOfWork) => ({
+  ...scope,
+  spares: spareEntries(groups.flatMap(({ spare_set }) => spare_set)),
+})
+type Work = ReturnType<typeof workIn>
+
+const storedWork = ({ scope_of_work, spare_set = [] }: Lift): Work => ({
+  ...scopeFields(scope_of_work),
+  spares: spareEntries(spare_set),
+})
+
+/**
+ * Stores what is done for a lift and what is recorded of it. What others have changed of a stored lift since it was read
+ * stays.
+ */
+export function workWriter(stored: Lift | undefined) {
+  const read = () => readLift(stored!.id)
+  const attributes = (stored?.job_history_set ?? []).map(storedAttribute)
+  const named = Object.fromEntries(attributes.map(({ id, name }) => [id, `"${name}"`]))
+  const shared = stored && {
+    work: sharedForm({ read, formOf: storedWork, named: NAMED }, stored),
+    answers: sharedForm(
+      { read, formOf: ({ job_history_set = [] }) => answersOf(job_history_set.map(storedAttribute)), named },
+      stored,
+    ),
+  }
+
+  return {
+    /** Stores the scope of work with all spares; `more` says what else the request tells. */
+    async writeScope(
+      scope: ScopeOfWork,
+      lift_id: Id,
+      cust_code: string | null,
+      more?: { delete_flag: 'true' },
+    ) {
+      const send = ({ spares, ...work }: Work) =>
+        $api.post('mutliple_insert_lift_spare', {
+          scope_of_work: { ...work, lift_id },
+          lift_spare_parts: spareRows(spares, lift_id, cust_code),
+          ...more,
+        })
+      const own = workIn(scope)
+      if (!shared) return send(own)
+      return shared.work.change(own, (merged, { scope_of_work: now }) =>
+        // Another policy brings its own spares, in place of those that were there.
+        send(sameId(merged.policy_id, now?.policy_id) ? merged : { ...merged, spares: own.spares }),
+      )
+    },
+
+    /** Stores all answers of a lift; `owner` names it once more where it is known for long. */
+    async writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
+      const own = answersOf(groups.flatMap((group) => group.attributes))
+      if (!Object.keys(own).length) return
+      const send = (answers: Answers) =>
+        $api.post('mutliple_insert_lift_job_history', {
+          lift_job_history: attributeRows(groups, lift_id, answers),
+          ...owner,
+        })
+      await (shared ? shared.answers.change(own, send) : send(own))
+    },
+  }
 }
