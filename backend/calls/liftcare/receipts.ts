@@ -7,6 +7,7 @@ import { isRecord, same, toId } from '../../engine/values'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { openApprovers } from '../../mechanisms/approvals/rounds'
 import { holding, list } from '../../mechanisms/list'
+import { giveBackDeposit } from '../../mechanisms/liftcare/deposits'
 import {
   allocatedReceipt,
   billsOf,
@@ -237,8 +238,7 @@ export const receiptCalls: Calls = {
       /^Realization /.test(String(status)) && Object.keys(fields).every((name) => name.startsWith('real'))
     const table = openTo(call, receipts, 'Receipt', stored.id)
     const row = changeRow(call, table, stored.id, body, isOfBank ? 'landing' : 'edit_screen')
-    const deposit = records.get('deposits', row.deposit_id)
-    if (row.status === 'Rejected' && stored.status !== 'Rejected' && deposit) giveBack(call, deposit, row)
+    if (row.status === 'Rejected' && stored.status !== 'Rejected') giveBackDeposit(records, row)
     return { data: present(records, receipts, row) }
   },
 
@@ -273,16 +273,4 @@ export const receiptCalls: Calls = {
       changeRow(call, openTo(call, receipts, 'Receipt', receipt.id), receipt.id, body.receipt_params)
     return { status: 1 }
   },
-}
-
-/** A rejected receipt has not paid anything of its deposit. */
-function giveBack({ records }: Call, deposit: Row, { id, amt }: Row) {
-  const others = records.holding('receipt', 'deposit_id', deposit.id).filter((row) => row.id !== id)
-  const last = others.findLast(({ status }) => status !== 'Rejected')
-  const full = Number(deposit.deposit_type_flag ? deposit.sd_amount : deposit.emd_amount)
-  const pending = Number(deposit.pending_amount ?? 0) + Number(amt)
-  records.update('deposits', deposit.id, {
-    receipt_id: last?.id ?? null,
-    pending_amount: last ? Math.min(pending, full) : null,
-  })
 }

@@ -2,6 +2,7 @@ import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
 import { freePayments } from '../liftcare/bills'
+import { giveBackDeposit } from '../liftcare/deposits'
 import { begin, drop, purposeOf, setFreeLifts, withdraw } from '../liftcare/contract-state'
 
 /** A kind of record that is approved, with the words for its outcome. */
@@ -84,6 +85,7 @@ export const KINDS: Record<string, Kind> = {
     rejected: 'Rejected',
     plain: true,
     follows: /^Realization /,
+    reject: giveBackDeposit,
   },
   ItemMaster: {
     table: 'item',

@@ -122,6 +122,26 @@ test('a deposit is paid in parts, each from a page that knows what is still to c
   await old.see('Another receipt of this deposit has been booked meanwhile')
   expect(old.sent('POST', 'tapi/receipt')).toHaveLength(0)
   expect(pending()).toBe(40000)
+
+  const next = await openClient(`${page}&deposit_pending_amount=40000`, { backend })
+  await next.see('Deposit of contract')
+  await pay(next, '60000')
+  await next.click('Save')
+  await next.see('Only 40,000.00 of this deposit is still to come')
+  expect(next.sent('POST', 'tapi/receipt')).toHaveLength(0)
+})
+
+test('a rejected receipt is given back to its deposit', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!
+  const booked = await bookElsewhere(backend, 'Technician', { contract_id, amt: 60000, deposit_flag: 1 })
+  expect(backend.row('deposits', { id }).receipt_id).toBe(booked)
+  const client = await openClient(`/receipt/edit/${booked}`, { as: 'manager', backend })
+  await client.click('Reject')
+  await client.fill('Please enter reason for Rejection', 'Bounced')
+  await (await client.beside('Please enter reason')).click('Reject')
+  await client.see('Rejected Successfully')
+  expect(backend.row('deposits', { id })).toMatchObject({ receipt_id: null, pending_amount: null })
 })
 
 /** Books a receipt as a colleague, from another machine. */
@@ -211,6 +231,21 @@ test('whoever sees an approved receipt can note once what the bank has paid', as
   await client.see('Realized Successfully')
   await client.missAfterwards('Receipt RC-501')
   expect(client.offers('Book Realization')).toBe(false)
+})
+
+test('a cheque that was refused meanwhile is noted as paid only after a question', async () => {
+  const client = await openClient('/receipt')
+  await client.click('Book Realization')
+  await client.fill('Realized Date', '23-12-2026')
+  await client.fill('Realized Amount', '300000')
+  const { id } = client.backend.row('receipt', { rc_no: 'RC-501' })
+  const elsewhere = await signIn('Manager', 'acme', client.backend)
+  await elsewhere('PUT', `/tapi/receipt/${id}`, { receipt: { status: 'Realization Rejected' } })
+  await client.click('Save')
+  await client.see('the bank refuses it')
+  expect(client.backend.row('receipt', { id }).status).toBe('Realization Rejected')
+  await client.click('Save')
+  await client.see('Realized Successfully')
 })
 
 test('a receipt is booked and opened where nobody says who was asked, and only its decision needs that', async () => {

@@ -6,7 +6,7 @@ import { path } from '@/kit/requests/path'
 import type { StoredDeposit } from '../../contracts/list/deposit-list'
 import type { Amount } from '../bills/bill'
 import { firstAllocation, liftsPaid, otherAllocation, type BookedReceipt } from './allocation'
-import { correctDeposit } from './deposit'
+import { correctDeposit, withinDeposit } from './deposit'
 import { changedFields } from './receipt'
 
 interface Approved extends BookedReceipt {
@@ -35,6 +35,7 @@ export function approvalSteps(options: Approved): Step[] {
 
   return [
     { failure: 'Nothing is decided.', run: () => approval.needTurn() },
+    ...(deposit ? [withinDeposit(deposit, booked, () => form.amount)] : []),
     ...(isDeposit || isLaid ? [correction(options)] : []),
     ...(isDeposit ? [] : [isLaid ? otherAllocation(options) : firstAllocation(options)]),
     ...(deposit ? [correctDeposit(deposit, booked, () => form.amount)] : []),

@@ -1,8 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { FinalError } from '@/kit/requests/save-failure'
+import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import {
@@ -34,6 +35,15 @@ export async function checkDeposit({ id, full, pending }: PaidDeposit) {
     )
 }
 
+/** Nobody pays more than what is still to come. */
+export function needWithin(left: Amount, amount: Amount) {
+  if (hundredths(amount) > hundredths(left))
+    throw new TellingError(`Only ${fixtwo_Values_amt(left)} of this deposit is still to come.`)
+}
+
+/** What is to come of a deposit before a receipt is booked. */
+export const leftOf = ({ full, pending }: PaidDeposit) => (isBlank(pending) ? full : pending)
+
 const failure = 'The receipt is saved, but its deposit still shows the old amount.'
 
 const changePending = (id: Id, pending_amount: number) =>
@@ -55,20 +65,29 @@ export async function readDepositOf(receipt: Id) {
   return sameId(deposit?.receipt_id, receipt) ? deposit : undefined
 }
 
+type Pending = Pick<StoredDeposit, 'deposit_id' | 'pending_amount'>
+
+/** What was to come before that receipt was booked. */
+const leftBefore = ({ pending_amount }: Pending, booked: Amount) =>
+  (hundredths(pending_amount) + hundredths(booked)) / 100
+
+/** Goes before such a receipt is corrected. */
+export const withinDeposit = (deposit: Pending, booked: Amount, amount: () => Amount): Step => ({
+  failure: 'Nothing is decided.',
+  sends: amount,
+  run: (paid) => needWithin(leftBefore(deposit, booked), paid as Amount),
+})
+
 /** Does the same once the amount of that receipt is corrected. */
-export function correctDeposit(
-  { deposit_id, pending_amount }: Pick<StoredDeposit, 'deposit_id' | 'pending_amount'>,
-  booked: Amount,
-  amount: () => Amount,
-): Step {
+export function correctDeposit(deposit: Pending, booked: Amount, amount: () => Amount): Step {
   let isCorrected = false
   return {
     failure,
     sends: () => hundredths(amount()),
     run(paid) {
       isCorrected ||= paid !== hundredths(booked)
-      const before = hundredths(pending_amount) + hundredths(booked)
-      return isCorrected && changePending(deposit_id, (before - Number(paid)) / 100)
+      const left = hundredths(leftBefore(deposit, booked)) - Number(paid)
+      return isCorrected && changePending(deposit.deposit_id, left / 100)
     },
   }
 }

@@ -15,7 +15,7 @@ import { readListed } from '../../lists/scoped-list'
 import { splitOverLifts } from '../bills/bill'
 import { sentBills } from '../bills/sent-bills'
 import { receiptPending } from '../list/receipt-lists'
-import { checkDeposit, payDeposit, type PaidDeposit } from './deposit'
+import { checkDeposit, leftOf, needWithin, payDeposit, type PaidDeposit } from './deposit'
 import { shareOut } from './lift-shares'
 import { receiptFields, type ReceiptForm } from './receipt'
 import { readReceipt } from './stored-receipt'
@@ -135,6 +135,7 @@ export function bookingSteps(booking: Booking): Step[] {
       failure: 'The receipt is not saved.',
       sends: record,
       async run(sent) {
+        if (deposit) needWithin(leftOf(deposit), form.amount)
         if (!(await create.stored())) {
           if (isLaid) await checkBills()
           if (deposit) await checkDeposit(deposit)
