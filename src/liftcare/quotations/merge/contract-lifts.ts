@@ -5,6 +5,7 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import { addDays } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import type { ConsolidatedInstalment, LiftEntry, Typed } from '../../schedules/lift-entry'
+import { readStoredContract } from '../../contracts/stored-contract'
 import { amcStatus } from '../../lifts/amc-status'
 import { readPolicyVisits, type LiftPolicy, type LiftSummary } from '../write/quoted-lifts'
 
@@ -66,6 +67,26 @@ export async function readContractLifts(
 ): Promise<ContractLifts> {
   const [lifts, policies] = await Promise.all([readRunningLifts(lift_ids, start), readPolicyVisits(lift_ids)])
   return { lifts, policies }
+}
+
+/**
+ * Which lifts are missing; empty when there are none. Their contracts end with the new one, so that a lift which is left
+ * behind would never be billed again. Those that change their customer leave theirs in any case.
+ */
+export async function readMissingLifts(lifts: readonly ContractLift[]): Promise<string> {
+  const staying = lifts.filter(({ lift_status }) => lift_status !== 'Change Customer')
+  const ids = [...new Set(staying.flatMap(({ contract_id }) => contract_id ?? []))]
+  const contracts = await Promise.all(ids.map((id) => readStoredContract(id)))
+  const missing = contracts.flatMap(({ data: { contract_no, demerged_ids }, lift_dataset }) => {
+    const settled = [...lifts.map(({ id }) => id), ...(demerged_ids ?? [])]
+    const left = lift_dataset.filter(
+      (lift) => lift.contract_no === contract_no && !settled.some((id) => sameId(id, lift.id)),
+    )
+    return left.length ? `${left.map(({ lift_code }) => lift_code).join(', ')} of ${contract_no}` : []
+  })
+  return missing.length
+    ? `Please select all lifts based on Contract. Not selected: ${missing.join('; ')}`
+    : ''
 }
 
 /** The day after the last contract has ended. */

@@ -11,7 +11,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
-import { readContractLifts } from './contract-lifts'
+import { readContractLifts, readMissingLifts } from './contract-lifts'
 import { useStart } from './use-start'
 import type { Variant } from './variants'
 
@@ -34,14 +34,16 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
   ])
   const customer_id = asked ?? opened.lifts[0]?.customer_id
   if (!customer_id) throw new Error('The user sees none of these lifts')
-  return { levels, known, lists, opened, customer_id, customer: await readCustomer(customer_id) }
+  const [customer, missing] = await Promise.all([readCustomer(customer_id), readMissingLifts(opened.lifts)])
+  return { levels, known, lists, opened, customer_id, customer, missing }
 }
 
 export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 
 /** A quotation that follows on running contracts. Nothing of it is stored before its last step. */
 export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
-  const { levels, known, lists, opened, customer_id, customer } = await readOpening(lift_ids, customerId)
+  const opening = await readOpening(lift_ids, customerId)
+  const { levels, known, lists, opened, customer_id, customer, missing } = opening
   const schedule = useSchedule(variant.rules, { lifts: [] })
   const start = useStart(variant, lift_ids, opened, schedule)
   const terms = reactive({ ids: [] as number[], areRead: false })
@@ -85,7 +87,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   }
   /** What each step needs of those before it. */
   const faults: Record<string, () => string> = {
-    periods: start.fault,
+    periods: () => missing || start.fault(),
     payment: () => endFault(schedule.lifts),
     visits: paymentFault,
     overview: () => (terms.areRead ? '' : 'The terms have not been read yet.'),

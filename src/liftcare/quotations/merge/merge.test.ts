@@ -151,6 +151,21 @@ test('a submission that breaks off goes on with what was corrected since', async
   ])
 })
 
+test.each([
+  ['Merge', ['CN-1104', 'CN-1105']],
+  ['Renew', ['CN-1103']],
+])('"%s" stops while a lift of a contract is missing', async (page, numbers) => {
+  const { client, lifts } = await openFor(page, ...numbers)
+  const missing = client.backend.row('lift', { id: lifts.at(-1) })
+  await client.goTo('/Quotation')
+  await client.goTo(
+    `/Quotation/${page}?lift_ids=${lifts.slice(0, -1).join()}&customer_ids=${missing.customer_id}`,
+  )
+  await client.see('Start Date')
+  await client.click('Next')
+  await client.see(`Not selected: ${missing.lift_code} of ${numbers.at(-1)}`)
+})
+
 test('another start begins anew, after a question', async () => {
   const { client } = await openMerger()
   await client.see('L-410')
