@@ -7,6 +7,8 @@ import { approvalOf } from './requests'
 interface Options {
   /** What the user knows the record by. */
   code: () => string | undefined
+  /** What an approver has changed in the record itself. It is stored before the approval, which needs it. */
+  corrections?: { isMade: () => boolean; store: () => Promise<boolean> }
   /** Sent beside an approval, which does not wait for it. */
   beside?: () => unknown
   /** Goes on after the decision. */
@@ -16,9 +18,20 @@ interface Options {
 export type UserDecision = ReturnType<typeof useDecision>
 
 /** What the user decides on the record of a page; `DecisionButtons` shows it. */
-export function useDecision(type: TransactionType, recordId: number, { code, beside, after }: Options) {
+export function useDecision(
+  type: TransactionType,
+  recordId: number,
+  { code, corrections, beside, after }: Options,
+) {
   const approval = approvalOf(type, recordId)
   const { busy, write } = useWriting(`Decision on ${type}`)
+
+  /** Answers whether all of it is stored; the form says why not. */
+  async function storeCorrections() {
+    if (!corrections?.isMade()) return true
+    await approval.needTurn()
+    return corrections.store()
+  }
 
   async function decide(action: 'approve' | 'reject', reason?: string) {
     await approval.decide(action, reason)
@@ -36,8 +49,11 @@ export function useDecision(type: TransactionType, recordId: number, { code, bes
       decision.isOpen = await approval.isOpen()
     },
     async approve() {
-      await beside?.()
-      await write(() => decide('approve'))
+      await write(async () => {
+        if (!(await storeCorrections())) return
+        await beside?.()
+        await decide('approve')
+      })
     },
     reject: (reason: string) => decide('reject', reason),
   })

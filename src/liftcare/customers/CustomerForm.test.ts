@@ -47,8 +47,13 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
 
   const page = `/customer_view/${customer!.id}?approved_status=ToApprove`
   const first = await openClient(page, { backend, as: 'manager' })
+  await first.see('Street/Sector')
+  await first.fill('Street/Sector', 'Hill Road 2')
   await first.click('Approve')
   await first.see(`${String(customer!.cust_code)} Approved Successfully`)
+  expect(customersNamed(first, 'Hill View')).toMatchObject([
+    { status: 'Just Created', streetsector: 'Hill Road 2' },
+  ])
 
   const early = await openClient(page, { backend, as: 'manager' })
   await early.see('Edit Customer')

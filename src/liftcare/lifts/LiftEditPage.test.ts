@@ -13,13 +13,19 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
   const first = await openClient('/lift', { backend, as: 'manager' })
+  const { area_id, location, sales_tcv, ...whole } = liftCalled(first, 'L-001')
+  const { cust_handover_date, maintenance_takeover_date, material_delivery_date } = whole
+  const dates = { cust_handover_date, maintenance_takeover_date, material_delivery_date }
+  await $api.put(`lift/${id}`, { lift: { area_id, location, sales_tcv, ...dates } })
   await first.click('To Be Approved')
   await first.click('Approve L-901')
   await first.see('Edit Lift - L-901')
+  await first.fill('Speed', '2 m/s')
   await first.click('Job History')
   await first.fill('Remarks on the cabin', 'Mirror broken')
   await first.click('Approve')
   await first.see('L-901 Approved Successfully')
+  expect(liftCalled({ backend }, 'L-901').speed).toBe('2 m/s')
   await first.at('/lift')
   // The approver goes on where he was at work.
   await expect.poll(() => first.sent('GET', 'tapi/get_lift_to_be_approve_dataset')).toHaveLength(2)
