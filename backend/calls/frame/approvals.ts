@@ -7,7 +7,7 @@ import type { Row } from '../../engine/table'
 import { isRecord, same, toId, toIds } from '../../engine/values'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { kindOf } from '../../mechanisms/approvals/kinds'
-import { updateStatus } from '../../mechanisms/approvals/outcome'
+import { outcomeOf, updateStatus } from '../../mechanisms/approvals/outcome'
 import { isOpen, latestRows, levelsOf, openRound } from '../../mechanisms/approvals/rounds'
 import { openItemRound } from '../../mechanisms/item-work'
 import { findTable } from '../../tables'
@@ -57,7 +57,7 @@ const decideMany: Handler = (call) => {
 
 function decideAll(call: Call, type: unknown, ids: number[], decision: unknown): Row[] {
   const { records, user, body } = call
-  const { table, field = 'status' } = kindOf(type)
+  const { table, field = 'status', onDemand } = kindOf(type)
   return ids.map((id) => {
     visibleRow(call, findTable(table), id)
     decide(records, type, id, user.id, decision)
@@ -65,7 +65,8 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
     // What had been approved before runs on, and has not been rejected.
     if (reason && stateOf(records.need(table, id)[field]) !== 'approved')
       records.update(table, id, { reason_for_rejection: reason })
-    return updateStatus(records, String(type), id)
+    const isLater = onDemand && outcomeOf(records, String(type), id) === 'approved'
+    return isLater ? records.need(table, id) : updateStatus(records, String(type), id)
   })
 }
 

@@ -31,6 +31,8 @@ interface Kind {
   strict?: true
   /** Whether its plain page writes its status as well: then what that says is held against the decisions. */
   plain?: true
+  /** Whether it counts as approved only once its page asks for that, after what goes with the last approval. */
+  onDemand?: true
   /** Words for what becomes of it once it is approved, which are no decisions. */
   follows?: RegExp
 }
@@ -43,7 +45,13 @@ interface Words {
 export const WORDS: Words = { waiting: 'Just Created', reopened: 'Just Created', rejected: 'Rejected' }
 
 export const KINDS: Record<string, Kind> = {
-  Customer: { table: 'customer_dtl', approved: 'Approved', rejected: 'Customer Rejected', plain: true },
+  Customer: {
+    table: 'customer_dtl',
+    approved: 'Approved',
+    rejected: 'Customer Rejected',
+    sentAgain: 'Just Created',
+    plain: true,
+  },
   Lift: { table: 'lift', approved: 'Approved', rejected: 'Lift Rejected', plain: true },
   Quotation: {
     table: 'quotation_details',
@@ -86,6 +94,7 @@ export const KINDS: Record<string, Kind> = {
     plain: true,
     follows: /^Realization /,
     reject: giveBackDeposit,
+    onDemand: true,
   },
   ItemMaster: {
     table: 'item',

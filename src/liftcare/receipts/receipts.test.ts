@@ -103,6 +103,22 @@ test('the last approval of a receipt lays it on its bills and shares it out over
   expect(client.backend.row('receipt', { id }).status).toBe('Approved')
 })
 
+test('a last approval whose page is lost before the lifts have paid is completed from the receipt', async () => {
+  const client = await openClient('/')
+  const { backend } = client
+  const { id } = backend.row('receipt', { rc_no: 'RC-504' })
+  await client.goTo(`/receipt/edit/${id}`)
+  await client.see('Bill Allocation')
+  client.cutOff('PUT', 'tapi/approval_process_multiple_update')
+  await client.click('Approve')
+  await client.see('The receipt is saved, but your decision is not')
+  const later = await openClient(`/receipt/view/${id}`, { backend })
+  await later.click('Complete')
+  await later.missAfterwards('Everybody has approved')
+  expect(backend.row('receipt', { id }).status).toBe('Approved')
+  expect(backend.rows('receipt_lift_allocation').some((row) => row.receipt_id === id)).toBe(true)
+})
+
 test('a deposit is paid in parts, each from a page that knows what is still to come', async () => {
   const { backend } = await openClient('/')
   const { id, contract_id } = backend.rows('deposits').find((row) => row.deposit_type_flag)!

@@ -1,4 +1,9 @@
-import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import {
+  approvalOf,
+  approvalOpener,
+  readApprovalLevels,
+  updateRecordStatus,
+} from '@/frame/approvals/requests'
 import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
@@ -6,60 +11,94 @@ import { depositRow } from '../../contracts/list/deposit-list'
 import { readListed } from '../../lists/scoped-list'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { receiptPending } from '../list/receipt-lists'
-import { firstAllocation, liftsPaid } from './allocation'
+import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
 import { isApprovedAtOnce, laysBills } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
 import { useReceiptBills } from './use-receipt-bills'
 
-async function wasSent(id: number, contract?: Id | null): Promise<boolean> {
-  if (await approvalOf('Receipt', id).hasRows()) return true
-  const waiting = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})
-  return !waiting.some((receipt) => sameId(receipt.id, id))
+/** What is left to do of a receipt, as its view says so. */
+export interface Left {
+  text: string
+  button: string
+  done: string
+  steps(id: number): Promise<Step[]>
 }
 
-/**
- * A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. Where
- * nobody says who was asked, it counts as whole.
- */
-export async function isUnsent(id: number, contract?: Id | null): Promise<boolean> {
-  const { isSent } = await secondLook({ isSent: true }, async () => ({ isSent: await wasSent(id, contract) }))
-  return !isSent
+/** A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. */
+const UNASKED: Left = {
+  text: 'Nobody has been asked to approve this receipt yet.',
+  button: 'Send for approval',
+  done: 'The receipt is sent for approval.',
+  steps: restOfBooking,
 }
+
+/** So can the last approval, before the lifts show what they have paid. */
+const UNFINISHED: Left = {
+  text: 'Everybody has approved this receipt, but its lifts do not show it yet.',
+  button: 'Complete',
+  done: 'The receipt is approved.',
+  steps: restOfApproval,
+}
+
+async function findLeft(id: number, contract?: Id | null): Promise<Left | null> {
+  const approval = approvalOf('Receipt', id)
+  const [isAsked, isWaiting] = await Promise.all([approval.hasRows(), approval.isWaiting()])
+  if (isWaiting) return null
+  const pending = await readListed(receiptPending(), contract ? { contract_no_id: [contract] } : {})
+  if (!pending.some((receipt) => sameId(receipt.id, id))) return null
+  return isAsked ? UNFINISHED : UNASKED
+}
+
+/** Where nobody says who was asked, a receipt counts as whole. */
+export const readLeft = async (id: number, contract?: Id | null) =>
+  (
+    await secondLook<{ left: Left | null }>({ left: null }, async () => ({
+      left: await findLeft(id, contract),
+    }))
+  ).left
 
 /** One that lies on its bills is decided on first. Two that do not would wait for each other. */
 const areLaid = async (pending: readonly { id: Id }[]) =>
   (await Promise.all(pending.map(({ id }) => readReceipt(id)))).some(({ isLaid }) => isLaid)
 
-/** Does the rest of such a booking. */
-export async function completionSteps(id: number): Promise<Step[]> {
-  const [levels, { receipt, isLaid, bills: read }] = await Promise.all([
-    readApprovalLevels('Receipt'),
-    readReceipt(id),
-  ])
+async function readBooked(id: number) {
+  const { receipt, isLaid, bills: read } = await readReceipt(id)
   const form = formOfReceipt(receipt)
   const bills = useReceiptBills()
   const left = { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount }
   bills.take(read, left, form.amount)
   bills.csr = Boolean(receipt.csr_flag)
   if (!isLaid) bills.lay(form.amount)
-  const booked = {
-    id,
-    form,
-    bills,
-    isLaid,
-    contract: () => receipt.cont_id,
-    unchanged: unlessChanged(() => wasSent(id, receipt.cont_id)),
-  }
-  const share = liftsPaid(booked, () => isApprovedAtOnce(levels))
+  const contract = () => receipt.cont_id
+  const unchanged = unlessChanged(async () => (await findLeft(id, receipt.cont_id)) !== UNASKED)
+  return { receipt, booked: { id, form, bills, isLaid, contract, unchanged } }
+}
+
+/** Shares a receipt out over its lifts, unless the first try has come that far. */
+function shareOnce(booked: BookedReceipt, isApproved: () => boolean): Step {
+  const share = liftsPaid(booked, isApproved)
+  return { ...share, run: async (sent) => (await share.isStored!(sent)) || share.run(sent) }
+}
+
+async function restOfApproval(id: number): Promise<Step[]> {
+  const { receipt, booked } = await readBooked(id)
+  return [
+    ...(receipt.deposit_flag ? [] : [shareOnce(booked, () => true)]),
+    { failure: 'The receipt does not show its approval yet.', run: () => updateRecordStatus('Receipt', id) },
+  ]
+}
+
+async function restOfBooking(id: number): Promise<Step[]> {
+  const [levels, { receipt, booked }] = await Promise.all([readApprovalLevels('Receipt'), readBooked(id)])
+  const { form, isLaid } = booked
   const deposit = receipt.deposit_flag ? await readDepositOf(id) : undefined
   const open = approvalOpener('Receipt', levels, { once: true, perhapsSent: true })
   return [
     ...(laysBills(levels) && !receipt.deposit_flag
       ? [
           ...(isLaid ? [] : [firstAllocation(booked, areLaid)]),
-          // The first try may have come that far.
-          { ...share, run: async (sent: unknown) => (await share.isStored!(sent)) || share.run(sent) },
+          shareOnce(booked, () => isApprovedAtOnce(levels)),
         ]
       : []),
     ...(deposit && isBlank(deposit.pending_amount)
