@@ -13,6 +13,13 @@ const toTime = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())
 /** "YYYY-MM-DD HH:mm:ss" in local time. */
 export const toMoment = (date: Date) => `${toDay(date)} ${toTime(date)}`
 
+/** The day of a stored moment where a company is, whose time zone reads "Asia/Kolkata(UTC +05:30)". */
+export function toDayIn(timezone: unknown, moment: unknown): string {
+  const timeZone = /^[^(]+/.exec(String(timezone ?? ''))?.[0].trim()
+  // Sweden writes days as they are stored.
+  return new Date(String(moment)).toLocaleDateString('sv-SE', { timeZone })
+}
+
 export function addDays(date: Date, days: number): Date {
   const result = new Date(date)
   result.setDate(result.getDate() + days)

@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { toDayIn } from '../../engine/dates'
 import { usersBelow } from '../../engine/people'
 import { follow } from '../../engine/present'
 import type { Records } from '../../engine/records'
@@ -56,7 +57,9 @@ function workRow({ records }: Call, ticket: Row, assigned?: Row) {
     ticket_id: ticket.id,
     request_id: ticket.ticket_code,
     ticket_category: at('ticket_category.tcatg'),
-    assigned_date: assigned ? String(assigned.inserted_at ?? ticket.assigned_date).slice(0, 10) : null,
+    assigned_date: assigned
+      ? toDayIn(records.get('entities', assigned.entity_id)?.timezone, assigned.inserted_at)
+      : null,
     status: ticket.status,
     branch: at('lift_id.branch_id.name'),
     route_no: at('lift_id.route_no.routeno'),

@@ -1,4 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
+import { toDay } from '../../engine/dates'
 import type { Row } from '../../engine/table'
 import { isRecord, words } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
@@ -15,14 +16,14 @@ const STEP = new Set(
 )
 
 /** The next step of a ticket is the daily work of those who are on it. */
-const stepFrom = (allowed: (ticket: Row) => boolean) =>
+const stepFrom = (allowed: (ticket: Row) => boolean, more: (call: Call) => object = () => ({})) =>
   change('ticket_detail', {
     by: 'ticket_id=id',
     allowed,
     ofPeople: true,
-    set({ body }) {
-      const sent = Object.values(body).find(isRecord) ?? body
-      return Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name)))
+    set(call) {
+      const sent = Object.values(call.body).find(isRecord) ?? call.body
+      return { ...Object.fromEntries(Object.entries(sent).filter(([name]) => STEP.has(name))), ...more(call) }
     },
   })
 
@@ -43,7 +44,11 @@ export const liftTicketCalls: Calls = {
   'PUT tkt_cust_close/:ticket_id': step,
   'PUT tkt_hold_cmt/:ticket_id': step,
   'PUT cancel_tkt_detail/:ticket_id': step,
-  'PUT reassign_tkt_detail/:ticket_id': stepFrom(({ status }) => !isFinal(status)),
+  // Taken back, it is a call of today, also when its visit was planned for another day.
+  'PUT reassign_tkt_detail/:ticket_id': stepFrom(
+    ({ status }) => !isFinal(status),
+    ({ now }) => ({ ticket_date: toDay(now) }),
+  ),
 
   // The time that a journey starts with is not that of the work.
   'PUT emp_travel_start_tkt/:ticket_id/:user_id': change('fms_ticket_detail_allocation', {

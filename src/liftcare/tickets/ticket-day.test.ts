@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
@@ -9,8 +10,13 @@ const LIFT = { latitude: 28.6139, longitude: 77.209 }
 const NEXT_STREET = { latitude: 28.62, longitude: 77.209 }
 let device = LIFT
 
+const setClock = (hour: number, minute = 0) =>
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(hour, minute, 0), shouldAdvanceTime: true })
+
 beforeEach(() => {
   device = LIFT
+  // At noon it is the same day here and at the company.
+  setClock(12)
   vi.stubGlobal('navigator', {
     userAgent: navigator.userAgent,
     language: 'en',
@@ -168,7 +174,7 @@ test('a call that was taken back from the team waits in the list of whoever did 
 afterEach(() => void vi.useRealTimers())
 
 test('a journey is proposed to begin when the phone was last taken out', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(9, 5) })
+  setClock(9, 5)
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })
   await client.see('L-006')
   vi.setSystemTime(new Date().setHours(14, 20))
@@ -176,4 +182,32 @@ test('a journey is proposed to begin when the phone was last taken out', async (
   await client.click('L-006')
   await client.click('TRAVEL')
   expect(await client.valueOf('Travel Start Time')).toBe('14:20')
+})
+
+test('a night shift and its work end after midnight, and never in the future', async () => {
+  setClock(23, 50)
+  const tonight = today()
+  const client = await openClient('/ticket_work', { as: 'technician', width: 390 })
+  await client.click('Others')
+  await client.click('Check in')
+  await client.see('Checked in at 23:50')
+  vi.setSystemTime(new Date().setHours(24, 20, 0))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await client.click('Check out of yesterday')
+  await client.click('Check out')
+  await client.see('Checked-Out at')
+  const [shift] = client.backend.rows('fms_attendance')
+  expect(shift).toMatchObject({ visit_date: tonight, out_time: expect.stringMatching('00:20') })
+
+  await client.click('Pending')
+  await client.click('L-008')
+  await client.click('RUNNING SUCCESSFULLY')
+  expect(await client.valueOf('End Date')).toBe(shownDate(today()))
+  expect(await client.valueOf('End Time')).toBe('00:20')
+  await client.fill('End Time', '23:50')
+  await client.click('submit')
+  await client.see('This lies in the future')
+  await client.fill('End Date', shownDate(tonight))
+  await client.click('submit')
+  await client.see('Read the meters')
 })

@@ -1,4 +1,4 @@
-import { describe, expect, it, test } from 'vitest'
+import { describe, expect, it, test, vi } from 'vitest'
 import { allocationRows, leftFor, narrowed, type Assignment } from './assignment'
 import {
   checklistAddress,
@@ -8,6 +8,7 @@ import {
   type CheckedPoint,
 } from './checkpoints'
 import { offeredActions, type Action, type TicketState } from './offered-actions'
+import { workStart } from './moments'
 import { isWithinSite } from './site'
 import type { Allocation, OwnTimes, Ticket } from './ticket'
 import { matches, serverClock, splitTickets, type WorkTicket } from './work/work-list'
@@ -174,6 +175,16 @@ describe('a checklist', () => {
     })
     expect(checklistShares([])).toBeNull()
   })
+})
+
+test.each([
+  ['on the same day', '2026-03-09', '22:00', '2026-03-09 22:00'],
+  ['… and told after midnight', '2026-03-10', '23:50', '2026-03-09 23:50'],
+])('work has begun %s', (_, work_from_date, work_start_time, expected) => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 20) })
+  const { date, time } = workStart({ work_from_date, work_start_time } as OwnTimes)!
+  vi.useRealTimers()
+  expect(`${date} ${time}`).toBe(expected)
 })
 
 test('a device counts as being at the lift within a hundred metres', () => {

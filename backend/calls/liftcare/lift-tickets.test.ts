@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
+
+/** Ten in the evening, which is half past three of the next morning at the company. */
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-03-09T22:00:00Z') }))
+afterEach(() => void vi.useRealTimers())
+
+interface Listed {
+  ticket_id: number
+  assigned_date: string
+  request_id: string
+}
+
+test('work is given on the day that it is at the company', async () => {
+  const backend = createBackend()
+  const call = await signIn('Technician', 'acme', backend)
+  const { id } = backend.row('users', { email: 'imran@acme.co' })
+  const tickets = (await call('GET', `/tapi/get_tickets_count/${id}`)).body.data as Listed[]
+  expect(new Set(tickets.map(({ assigned_date }) => assigned_date))).toContain('2026-03-10')
+})
+
+test('a visit that was planned for later stands among the calls of today once it is taken back', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, ticket_code } = backend
+    .rows('ticket_detail')
+    .find(({ auto_assign, ticket_date }) => auto_assign && String(ticket_date) > '2026-03-10')!
+  await call('PUT', `/tapi/reassign_tkt_detail/${id}`, {
+    reassign_tkt_detail: { status: 'Open', auto_assign: false, ticket_raised_time: '03:30' },
+  })
+  const period = 'from_date=2026-02-08&to_date=2026-03-09'
+  const answer = await call('GET', `/tapi/get_tickets_landing_tbl_otdata?${period}`)
+  expect((answer.body.data as Listed[]).map(({ request_id }) => request_id)).toContain(ticket_code)
+})
