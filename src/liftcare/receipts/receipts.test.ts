@@ -213,6 +213,7 @@ test('what others have paid meanwhile is not paid again, and a rejected receipt 
 test('of two receipts booked at the same moment only one pays a bill, and the other is laid on what is left', async () => {
   const { backend } = await openClient('/')
   const { id } = contract({ backend }, 'CN-1002')
+  backend.insert('receipt', { contract_id: id, status: 'Approved', amt: 500, total_excess: 500 })
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
   await client.see('Bill Allocation')
   await pay(client, '15000')
@@ -234,7 +235,13 @@ test('of two receipts booked at the same moment only one pays a bill, and the ot
   const paid = backend.rows('receipt_bill_allocation').filter((row) => row.payment_date === due!.payment_date)
   const sum = paid.reduce((all, row) => all + Number(row.allocated_amount), 0)
   expect(sum).toBeLessThanOrEqual(Number(due!.total_amount))
-  expect(backend.row('receipt', { id: own })).toMatchObject({ status: 'Approved', csr_flag: true })
+  expect(backend.row('receipt', { id: own })).toMatchObject({
+    status: 'Approved',
+    csr_flag: true,
+    total_excess: 0,
+  })
+  const laid = backend.rows('receipt_bill_allocation').filter(({ receipt_id }) => receipt_id === own)
+  expect(laid.reduce((all, row) => all + Number(row.allocated_amount), 0)).toBe(15500)
 })
 
 test('whoever sees an approved receipt can note once what the bank has paid', async () => {
