@@ -10,6 +10,7 @@ import { holding, list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
 import { blocksOf, codeOf, contactsOf } from './buildings'
 
 const customers = findTable('customer_dtl')
@@ -102,9 +103,13 @@ export const liftCustomerCalls: Calls = {
       String(type).toUpperCase()
     ]
     if (!field) throw new Refusal(422, 'This kind of document is not known')
+    // A rejected customer has given its numbers up.
     const taken = records
       .all('customer_dtl')
-      .find((row) => folded(number) && folded(row[field]) === folded(number))
+      .find(
+        (row) =>
+          folded(number) && folded(row[field]) === folded(number) && stateOf(row.status) !== 'rejected',
+      )
     return taken
       ? { status: 0, message: `This number belongs to ${String(taken.customername)}` }
       : { status: 1, message: '' }

@@ -16,6 +16,7 @@ import { storeSet } from '../../mechanisms/sets'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { addRow, readFields, sentRows, storeOne } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
 
 const lifts = findTable('lift')
 const parts = findTable('lift_spare_parts')
@@ -101,6 +102,16 @@ const inTab = (when: ((call: Call) => (row: Row) => boolean)[], more = '') =>
 const saysItIsLive = (stored: Row, { id: _, ...fields }: Record<string, unknown>) =>
   stored.status === 'Live' && fields.status === 'Live' && Object.keys(fields).length === 1
 
+/** Whether a lift has a reference: zeros in front say nothing, and a rejected lift has given it up. */
+function isTaken(records: Rows, reference_type: unknown, value: unknown): boolean {
+  const numberOf = (reference: unknown) => folded(reference).replace(/^0+/, '')
+  return records
+    .where('lift', { reference_type })
+    .some(
+      (row) => numberOf(row.reference_type_value) === numberOf(value) && stateOf(row.status) !== 'rejected',
+    )
+}
+
 const found = (is: boolean, message: string) => (is ? { status: 0, message } : { status: 1, message: '' })
 
 /** The lifts under care: their lists, what belongs to each, and the steps that change many. */
@@ -136,10 +147,7 @@ export const liftCalls: Calls = {
   },
   'GET lift_ref_no_check': ({ records, query }) => {
     const [reference_type, value] = ['reference_type', 'reference_type_value'].map((key) => query.one(key))
-    const taken = records
-      .where('lift', { reference_type })
-      .some((row) => folded(row.reference_type_value) === folded(value))
-    return found(taken, 'This number is in use')
+    return found(isTaken(records, reference_type, value), 'This number is in use')
   },
 
   'POST lift': (call) => ({ data: { id: addLift(call, call.body) } }),
@@ -252,7 +260,10 @@ export const liftCalls: Calls = {
   'GET tpn_number': ({ records }) => ({ data: { cnt: records.all('tpn_number').at(-1)?.id ?? 0 } }),
   'POST tpn_number': (call) => {
     checkRight(call, findTable('tpn_number'), 'add_screen')
-    return { data: { id: call.records.insert('tpn_number', {}).id } }
+    let { id } = call.records.insert('tpn_number', {})
+    // Some have been typed in by hand.
+    while (isTaken(call.records, 'TPN', id)) ({ id } = call.records.insert('tpn_number', {}))
+    return { data: { id } }
   },
 }
 

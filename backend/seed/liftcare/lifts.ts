@@ -177,7 +177,8 @@ export function seedLifts(records: Records) {
 
   // One waits for each of the two levels, and one has been rejected.
   const [customer_id, ids] = [...own][0]!
-  const { building_id, block_id, branch_id, route_no } = records.need('lift', ids[0])
+  const { building_id, block_id, branch_id, route_no, area_id, location, sales_tcv, ...neighbours } =
+    records.need('lift', ids[0])
   for (const [place, decision] of [null, 'Approved', 'Rejected'].entries()) {
     const [id] = add('lift', [
       {
@@ -186,6 +187,12 @@ export function seedLifts(records: Records) {
         block_id,
         branch_id,
         route_no,
+        area_id,
+        location,
+        sales_tcv,
+        material_delivery_date: neighbours.material_delivery_date,
+        cust_handover_date: neighbours.cust_handover_date,
+        maintenance_takeover_date: neighbours.maintenance_takeover_date,
         lift_code: `L-${901 + place}`,
         status: 'Just Created',
         reference_type: 'MOD',

@@ -72,6 +72,20 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
   expect(customersNamed(next, 'Hill View')).toMatchObject([
     { status: 'Customer Rejected', reason_for_rejection: 'No such street', rejected_by: 4 },
   ])
+
+  const again = await openClient('/lift_customer', { backend })
+  await again.click('Rejected')
+  await again.click('Edit Hill View')
+  await again.see('Street/Sector')
+  await again.fill('Street/Sector', 'Hill Road 3')
+  await again.click('Send for approval')
+  await again.see('The customer is sent for approval.')
+  expect(customersNamed(again, 'Hill View')).toMatchObject([
+    { status: 'Just Created', streetsector: 'Hill Road 3' },
+  ])
+  const last = await openClient(page, { backend, as: 'manager' })
+  await last.click('Approve')
+  await last.see('Approved Successfully')
 })
 
 test('without levels a customer is approved at once, but not before the levels have been read', async () => {

@@ -74,14 +74,16 @@ const view: PageButton<Customer> = {
   tells: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'view' } }),
 }
 
+const edit = (): PageButton<Customer> => ({
+  ...EDIT,
+  right: rightTo('edit_screen'),
+  page: 'customer_view',
+  tells: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'edit' } }),
+})
+
 const workButtons = (): PageButton<Customer>[] => [
   view,
-  {
-    ...EDIT,
-    right: rightTo('edit_screen'),
-    page: 'customer_view',
-    tells: ({ id, cust_code }) => ({ params: { id }, query: { cust_code, mode: 'edit' } }),
-  },
+  edit(),
   {
     name: 'Add lift',
     icon: mdiElevator,
@@ -172,4 +174,4 @@ export const customersToApprove = (scope: () => Promise<Scope>): ScopedList<Cust
   })
 
 export const rejectedCustomers = (scope: () => Promise<Scope>): ScopedList<Customer> =>
-  unapproved('Rejected customers', 'rejected', scope, { columns, buttons: [view] })
+  unapproved('Rejected customers', 'rejected', scope, { columns, buttons: [view, edit()] })

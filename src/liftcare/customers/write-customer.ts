@@ -1,3 +1,5 @@
+import { actingUser } from '@/frame/approvals/requests'
+import { firstStatus } from '@/frame/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
@@ -21,6 +23,9 @@ const sharedForm = (form: CustomerFields) => sharedEntries(form, NAMED, 'other d
 
 const put = async (id: Id, customer_dtl: object) =>
   savedIn<Customer>(await $api.put(path`customer_dtl/${id}`, { customer_dtl }))
+
+/** Nobody has to agree to customers: one that was rejected before counts as approved, like a new one. */
+export const approveCustomer = (id: Id) => put(id, firstStatus([], actingUser()))
 
 /** No older customer has its GST number, which was free just before, or a document that was named for this one. */
 const isUnique = ({ gstno, gst_card, pan_card, tan_card, aadhar_card, urd_details }: CustomerFields) =>

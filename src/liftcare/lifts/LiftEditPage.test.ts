@@ -13,10 +13,6 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
   const first = await openClient('/lift', { backend, as: 'manager' })
-  const { area_id, location, sales_tcv, ...whole } = liftCalled(first, 'L-001')
-  const { cust_handover_date, maintenance_takeover_date, material_delivery_date } = whole
-  const dates = { cust_handover_date, maintenance_takeover_date, material_delivery_date }
-  await $api.put(`lift/${id}`, { lift: { area_id, location, sales_tcv, ...dates } })
   await first.click('To Be Approved')
   await first.click('Approve L-901')
   await first.see('Edit Lift - L-901')

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
+
+test('rejected records give their numbers up, and a TPN number is given to one lift alone', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const isFree = async (address: string) => (await asha('GET', `/tapi/${address}`)).body.status === 1
+  const lift = { reference_type: 'TPN', entity_id: 1 }
+  backend.insert('lift', { ...lift, reference_type_value: '001', status: 'Approved' })
+  backend.insert('lift', { ...lift, reference_type_value: '2', status: 'Lift Rejected' })
+  backend.insert('customer_dtl', { gstno: '07ABCDE1234F1Z5', status: 'Customer Rejected', entity_id: 1 })
+
+  expect(await isFree('lift_ref_no_check?reference_type=TPN&reference_type_value=1')).toBe(false)
+  expect(await isFree('lift_ref_no_check?reference_type=TPN&reference_type_value=002')).toBe(true)
+  expect(await isFree('check_cust_document?doc_id=07ABCDE1234F1Z5&doc_type=GST')).toBe(true)
+  expect((await asha('POST', '/tapi/tpn_number')).body.data).toEqual({ id: 2 })
+})
