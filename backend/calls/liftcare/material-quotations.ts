@@ -4,8 +4,8 @@ import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
-import type { Names, Row } from '../../engine/table'
-import { same } from '../../engine/values'
+import type { Names, Row, Table } from '../../engine/table'
+import { same, toBoolean } from '../../engine/values'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { list } from '../../mechanisms/list'
 import { inForce } from '../../mechanisms/performance/in-force'
@@ -25,12 +25,22 @@ import {
 const quotations = findTable('mr_quotation')
 const contracts = findTable('mr_contract')
 
+/** Those who decide find what waits for them, and its makers what they can still change. */
+const forReaderOrMaker =
+  (type: string, { decided }: Table) =>
+  (call: Call) => {
+    const { records, user } = call
+    const isToDecide = forReader(type)(call)
+    const isOpen = (row: Row) => stateBy(records, type, row) === 'pending' && !decided?.(row, records)
+    return (row: Row) => isToDecide(row) || (same(row.created_by, user.id) && isOpen(row))
+  }
+
 /** Lists of priced requests by what their address calls a status. */
 function pricedList(type: string, table: string, names: Names, answers: string): Handler {
   const tabs: Record<string, (call: Call) => (row: Row) => boolean> = {
     Approved: inState(type, 'approved'),
     Pending: inState(type, 'pending'),
-    To_Be_Approved: forReader(type),
+    To_Be_Approved: forReaderOrMaker(type, findTable(table)),
     Cancelled: inState(type, 'cancelled'),
   }
   const lists = Object.fromEntries(
@@ -73,6 +83,12 @@ const names = (records: Records, line: Row) => ({
   reason: records.get('reason_for_requirement', line.reason_for_requirement_id)?.reason ?? null,
 })
 
+/** Approvers leave out lines by not ticking them; where nobody had to approve, nobody did. */
+const wasPassed = (line: Row) =>
+  ['technical_approval_flag', 'commercial_approval_flag', 'approval_flag'].every(
+    (flag) => line[flag] == null || toBoolean(line[flag]),
+  )
+
 const quotedLines = (call: Call) =>
   call.records
     .holding('mr_quotation_item', 'mr_quotation_id', visibleRow(call, quotations, call.path.id).id)
@@ -97,15 +113,17 @@ export const materialQuotationCalls: Calls = {
     const { records } = call
     const { id, lift_id } = visibleRow(call, requests, call.path.id)
     return {
-      data: linesOf(records, id).map((line) => ({
-        id: line.id,
-        item_mstr_id: line.item_mstr_id,
-        item_type: line.item_type_id,
-        reason_for_requirement_id: line.reason_for_requirement_id,
-        quantity: line.quantity,
-        ...priceOf(records, line.item_mstr_id, lift_id),
-        warranty: line.scope_bill_flag ?? 0,
-      })),
+      data: linesOf(records, id)
+        .filter(wasPassed)
+        .map((line) => ({
+          id: line.id,
+          item_mstr_id: line.item_mstr_id,
+          item_type: line.item_type_id,
+          reason_for_requirement_id: line.reason_for_requirement_id,
+          quantity: line.quantity,
+          ...priceOf(records, line.item_mstr_id, lift_id),
+          warranty: line.scope_bill_flag ?? 0,
+        })),
     }
   },
   'GET get_mr_quotation_landing_data': pricedList(
@@ -153,10 +171,12 @@ export const materialQuotationCalls: Calls = {
   },
   'PUT mr_quotation/:id': (call) => {
     const { records, path, body, user } = call
-    const table = decidesOn(records, 'MRQuotation', path.id, user.id) ? unguarded(quotations) : quotations
-    return {
-      data: present(records, quotations, changeRow(call, table, Number(path.id), body, 'edit_screen')),
-    }
+    const stored = visibleRow(call, quotations, path.id)
+    const isOpen =
+      decidesOn(records, 'MRQuotation', stored.id, user.id) ||
+      (same(stored.created_by, user.id) && !quotations.decided?.(stored, records))
+    const table = isOpen ? unguarded(quotations) : quotations
+    return { data: present(records, quotations, changeRow(call, table, stored.id, body, 'edit_screen')) }
   },
 
   'GET get_mr_contract_landing_data': pricedList(
@@ -172,7 +192,9 @@ export const materialQuotationCalls: Calls = {
     ),
   }),
   'GET get_mr_itemsForcontract/:id': (call) => ({
-    data: quotedLines(call).map((line) => priced(call.records, line)),
+    data: quotedLines(call)
+      .filter(wasPassed)
+      .map((line) => priced(call.records, line)),
   }),
   'POST mr_contract': (call) => {
     const fields = readFields(contracts, call.body)

@@ -1,4 +1,5 @@
 import type { Call, Calls, Handler } from '../../engine/call'
+import { usersBelow } from '../../engine/people'
 import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
@@ -30,7 +31,13 @@ const requestNames: Names = {
 }
 const REQUEST = 'mr_no customer_name lift_code item_requested ticket_ref raised_by status'
 
-const inScope = inUserScope('material_request', 'lift_id.branch_id', 'lift_id.route_no')
+const ofUser = inUserScope('material_request', 'lift_id.branch_id', 'lift_id.route_no')
+
+/** Whoever leads others finds what they have asked for, wherever the lift is. */
+const inScope = (call: Call) => {
+  const [isOfUser, team] = [ofUser(call), usersBelow(call)]
+  return (row: Row) => isOfUser(row) || team.has(Number(row.created_by))
+}
 
 const requestsThat = (
   when: (call: Call) => (row: Row) => boolean,

@@ -58,6 +58,7 @@ test('a change becomes the next version, and never mixes with that of a colleagu
 test('an approval that is not stored leaves the quotation waiting', async () => {
   const client = await openWaiting('Approve')
   const quotation = () => client.backend.row('mr_quotation', { id: QUOTATION })
+  await client.click('Approve Door roller 40 mm')
   client.fail('PUT', 'tapi/multi_update_mr_quot_items')
   await client.click('Approve')
   await client.see('nothing is approved yet')

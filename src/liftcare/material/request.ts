@@ -15,6 +15,13 @@ export const ITEM_TYPES = [
   { id: 2, name: 'Package' },
 ]
 
+/** Asked of whoever approves without a tick. */
+export const NOTHING_TICKED = [
+  'Approve without any item?',
+  'No item is ticked, so none of them goes on.',
+  { color: 'orange' },
+] as const
+
 export interface RequestRow {
   item_mstr_id: Id | null
   quantity: Typed

@@ -106,6 +106,8 @@ test('whoever raises a request does not approve it by that', async () => {
   })
   await client.goTo(`/mr_approval/${id}`)
   await client.click('Approve')
+  await client.see('No item is ticked')
+  await client.click('Yes')
   await client.see('MR Approved successfully')
   const stored = client.backend.rows('material_request').find((row) => row.id === id)
   expect(stored!.status).toBe('Technical Approved')
@@ -116,6 +118,7 @@ test('a page left open writes no ticks over those of a request that is decided',
   await client.see('Door roller 40 mm')
   await $tenant.put(`material_request/${WAITING}`, { material_request: { status: 'Rejected' } })
   await client.click('Approve')
+  await client.click('Yes')
   await client.see('Somebody else has decided on this request')
   expect(client.sent('PUT', 'tapi/multi_update_mr_items')).toHaveLength(0)
 
@@ -137,6 +140,23 @@ test('both lists of waiting requests are read at once, with one question', async
   const [technical, commercial] = asked().map((sent) => String(sent[1]!.query))
   expect(technical).toBe(commercial)
   expect(technical).toContain('search_Text_value=JP-102')
+})
+
+test('a request is rejected after a question that names its present status', async () => {
+  const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
+  const status = () => client.backend.row('material_request', { id: WAITING }).status
+  await client.click('Approval of Door roller 40 mm')
+  await $tenant.put('approval_process_multiple_update_mr', {
+    approval_process_bulk: [{ approved_status: 'Approved' }],
+    transaction_type: 'MR',
+    transaction_type_id: WAITING,
+  })
+  await client.click('Reject')
+  await client.see('It is "Technical Approved" now')
+  expect(status()).toBe('Technical Approved')
+  await client.click('Yes')
+  await client.see('This request is "Rejected"')
+  expect(status()).toBe('Rejected')
 })
 
 test('only its approvers reject a request', async () => {

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
+
+const backend = createBackend()
+const [asha, vikram, imran] = await Promise.all(
+  ['Administrator', 'Manager', 'Technician'].map((role) => signIn(role, 'acme', backend)),
+)
+type Caller = typeof asha
+const read = async (call: Caller, address: string) =>
+  (await call!('GET', `/tapi/${address}`)).body.data as Row[]
+
+test('Only lines that every approver has ticked are quoted, and only those of a quotation are contracted', async () => {
+  const request = backend.row('material_request', { status: 'Approved' })
+  const lines = await read(asha, `get_mr_itemsForquotation/${request.id}`)
+  const mr_items = lines.map(({ id }, place) => ({ mr_items_id: id, technical_approval_flag: place === 0 }))
+  await asha!('PUT', '/tapi/multi_update_mr_items', { mr_items })
+  expect(await read(asha, `get_mr_itemsForquotation/${request.id}`)).toEqual(lines.slice(0, 1))
+
+  const { id, mr_quotation_id } = backend.rows('mr_quotation_item')[0]!
+  const contracted = async () => (await read(asha, `get_mr_itemsForcontract/${mr_quotation_id}`)).length
+  const before = await contracted()
+  await asha!('PUT', '/tapi/multi_update_mr_quot_items', { mr_quot_items: [{ id, approval_flag: false }] })
+  expect(await contracted()).toBe(before - 1)
+})
+
+test('Managers find what their people have asked for, wherever the lift is', async () => {
+  const all = await read(asha, 'get_mr_landing_data')
+  expect(all.length).toBeGreaterThan(0)
+  expect(await read(vikram, 'get_mr_landing_data')).toHaveLength(all.length)
+})
+
+test('Whoever has made a quotation changes it until somebody has decided on it', async () => {
+  const waiting = () => read(imran, 'get_mr_quotation_landing_data?status=To_Be_Approved')
+  const [quotation] = await waiting()
+  const change = async () =>
+    (await imran!('PUT', `/tapi/mr_quotation/${quotation!.mq_id}`, { mr_quotation: { total_amt: '800.00' } }))
+      .status
+  expect(await change()).toBe(200)
+  await vikram!('PUT', '/tapi/approval_process_multiple_update', {
+    approval_process_bulk: [{ approved_status: 'Approved' }],
+    transaction_type: 'MRQuotation',
+    transaction_type_id: quotation!.mq_id,
+  })
+  expect(await waiting()).toEqual([])
+  expect(await change()).toBe(403)
+})
