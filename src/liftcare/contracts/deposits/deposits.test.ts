@@ -52,3 +52,18 @@ test('earnest money that is stored is not counted once more with the security', 
     { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
   ])
 })
+
+test('what an approver adds to a contract is stored with the approval', async () => {
+  const { backend } = await openClient('/')
+  const { id } = backend.row('contract_details', { status: 'Contract Generated' })
+  const client = await openClient(`/Contract/Edit/${id}?flag=true&approve_flag=true`, {
+    as: 'manager',
+    backend,
+  })
+  await client.click('Next')
+  await client.fill('Amount', '5000')
+  await client.click('Approve')
+  await client.at('/Contract')
+  const added = backend.rows('deposits').filter(({ contract_id }) => contract_id === id)
+  expect(added).toMatchObject([{ emd_amount: '5000' }])
+})
