@@ -18,3 +18,9 @@ export async function hasApprovers(id: Id) {
   const [item] = await foundOrNone(readStored({ item_names_id: [id] }))
   return Boolean(item?.authorization_status_arr?.length)
 }
+
+/** An item that waits although nobody has been asked to approve it; nothing for all others. */
+export async function readUnsent(id: Id) {
+  const [item] = await readStored({ approved_status: ['Open'], item_names_id: [id] })
+  return item?.authorization_status_arr?.length ? undefined : item
+}
