@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { hundredths } from '@/kit/values/money'
 import { openBills, type Amount, type Bill, type OpenBillsAnswer } from '../bills/bill'
 
 /** All bills of a contract with what its receipts have left of them. */
@@ -22,3 +23,7 @@ export async function readOpenBills(contract_id: Id): Promise<OpenBills> {
   const { answer, hasEarlier } = await readContractBills(contract_id)
   return { bills: openBills(answer, hasEarlier), previous: answer.val?.excess ?? 0 }
 }
+
+/** What is due on which day. */
+export const duesOf = ({ bills }: OpenBills) =>
+  bills.map(({ payment_date, total_value }) => `${payment_date} ${hundredths(total_value)}`).join()
