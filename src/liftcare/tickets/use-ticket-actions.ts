@@ -48,8 +48,8 @@ export function useTicketActions(work: TicketWork) {
   return {
     busy,
     take,
-    /** Whether a try was stopped half-way: what its first step has stored is not asked for again. */
-    hasBegun: (action: TicketAction) => begun.get(action)?.hasBegun ?? false,
+    /** Whether a try was stopped half-way that has stored, or perhaps, what cannot be changed. */
+    isBound: (action: TicketAction) => begun.get(action)?.isBound ?? false,
   }
 }
 

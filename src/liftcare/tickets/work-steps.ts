@@ -1,7 +1,10 @@
+import { sendDocuments } from '@/frame/documents/stored-document'
 import { $tenant } from '@/frame/requests/http'
+import { fingerprint } from '@/kit/forms/unsaved'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { TellingError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
@@ -99,15 +102,19 @@ export interface Closing extends Moment {
  */
 export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   const all = work.whole!
+  /** Whoever presses again is not led through the checklist a second time. */
+  let checkpoints: ReturnType<typeof checkpointRows> = []
   const own: Step[] = [
     {
       failure: 'The checklist is not stored yet.',
+      binds: true,
       async isStored() {
         const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${work.id}`))
         return rows.some(({ user_id }) => sameId(user_id, work.userId))
       },
       run() {
-        const checkpoints = checkpointRows(closing().points, work.id, work.userId, all)
+        const { points } = closing()
+        if (points.length) checkpoints = checkpointRows(points, work.id, work.userId, all)
         return checkpoints.length && $tenant.post('multiple_insert_tkt_chckpoints', { checkpoints })
       },
     },
@@ -158,17 +165,39 @@ export interface Verdict {
   comment: string
   rating: number | null
   voucher: string | null
+  file: File | null
 }
 
-export const confirmSteps = (work: TicketWork, verdict: () => Verdict): Step[] => [
-  {
-    failure: 'The ticket is not closed yet.',
-    sends: verdict,
-    isStored: isStoredAs(work, 'Closed'),
-    run() {
-      const { comment, rating, voucher } = verdict()
-      const given = { user_comment: comment, rating, physical_voucher_attachment: voucher || '0' }
-      return theTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', given)
+const wordsOf = ({ comment, rating, voucher }: Verdict) => ({
+  user_comment: comment,
+  rating,
+  physical_voucher_attachment: voucher || '0',
+})
+
+/** A closed ticket takes no second verdict, so what was changed after a lost answer is told instead. */
+export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
+  let sent = verdict()
+  let isTold = false
+  return [
+    {
+      failure: 'The ticket is not closed yet.',
+      isStored: isStoredAs(work, 'Closed'),
+      run() {
+        sent = verdict()
+        return theTicket(work, 'tkt_cust_close', 'Closed', 'cust_close', wordsOf(sent))
+      },
     },
-  },
-]
+    {
+      failure: 'The ticket is closed, but its voucher is not stored yet.',
+      run: () => sendDocuments(sent, { voucher: sent.file }),
+    },
+    {
+      failure: 'The ticket is closed as it was confirmed at first.',
+      run() {
+        if (isTold || fingerprint(wordsOf(verdict())) === fingerprint(wordsOf(sent))) return
+        isTold = true
+        throw new TellingError('What you have changed since is not in it. Press again to go on.')
+      },
+    },
+  ]
+}
