@@ -70,3 +70,17 @@ export function offeredActions({
   }
   return ACTIONS.filter((action) => offered[action])
 }
+
+/** Who works on the ticket while the user waits for the own turn. */
+export function awaitedTechnician({
+  allocations,
+  order,
+  own,
+  userId,
+}: Pick<TicketState, 'allocations' | 'order' | 'own' | 'userId'>): string | undefined {
+  const all = allocations.at(-1)
+  const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
+  if (!isAssignee || all!.sequence_status !== 1 || hasEnded(own) || sameId(order[0], userId)) return
+  if (isOneOf(all!.tkt_status, 'Awaiting response', 'Cancel', 'Closed')) return
+  return allocations.find(({ assigned_to }) => sameId(assigned_to, order[0]))?.assigned_names
+}

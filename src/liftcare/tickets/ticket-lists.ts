@@ -5,6 +5,7 @@ import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT } from '@/kit/lists/row-buttons'
+import { TellingError } from '@/kit/requests/save-failure'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
@@ -159,7 +160,7 @@ const CLOSED = ['Closed', 'Awaiting response', 'Cancel']
 export function ticketList(
   tab: TicketTab,
   roles: ReturnType<typeof useOwnRoles>,
-  period: () => TicketPeriod,
+  period: () => Partial<TicketPeriod>,
   { view, history }: RowTargets,
 ): ScopedList<ListedTicket> {
   const { name, keeps, address, own, columns, auto_assign }: Kind = kinds[tab]
@@ -172,8 +173,9 @@ export function ticketList(
     // What somebody looks after can change while the page is open.
     scope: readUserScope,
     async ask(question) {
-      await roles.whenRead()
-      const asked = own ? period() : {}
+      await (roles.hasFailed ? roles.readAgain() : roles.whenRead())
+      if (roles.hasFailed) throw new TellingError('Your roles could not be read.')
+      const asked = period()
       return roles.isAdmin || !own
         ? askByAddress(address, asked)<ListedTicket>(question)
         : askByAddress(own, { ...asked, logged_user_id: session.number('USER_ID') })<ListedTicket>(question)

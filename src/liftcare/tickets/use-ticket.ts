@@ -8,7 +8,7 @@ import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import { checklistAddress, type Checkpoint } from './checkpoints'
-import { offeredActions } from './offered-actions'
+import { awaitedTechnician, offeredActions } from './offered-actions'
 import type { Allocation, OwnTimes, Ticket } from './ticket'
 
 export type TicketWork = ReturnType<typeof useTicket>
@@ -64,5 +64,9 @@ export function useTicket(id: Id, dispatches = false) {
         ? offeredActions({ ...known, ticket: known.ticket, userId, dispatches: dispatches || roles.isAdmin })
         : [],
     ),
+    awaited: computed(() => awaitedTechnician({ ...known, userId })),
+    /** Administrators may miss their actions then. */
+    lacksRoles: computed(() => !dispatches && roles.hasFailed),
+    readRoles: roles.readAgain,
   })
 }
