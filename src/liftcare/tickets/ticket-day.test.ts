@@ -62,7 +62,6 @@ test('a technician goes through the checklist once and closes with the last comm
   client.fail('PUT', `tapi/close_tkt_allocation/${id}/4`)
   await client.click('SUBMIT')
   await client.see('The end of your work is not stored yet')
-  await client.click('CLOSE')
   await client.fill('Comment', 'Done')
   await client.click('submit')
   await client.missAfterwards('Location_out')
@@ -73,6 +72,48 @@ test('a technician goes through the checklist once and closes with the last comm
   const points = backend.rows('checkpoints').filter((row) => row.ticket_id === id)
   expect(new Set(points.map((row) => `${row.task_id} ${row.subtask_id}`)).size).toBe(points.length)
   expect(points.filter(({ checked }) => checked)).toHaveLength(1)
+})
+
+test('a verdict that is changed after a lost answer is told to be the first one', async () => {
+  const backend = createBackend()
+  const { lift_id, entity_id } = ticketIn(backend, 'T-205')
+  const ticket = { ticket_code: 'T-900', status: 'Awaiting response', lift_id, entity_id, active: true }
+  const { id } = backend.insert('ticket_detail', ticket)
+  const client = await openClient('/fms_tickets', { backend })
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.fill('User Comment', 'Quick')
+  client.cutOff('PUT', `tapi/tkt_cust_close/${id}`)
+  await client.click('CONFIRM')
+  await client.see('The ticket is not closed yet')
+  client.reconnect()
+  await client.fill('User Comment', 'Quick and clean')
+  await client.click('CONFIRM')
+  await client.see('The ticket is closed as it was confirmed at first')
+  await client.click('CONFIRM')
+  await client.see('Ticket closed Successfully')
+  expect(ticketIn(backend, 'T-900')).toMatchObject({ status: 'Closed', user_comment: 'Quick' })
+})
+
+test('an administrator whose roles could not be read is told so, and reads them again', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-201')
+  const client = await openClient('/region', { backend })
+  client.fail('GET', `tapi/get_roles_logged_data/${backend.row('users', { email: 'asha@acme.co' }).id}`)
+  await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+  await client.see('Your roles could not be read')
+  await client.click('Try again')
+  await client.click('ASSIGN')
+})
+
+test('somebody in the team without a user has no tickets to look at', async () => {
+  const backend = createBackend()
+  const { id: reporting_to, entity_id } = backend.row('employee', { email: 'vikram@acme.co' })
+  backend.insert('employee', { name: 'Sunil', reporting_to, entity_id, active: true })
+  const client = await openClient('/ticket_work', { backend, as: 'manager' })
+  await client.click('Team')
+  await client.see('Sunil')
+  expect(client.offers('Tickets of Sunil')).toBe(false)
+  expect(client.offers('Tickets of Imran')).toBe(true)
 })
 
 /** Enters what Rekha has called about. */

@@ -7,7 +7,7 @@ import {
   hasChecklist,
   type CheckedPoint,
 } from './checkpoints'
-import { offeredActions, type Action, type TicketState } from './offered-actions'
+import { awaitedTechnician, offeredActions, type Action, type TicketState } from './offered-actions'
 import { workStart } from './moments'
 import { isWithinSite } from './site'
 import type { Allocation, OwnTimes, Ticket } from './ticket'
@@ -91,6 +91,13 @@ describe('offered are', () => {
     ['a paused ticket', state('Pause', admin), ['UNPAUSE']],
     ['no closed ticket', state('Closed', admin), []],
   ])('%s', (_, given, expected) => expect(offeredActions(given)).toEqual(expected))
+
+  it('no buttons to the second of a sequence, but a word whose turn it is', () => {
+    const given = state('Assigned', { userId: 6 }, 1)
+    given.allocations[0]!.assigned_names = 'Gopal'
+    expect(awaitedTechnician(given)).toBe('Gopal')
+    expect(awaitedTechnician({ ...given, userId: 5 })).toBeUndefined()
+  })
 })
 
 describe('technicians', () => {
