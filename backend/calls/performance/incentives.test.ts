@@ -133,7 +133,8 @@ test('what has been rated to its end is paid as it was, whoever rates and whatev
 })
 
 test('a first reviewer, and a payroll that is switched off, take back nothing that was earned', async () => {
-  const backend = createBackend()
+  // Both rated quarters are over.
+  const backend = createBackend({ now: () => new Date(2026, 8, 20, 12) })
   const call = await signIn('Administrator', 'acme', backend)
   const { id } = backend.row('employee', { name: 'Asha' })
   const paid = async () => {

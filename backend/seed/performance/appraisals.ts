@@ -31,7 +31,7 @@ interface Quarter {
 }
 
 /**
- * Two quarters that are over, and in the second entity the present one on its way. In the first one nothing is launched,
+ * Two rated quarters, and in the second entity the present one on its way. In the first one nothing is launched,
  * so that its KPIs and weightages can still be changed.
  */
 export function seedAppraisals(acme: Records, second: number | undefined) {
@@ -40,7 +40,8 @@ export function seedAppraisals(acme: Records, second: number | undefined) {
   seedKpis(south)
 
   const months = monthsOfYear(acme, acme.entity)
-  const [current, ...over] = quarters(acme.now, months)
+  const recent = quarters(acme.now, months)
+  const [current, ...over] = recent
   for (const line of STAGES.trim().split('\n')) {
     const [name = '', appraiser1, appraiser2, reviewer, stages = ''] = line.trim().split(/, ?/)
     const idOf = (person?: string) => acme.where('employee', { name: person })[0]?.id ?? null
@@ -52,11 +53,9 @@ export function seedAppraisals(acme: Records, second: number | undefined) {
     })
     rate(south, employee, current!, stages.split(' ') as Rater[])
   }
-  for (const records of [acme, south]) {
-    for (const employee of records.where('employee', { entity_id: records.entity })) {
-      for (const quarter of over) rate(records, employee, quarter, ratersOf(records, employee))
-    }
-  }
+  // Reports open with this year, so it is never without ratings: its first quarter is rated before it is over.
+  rateEverybody(acme, current!.app_flag === 'Q1' ? recent.slice(0, 2) : over)
+  rateEverybody(south, over)
   launch(south, current!, months)
 }
 
@@ -87,6 +86,12 @@ function launch(records: Records, { app_flag }: Quarter, months: readonly Month[
       app_openflag: 1,
     },
   ])
+}
+
+function rateEverybody(records: Records, rated: readonly Quarter[]) {
+  for (const employee of records.where('employee', { entity_id: records.entity })) {
+    for (const quarter of rated) rate(records, employee, quarter, ratersOf(records, employee))
+  }
 }
 
 function rate(records: Records, employee: Row, quarter: Quarter, raters: readonly Rater[]) {

@@ -49,7 +49,9 @@ export function seedKpis(records: Records) {
   const months = monthsOfYear(records, entity_id)
   const levels = records.where('performance_rating', { entity_id })
   const thisYear = yearOf(records.now, months)
-  const begun = months.findIndex(({ monthno }) => monthno === records.now.getMonth() + 1)
+  const over = months.findIndex(({ monthno }) => monthno === records.now.getMonth() + 1)
+  // Reports open with this year, so it is never without results: its first month has them before it is over.
+  const measuredMonths = Math.max(over, 1)
   const beginOf = (year: string) =>
     `${year.slice(0, 4)}-${String(months[0]?.monthno ?? 1).padStart(2, '0')}-01`
   const since = beginOf(yearBefore(thisYear))
@@ -192,7 +194,7 @@ export function seedKpis(records: Records) {
     addLevels(header)
     for (const { month } of periods) {
       const place = months.indexOf(month) + 1
-      if (year === thisYear && place > begun) continue
+      if (year === thisYear && place > measuredMonths) continue
       records.insert('monthly_actual', { ...shared, month: month.monthname, actual: result(place) })
     }
   }

@@ -8,7 +8,12 @@ function launched() {
   const cycle = { app_type: 'Quarterly', appr_period: 'Q4', app_cyc_flg: 'Current year', app_openflag: 1 }
   backend.insert('appraisal', { ...cycle, self_start_dt: '2020-01-01', entity_id: 1 })
   const year = String(backend.rows('set_target').at(-1)!.year)
-  return { backend, period: { year, apptype: 'Quarterly', appflag: 'Q4' } }
+  /** The ratings in force of the one who is signed in. */
+  const own = () =>
+    backend
+      .rows('emp_appraisal_details')
+      .filter((row) => row.emp_id === 1 && row.year === year && row.app_flag === 'Q4' && row.active)
+  return { backend, period: { year, apptype: 'Quarterly', appflag: 'Q4' }, own }
 }
 
 /** Somebody with two KPIs, rated by the one who is signed in. */
@@ -118,7 +123,7 @@ test('the way back from the ratings finds the role and the period that were chos
 })
 
 test('keeps the own ratings on the page until all of them are stored', async () => {
-  const { backend, period } = launched()
+  const { backend, period, own } = launched()
   const client = await openClient('/profile', { backend })
   await client.click('View Appraisal')
   await client.click(`Q4 ${period.year}`)
@@ -133,14 +138,13 @@ test('keeps the own ratings on the page until all of them are stored', async () 
   await client.click('Stay')
   await client.click('Save')
   await client.see('Saved Successfully. Please Submit The Appraisal')
-  const own = backend.rows('emp_appraisal_details').filter((row) => row.emp_id === 1 && row.app_flag === 'Q4')
-  const kpis = own.filter(({ active }) => active).map(({ kpi_id }) => kpi_id)
+  const kpis = own().map(({ kpi_id }) => kpi_id)
   expect(kpis.length).toBeGreaterThan(1)
   expect(new Set(kpis).size).toBe(kpis.length)
 })
 
 test('a submission of which a part has failed can be finished after a reload', async () => {
-  const { backend, period } = launched()
+  const { backend, period, own } = launched()
   const open = async () => {
     const client = await openClient('/profile', { backend })
     await client.click('View Appraisal')
@@ -148,10 +152,6 @@ test('a submission of which a part has failed can be finished after a reload', a
     await client.see('Total Weightage : 100.00 %')
     return client
   }
-  const own = () =>
-    backend
-      .rows('emp_appraisal_details')
-      .filter((row) => row.emp_id === 1 && row.app_flag === 'Q4' && row.active)
   let client = await open()
   const rate = async (names: string[]) => {
     for (const name of names) {

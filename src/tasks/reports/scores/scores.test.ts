@@ -64,8 +64,16 @@ test.each([
   expect(peopleIn({ employee_name } as ScoreRow)).toContain(name)
 })
 
+/** The report of all closed work: a quarter that has just begun holds none. */
+async function openReport(as: 'admin' | 'manager') {
+  const client = await openClient('/task_score_report', { as })
+  await client.fill('Start date', '01-01-2020')
+  await client.click('Apply')
+  return client
+}
+
 test('the report of one kind, and of all when one kind cannot be read', async () => {
-  const client = await openClient('/task_score_report')
+  const client = await openReport('admin')
   await client.see('Clean the shaft pits')
   await client.choose('Task type', 'CASE')
   await client.click('Apply')
@@ -82,7 +90,7 @@ test('the report of one kind, and of all when one kind cannot be read', async ()
 })
 
 test('people see how their own team has kept to its dates', async () => {
-  const client = await openClient('/task_score_report', { as: 'manager' })
+  const client = await openReport('manager')
   await client.see('Clean the shaft pits')
   await client.see('Imran Sheikh')
   const shown = () =>
