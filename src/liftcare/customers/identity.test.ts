@@ -37,8 +37,15 @@ test.each([
   expect(fileError({ size }, isUrd) === '').toBe(isTaken)
 })
 
-test('the blanks of an Aadhaar number come by themselves and can be taken back', () => {
-  expect(spacedAadhaar('2345', '234')).toBe('2345 ')
-  expect(spacedAadhaar('2345 6789', '2345 678')).toBe('2345 6789 ')
-  expect(spacedAadhaar('2345', '2345 ')).toBe('2345')
-})
+test.each([
+  ['234', '2345', '2345 '],
+  ['2345 678', '2345 6789', '2345 6789 '],
+  ['2345 ', '2345', '2345'],
+  ['', '234567890123', '2345 6789 0123'],
+  ['', '2345-6789-0123', '2345 6789 0123'],
+])(
+  'an Aadhaar number that was "%s" and is now typed or pasted as "%s" reads "%s"',
+  (before, typed, shown) => {
+    expect(spacedAadhaar(typed, before)).toBe(shown)
+  },
+)

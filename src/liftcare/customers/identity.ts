@@ -46,9 +46,15 @@ export const aadhaarNumberError = faultOf({
   wrongForm: 'Invalid Aadhar Number',
 })
 
-/** The number in groups of four: a blank follows each of the first two as it is typed, and can be taken back. */
-export const spacedAadhaar = (typed: string, before: string) =>
-  typed.length > before.length && [4, 9].includes(typed.length) ? `${typed} ` : typed
+/**
+ * The number in groups of four: a blank follows each of the first two as it is typed, and can be taken back. A whole
+ * number, as it is pasted, gets both at once.
+ */
+export function spacedAadhaar(typed: string, before: string): string {
+  const digits = typed.replace(/\D/g, '')
+  if (digits.length === 12) return digits.replace(/\d{4}(?=\d)/g, '$& ')
+  return typed.length > before.length && [4, 9].includes(typed.length) ? `${typed} ` : typed
+}
 
 interface Identity {
   gstno: string | null
