@@ -42,7 +42,9 @@ test('a building with blocks is added once, stands where its customer is, and ge
   expect(blocksOf(client, annexe!.id)).toMatchObject([{ block_wing: 'A' }])
   expect(await client.valueOf('Street/Sector')).toBe('')
 
+  await client.fill('Building Name', 'Gate House')
   await client.click('Next')
+  await client.see('The building that you have filled in is not saved yet.')
   await client.fill('Name', 'Ravi')
   await client.choose('Designation', 'Owner')
   await client.fill('Contact Number', '98')
@@ -67,6 +69,7 @@ test('a building with blocks is added once, stands where its customer is, and ge
   expect(contact).not.toHaveProperty('customercontact.primary_contact')
 
   await client.click('Back')
+  await client.click('Leave')
   await client.see('Changes made successfully')
   await client.at('/building')
 })
