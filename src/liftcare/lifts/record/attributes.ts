@@ -1,6 +1,6 @@
 import { readActiveRecords } from '@/frame/requests/record-list'
 import { $api } from '@/frame/requests/http'
-import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
 
 /** Something that the tenant records of its lifts, with what is entered for this one. */
@@ -99,6 +99,19 @@ export async function readAttributeGroups(): Promise<AttributeGroup[]> {
 
 /** What is recorded of a stored lift; groups of which it holds nothing are left out. */
 export async function readStoredGroups(answers: readonly StoredAttribute[]): Promise<AttributeGroup[]> {
-  const groups = listOf<Group>(await $api.get('attribute_lookup_group', { params: { active: true } }))
-  return attributeGroups(groups, answers.map(storedAttribute)).filter(({ attributes }) => attributes.length)
+  const [groups, types] = await Promise.all([
+    readActiveRecords<Group>('attribute_lookup_group', $api),
+    // The lift opens without them as well; then nothing is mandatory.
+    readActiveRecords<Attribute>('get_attribute_lookup_and_type', $api).catch((error) => {
+      logFailure('Mandatory attributes', error)
+      return []
+    }),
+  ])
+  const attributes = answers
+    .map(storedAttribute)
+    .map((attribute) => ({
+      ...attribute,
+      mandatory_flag: types.find(({ id }) => sameId(id, attribute.id))?.mandatory_flag,
+    }))
+  return attributeGroups(groups, attributes).filter((group) => group.attributes.length)
 }
