@@ -3,7 +3,7 @@ import { member, present } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow, visibleRows } from '../../engine/scope'
-import type { Row } from '../../engine/table'
+import type { Row, Table } from '../../engine/table'
 import { isRecord, same, toId, toIds } from '../../engine/values'
 import { decide } from '../../mechanisms/approvals/decisions'
 import { kindOf } from '../../mechanisms/approvals/kinds'
@@ -86,6 +86,14 @@ const inInbox =
 const isOver = (row: Row, { status }: Row) =>
   row.transaction_type === 'MR' && isOpen(row) && stateOf(status) === 'rejected'
 
+/** A number alone says little to an approver: its customer stands beside it. */
+function nameInInbox(records: Records, table: Table, record: Row) {
+  const customer = ['customer_name', 'customername'].find((name) => table.names?.[name])
+  return [table.title, customer]
+    .flatMap((name) => (name && member(records, table, record, name)) || [])
+    .join(' - ')
+}
+
 /** The levels of a delegation under their numbers: "verifier_1" and on. */
 function numbered(records: Records, name: string, levels: unknown) {
   const entries = (Array.isArray(levels) ? levels : []).map(({ employees, ...level }: Row, place) => [
@@ -154,7 +162,7 @@ export const approvalCalls: Calls = {
         return {
           proc_transaction_type: row.transaction_type,
           transaction_mstr_id: record.id,
-          transaction_mstr_name: member(records, table, record, table.title),
+          transaction_mstr_name: nameInInbox(records, table, record),
           proc_approved_status: row.approved_status,
           proc_approval_id: row.id,
           proc_approval_setting_id: row.approval_setting_id,

@@ -129,3 +129,15 @@ test('the inbox leads to what is wanted of a contract, and a rejection there fre
   const lifts = backend.rows('lift').filter(({ id }) => (lift_ids as number[]).includes(id))
   expect(lifts.map((lift) => lift.status)).toEqual(['Approved', 'Approved'])
 })
+
+test('the inbox names the customer, and opens the bill that is to be decided on', async () => {
+  const backend = createBackend()
+  const { billing_no, id } = backend.row('billing_details', { status: 'created' })
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.see('1 - Pink Plaza')
+  await client.click(`Approve ${billing_no}`)
+  await client.see('Raised Bill')
+  await (await client.beside('Vendor No')).click('Approve')
+  await client.see('Bill Approved Successfully')
+  expect(backend.row('billing_details', { id }).status).toBe('approved')
+})

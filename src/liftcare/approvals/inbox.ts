@@ -62,7 +62,7 @@ export const decisionPages: Partial<Record<TransactionType, DecisionPage>> = {
   },
   Billing: {
     name: 'billing_landing',
-    to: () => ({ name: 'billing_landing', query: { tab: 'raised_bill' } }),
+    to: ({ transaction_mstr_id: bill }) => ({ name: 'billing_landing', query: { tab: 'raised_bill', bill } }),
   },
   ItemMaster: {
     name: 'item_mstr_edit',

@@ -44,12 +44,16 @@ test('under a search the box in the head leaves out the lifts found, and no othe
 
 test('a bill is raised and approved by what the service has promised', async () => {
   const backend = createBackend({ withProposals: false })
-  const office = await openClient('/billing', { backend })
+  const office = await openClient('/billing?tab=pending', { backend })
+  await office.see('Maple Residency')
+  await office.click('Create Bill')
   await office.click(`Raise Bill ${CONTRACT}`)
   await office.choose('HSN', '998718')
   await (await office.beside('Vendor No')).click('Raise Bill')
   await office.see('Bill Raised Successfully')
   const { id, billing_no } = backend.rows('billing_details').at(-1)!
+  await office.click('Pending')
+  await office.see(String(billing_no))
 
   const approver = await openClient('/billing?tab=raised_bill', { backend, as: 'manager' })
   await approver.click(`Review ${billing_no}`)
