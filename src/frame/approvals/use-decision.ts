@@ -8,7 +8,7 @@ interface Options {
   /** What the user knows the record by. */
   code: () => string | undefined
   /** What an approver has changed in the record itself. It is stored before the approval, which needs it. */
-  corrections?: { isMade: () => boolean; store: () => Promise<boolean> }
+  corrections?: () => { isMade: () => boolean; store: () => Promise<boolean> } | undefined
   /** Sent beside an approval, which does not wait for it. */
   beside?: () => unknown
   /** Goes on after the decision. */
@@ -28,9 +28,10 @@ export function useDecision(
 
   /** Answers whether all of it is stored; the form says why not. */
   async function storeCorrections() {
-    if (!corrections?.isMade()) return true
+    const made = corrections?.()
+    if (!made?.isMade()) return true
     await approval.needTurn()
-    return corrections.store()
+    return made.store()
   }
 
   async function decide(action: 'approve' | 'reject', reason?: string) {
