@@ -39,3 +39,6 @@ export const dayAfter = (day: string) => daysFrom(day, 1)
 
 /** The last day of the month that begins on a day. */
 export const aMonthOn = (day: string) => dayBefore(addMonths(day, 1))
+
+/** The first day of the twelve months that end on a day. */
+export const aYearUpTo = (day: string) => addMonths(dayAfter(day), -12)

@@ -1,4 +1,4 @@
-import { addDays, toDay, toMoment } from '../../engine/dates'
+import { addDays, aYearUpTo, toDay, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { CONTRACT, QUOTATION } from '../../mechanisms/liftcare/agreements'
 import { decide } from '../../mechanisms/approvals/decisions'
@@ -34,13 +34,13 @@ export function seedQuotations(records: Records) {
   })
   const contracts = CONTRACTS.map((days, index) => {
     const lift_ids = [next('Live'), next('Live')]
-    const last = addDays(records.now, days)
-    const start = toDay(addDays(last, -364))
+    const last = toDay(addDays(records.now, days))
+    const start = aYearUpTo(last)
     const [id] = add('contract_details', [
       { contract_no: `CN-${1101 + index}`, customer_id, lift_ids, status: 'Contract Approved', version: 1 },
     ]) as [number]
     seedSets(records, CONTRACT, id, { lifts: lift_ids, start, prices: [36_000] })
-    const dates = { amc_start_date: start, amc_end_date: toDay(last) }
+    const dates = { amc_start_date: start, amc_end_date: last }
     for (const lift of lift_ids) records.update('lift', lift, { contract_id: id, ...dates })
     return { id, lift_ids }
   })
