@@ -39,7 +39,7 @@ export const liftContracts = {
     merger_contract_ids[]>contract_details renewal_contract_ids[]>contract_details
     change_customer_contract_ids[]>contract_details lift_adjustments[] changed added_term removed_term
     rejected_by>users rejected_on reason_for_rejection resubmited_by>users resubmitted_on cancelled_by>users cancelled_on
-    reason_for_cancellation entity_id
+    reason_for_cancellation created_by>users entity_id
   `,
     {
       screen: 'SCN_FMS_QUOTATION',

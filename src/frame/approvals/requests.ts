@@ -214,6 +214,19 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
       return Boolean(rows?.every(({ approved_status }) => approved_status === 'Approved'))
     },
 
+    /** Whether others have passed a level before the one on which it is the user's turn. */
+    async followsOthers() {
+      const rows = await readToDecide()
+      const own = openRow(rows, actingUser().userId)
+      return rows.some(
+        ({ approved_status, approved_by, created_by, approval_setting_id: level }) =>
+          own &&
+          level !== own.approval_setting_id &&
+          approved_status === 'Approved' &&
+          approved_by !== created_by,
+      )
+    },
+
     /**
      * Stores a decision and answers it; rejects without sending anything when it is not the user's turn any more. Called
      * again after a failure, it only does what is missing.

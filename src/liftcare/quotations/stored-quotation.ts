@@ -14,6 +14,7 @@ export interface QuotationRecord extends AgreementCustomer {
   quotation_no: string
   customer_id: number
   status: string
+  created_by?: number | null
   /** The version that was read. */
   version: number | null
   lift_ids: number[]

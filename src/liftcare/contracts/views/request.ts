@@ -8,8 +8,9 @@ import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
+import type { Id } from '@/kit/values/ids'
 import { obstacleOf } from '../purpose'
-import { readContractRecord } from '../stored-contract'
+import { readContractRecord, type ContractRecord } from '../stored-contract'
 
 /** What stands behind every change that is wanted of a running contract. */
 
@@ -55,6 +56,16 @@ export function unlessWaiting(
       isChecked = true
     },
   }
+}
+
+/** What a running contract waits for; empty when for nothing, and where nobody tells. */
+export async function readWaiting(id: Id): Promise<string> {
+  const [{ status, contract_no, ...contract }, isWaiting] = await Promise.all([
+    secondLook<Partial<ContractRecord>>({}, () => readContractRecord(id)),
+    isUndecided(Number(id)),
+  ])
+  const reason = status === 'Contract Approved' && obstacleOf({ status, ...contract }, isWaiting)
+  return reason ? `${contract_no}: ${reason}` : ''
 }
 
 /** Goes before a decision: what its user has read can have been refused meanwhile, and something else asked for. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
+import { Person } from '../../../../test/person'
 import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -119,64 +120,6 @@ test('a government customer names its agreement before the contract is submitted
   })
 })
 
-test('a quotation becomes one contract, and what breaks off is finished by the next press', async () => {
-  const start = await openClient('/')
-  const { backend } = start
-  const { id } = some(
-    backend.rows('quotation_details'),
-    (row) => row.status === 'Quotation Approved' && !(row.merger_contract_ids as number[])?.length,
-  )
-  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await client.see('Maintenance')
-  client.fail('PUT', `tapi/quotation_details/${id}`)
-  await client.click('Next')
-  await client.see('The contract is saved, but its quotation is still open.')
-  await client.click('Next')
-  await client.see('Payment Schedule')
-  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
-  expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
-  expect(contracts(client).at(-1)).toMatchObject({ quotation_detail_id: id, status: 'Contract Incomplete' })
-
-  const again = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await again.see('This quotation has a contract already.')
-
-  const contract_detail_id = contracts(client).at(-1)!.id
-  const reopened = await openClient(`/Contract/Edit/${contract_detail_id}`, { backend })
-  await reopened.click('Update')
-  await reopened.at('/Contract')
-  const agreed = backend.row('payment_schedule', { quotation_detail_id: id })
-  const { payment_frequency, payment_term_id, tax_id, total_value_with_tax } = agreed
-  expect(backend.row('contract_payment_schedule', { contract_detail_id })).toMatchObject({
-    payment_frequency,
-    payment_term_id,
-    tax_id,
-    total_value_with_tax,
-  })
-})
-
-test('a contract that was only begun from its quotation goes on there', async () => {
-  const start = await openClient('/')
-  const { backend } = start
-  const { id } = some(backend.rows('quotation_details'), (row) =>
-    Boolean((row.merger_contract_ids as number[])?.length && row.status === 'Quotation Approved'),
-  )
-  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await client.see('Maintenance')
-  client.fail('PUT', 'tapi/updateContract/multiple')
-  await client.click('Next')
-  await client.see('but the earlier ones still run')
-  const contract = contracts(client).at(-1)!
-
-  const change = await openClient(`/Contract/Edit/${contract.id}`, { backend })
-  await change.see('This contract was only begun.')
-  const later = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await later.see('Maintenance')
-  await later.click('Next')
-  await later.see('Payment Schedule')
-  expect(contracts(later).at(-1)).toMatchObject({ id: contract.id, quotation_detail_id: id })
-  expect(some(contracts(later), (row) => row.new_contract_id === contract.id).status).toBe('Merged with O/S')
-})
-
 test('lifts join a running contract by ending with it', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')
@@ -204,6 +147,31 @@ test('two approvers put a contract into force one after the other', async () => 
   await second.click('Approve')
   await second.at('/Contract')
   expect(some(contracts(second), (row) => row.id === id).status).toBe('Contract Approved')
+})
+
+test('a contract that the second approver refuses leaves nothing owed, and its page is only read then', async () => {
+  const { backend } = await openClient('/')
+  const { id, lift_ids } = some(
+    backend.rows('contract_details'),
+    ({ status }) => status === 'Contract Generated',
+  )
+  const owed = () =>
+    backend.rows('lift_outstanding').filter(({ lift_id }) => lift_ids.includes(Number(lift_id)))
+  const address = `/Contract/Edit/${id}?approve_flag=true`
+  const first = await openClient(address, { as: 'manager', backend })
+  await first.click('Approve')
+  await first.at('/Contract')
+  expect(owed()).not.toEqual([])
+  await first.goTo(address)
+  await first.see('Maintenance')
+  expect(first.offers('Update') || first.offers('Approve')).toBe(false)
+
+  const second = await openClient(address, { backend })
+  await second.click('Reject')
+  await second.fill('Please enter reason for Rejection', 'Too cheap')
+  await new Person(document.querySelector('[role="dialog"]')!).click('Reject')
+  await second.at('/Contract')
+  expect(owed()).toEqual([])
 })
 
 test('a contract that was sent back is changed and asks its approvers again, unless a colleague was faster', async () => {

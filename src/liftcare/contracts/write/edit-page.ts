@@ -50,13 +50,13 @@ export interface ContractEditPage extends ContractPage {
 /** A stored contract, for its author to change and for its approvers to decide on. */
 export async function loadEditPage(
   id: number,
-  { decides: wants, isSent: wasSent, isBack }: Opening,
+  { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
 ): Promise<ContractEditPage> {
   const { approval, levels, isTurn, offered, lists, contract } = await readEditStart(id)
   const { record, answer } = contract
   const lock = lockOf(record)
   const decides = !lock && isTurn && wants
-  const mayChange = !lock && mayWrite(record)
+  const mayChange = !lock && (decides || !onlyDecides) && mayWrite(record)
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(
@@ -176,7 +176,11 @@ export async function loadEditPage(
       ...whole,
       {
         failure: 'The contract is saved, but not what its lifts owe.',
-        run: async () => approves && (await approval.completesLevel()) && owe(),
+        async run() {
+          if (approves) return (await approval.completesLevel()) && owe()
+          // A contract that does not come into force leaves nothing of what an earlier level has written.
+          return (await approval.followsOthers()) && dropOutstanding(schedule.lifts)
+        },
       },
     ],
     'The contract is saved, but your decision is not.',

@@ -4,6 +4,7 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { takenOnce, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { today } from '@/kit/values/dates'
 import { sameId } from '@/kit/values/ids'
@@ -18,6 +19,7 @@ import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
+import { readWaiting } from '../views/request'
 import { contractSets, type Agreement } from './contract-sets'
 import { NoContractError, type ContractPage } from './contract-page'
 import { draftSaves } from './draft-saves'
@@ -45,6 +47,16 @@ async function readStart(quotation_id: number) {
   const contract = newContract({ customer_id, lift_ids, quotation_detail_id: quotation_id })
   return { lists, quotation, levels, groups, kinds, contract }
 }
+
+/** What waits at an earlier contract could not be decided on any more once that has ended. */
+const nothingWaits = ({ merger_contract_ids, renewal_contract_ids }: QuotationRecord): Step => ({
+  failure: 'Nothing is saved.',
+  async run() {
+    const earlier = [...(merger_contract_ids ?? []), ...(renewal_contract_ids ?? [])]
+    const reasons = (await Promise.all(earlier.map(readWaiting))).filter(Boolean)
+    if (reasons.length) throw new FinalError(reasons.join(' '))
+  },
+})
 
 /** The contracts that a quotation merges or renews end with the new one. */
 function endingOthers(
@@ -128,7 +140,13 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     levels,
     groups,
     id: contract.id,
-    begin: [stillApproved, contract.create, ...endingOthers(record, contract.id, start), quotationDone],
+    begin: [
+      stillApproved,
+      takenOnce(nothingWaits(record)),
+      contract.create,
+      ...endingOthers(record, contract.id, start),
+      quotationDone,
+    ],
     fault: () => paymentFault(record, agreement, schedule),
     async owe() {
       await dropOutstanding(schedule.lifts)

@@ -108,6 +108,22 @@ test('periods that were changed after the payments were saved reach the instalme
   expect(last.payment_detail_bulk!.map(({ basic_value }) => basic_value)).toEqual([36000, 36000])
 })
 
+test('what is typed for all lifts is not lost without a word when it was not copied', async () => {
+  const client = await openWizard()
+  const dialog = await typePeriods(client, YEAR)
+  await dialog.fill('Basic Value', '36000')
+  await dialog.click('Save')
+  await client.see('Save without copying?')
+  await client.click('Back')
+  await client.missAfterwards('Save without copying?')
+  expect(client.sent('POST', SET('AmcPeriod'))).toHaveLength(0)
+  await dialog.click('Copy to all')
+  await dialog.click('Save')
+  await client.see('AMC saved successfully')
+  const { amc_period_bulk } = client.sent('POST', SET('AmcPeriod'))[0]!.body as Rows
+  expect(amc_period_bulk!.map((row) => row.basic_value)).toEqual([36000, 36000])
+})
+
 test('closing the periods leaves everything as it was', async () => {
   const client = await openWizard()
   const dialog = await typePeriods(client, { ...YEAR, 'No of Years': '2' })

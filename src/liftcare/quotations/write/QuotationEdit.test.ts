@@ -88,6 +88,19 @@ test('approvers decide one after the other', async () => {
   expect(await statusOf(WAITING)).toBe('Quotation Approved')
 })
 
+test('whoever comes back to a decision taken only reads; an author still changes it', async () => {
+  const link = `/Quotation/Edit/${HALF_APPROVED}`
+  const client = await openClient(`${link}?approve_flag=true`)
+  await client.click('Approve')
+  await client.at('/Quotation')
+  await client.goTo(`${link}?approve_flag=true`)
+  await client.see('Maintenance')
+  expect([client.offers('Approve'), client.offers('Update')]).toEqual([false, false])
+  await client.goTo('/Quotation')
+  await client.goTo(link)
+  await client.see('Update')
+})
+
 test('a quotation is sent back, or rejected for a reason', async () => {
   const client = await openClient(`/Quotation/Edit/${WAITING}?approve_flag=true`, { as: 'manager' })
   await client.click('Resubmit')

@@ -18,7 +18,7 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { readQuotationRecord } from '../stored-quotation'
-import { areQuoted, ofAuthor, quotationCreator, readQuotations, yearNow } from './new-quotation'
+import { areQuoted, ofAuthor, ownDraft, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
 
@@ -36,10 +36,19 @@ async function readStart(customer_id: number, lift_ids: readonly number[]) {
 }
 
 /** A new quotation for lifts of one customer. It is stored as its author goes from step to step. */
-export async function loadCreatePage(customer_id: number, lift_ids: readonly number[]): Promise<AmcProfile> {
+export async function loadCreatePage(
+  customer_id: number,
+  lift_ids: readonly number[],
+  goOnWith: (id: number) => void,
+): Promise<AmcProfile> {
   const { levels, known, customer, lifts, lists, groups } = await readStart(customer_id, lift_ids)
+  const begun = ownDraft(known, lift_ids)
   if (areQuoted(known, lift_ids))
-    global_push_toast('warning', 'Some Lifts have already Quotation or Contract')
+    global_push_toast(
+      'warning',
+      'Some Lifts have already Quotation or Contract',
+      begun && { name: 'Open your draft', run: () => goOnWith(begun.id) },
+    )
   const schedule = useSchedule({ firstHike: noFirstHike, keepsFirstDay: eachPeriodKeepsFirstDay }, { lifts })
   const terms = reactive({ groups, chosen: [] as Term[] })
 

@@ -6,7 +6,6 @@ import {
   updateRecordStatus,
 } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
-import { screen_auth } from '@/frame/session/rights'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
@@ -27,6 +26,7 @@ import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
+import { leftOf, mayEdit, mayFinish } from '../unfinished'
 import { ofAuthor } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
@@ -49,11 +49,15 @@ async function readStart(id: number) {
 }
 
 /** A stored quotation, for its author to change and for its approvers to decide on. */
-export async function loadEditPage(id: number, { decides: wants, isSent: wasSent, isBack }: Opening) {
+export async function loadEditPage(
+  id: number,
+  { decides: wants, onlyDecides, isSent: wasSent, isBack }: Opening,
+) {
   const { approval, levels, isTurn, offered, lists, quotation } = await readStart(id)
   const { record } = quotation
   const decides = isTurn && wants
-  const mayChange = screen_auth('SCN_FMS_QUOTATION', 'edit_screen') && !isClosed(record)
+  const isOpen = !isClosed(record) && (decides || !onlyDecides)
+  const mayChange = isOpen && (mayEdit() || (mayFinish(record) && (await leftOf(quotation)) === 'rows'))
   const isSent = ref(wasSent)
 
   const schedule = useSchedule(

@@ -7,9 +7,11 @@ import { TellingError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { dayjs } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isDraft } from '../unfinished'
 
 interface ListedQuotation {
   id: number
+  quotation_no: string
   customer_id: number
   lift_ids: number[] | null
   status: string
@@ -36,6 +38,12 @@ const OVER = ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created']
 export const areQuoted = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
   quotations.some(
     ({ status, lift_ids }) => !OVER.includes(status) && lift_ids?.some((id) => lifts.includes(Number(id))),
+  )
+
+/** What the user has begun for some lifts himself and not submitted yet. */
+export const ownDraft = (quotations: readonly ListedQuotation[], lifts: readonly number[]) =>
+  quotations.find(
+    (one) => isDraft(one) && sameId(one.created_by, session.number('USER_ID')) && areQuoted([one], lifts),
   )
 
 /** What every new quotation says of its author. */

@@ -1,3 +1,4 @@
+import { fingerprint } from '@/kit/forms/unsaved'
 import { sameId, type Id } from '@/kit/values/ids'
 import { copyOf } from '@/kit/values/copy-of'
 import { numberOf } from '../figures'
@@ -20,6 +21,16 @@ export const draftPeriod = (period: Period): DraftPeriod => ({
 
 export const draftLifts = (lifts: readonly LiftEntry[]): DraftLift[] =>
   lifts.map((lift) => ({ ...lift, amc_dataset: lift.amc_dataset.map(draftPeriod) }))
+
+/** What has been typed into periods, without all that follows from it. */
+export const entriesOf = (periods: readonly DraftPeriod[]): string =>
+  fingerprint(
+    periods.map((period) => [
+      period.renewal_type,
+      period.amc_start_date,
+      ...[period.no_of_years, period.no_of_months, period.no_of_days, period.basic_value].map(numberOf),
+    ]),
+  )
 
 /** Fills in a length up to a given day, once a start is chosen and nothing else. */
 function proposeLength(period: DraftPeriod | undefined, endsOn: string): boolean {

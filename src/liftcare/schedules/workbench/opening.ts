@@ -4,6 +4,8 @@ import type { LocationQuery } from 'vue-router'
 export interface Opening {
   /** The user wants to decide. */
   decides: boolean
+  /** The user was led here to decide, and only reads once that is done. */
+  onlyDecides: boolean
   /** The approval rows are sent already. */
   isSent: boolean
   /** The user comes back from a lift. */
@@ -16,6 +18,7 @@ export function openingOf({ flag, approve_flag, approval_send_flag }: LocationQu
   const isBack = flag !== undefined
   return {
     isBack,
+    onlyDecides: isOn(approve_flag),
     // The page of a lift that was only viewed does not say any more that the user came to decide.
     decides: isOn(approve_flag) || (isBack && approve_flag === undefined),
     isSent: isBack && isOn(approval_send_flag),

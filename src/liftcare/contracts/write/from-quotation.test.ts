@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Backend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+import { $api } from '@/frame/requests/http'
+
+const HEAD = 'tapi/contract_details'
+
+const newest = (backend: Backend) => backend.rows('contract_details').at(-1)!
+
+/** An approved quotation that merges contracts, or does not. */
+function approved(backend: Backend, merges: boolean) {
+  const found = backend.rows('quotation_details').find(({ status, merger_contract_ids }) => {
+    const merged = (merger_contract_ids as number[] | null) ?? []
+    return status === 'Quotation Approved' && merged.length > 0 === merges
+  })
+  return found as { id: number; merger_contract_ids: number[] }
+}
+
+test('a quotation becomes one contract, and what breaks off is finished by the next press', async () => {
+  const backend = createBackend()
+  const { id } = approved(backend, false)
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  client.fail('PUT', `tapi/quotation_details/${id}`)
+  await client.click('Next')
+  await client.see('The contract is saved, but its quotation is still open.')
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(1)
+  expect(client.sent('POST', 'tapi/multipleInsert/ContractAmcPeriod')).toHaveLength(1)
+  expect(newest(backend)).toMatchObject({ quotation_detail_id: id, status: 'Contract Incomplete' })
+
+  const again = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await again.see('This quotation has a contract already.')
+
+  const contract_detail_id = newest(backend).id
+  const reopened = await openClient(`/Contract/Edit/${contract_detail_id}`, { backend })
+  await reopened.click('Update')
+  await reopened.at('/Contract')
+  const agreed = backend.row('payment_schedule', { quotation_detail_id: id })
+  const { payment_frequency, payment_term_id, tax_id, total_value_with_tax } = agreed
+  expect(backend.row('contract_payment_schedule', { contract_detail_id })).toMatchObject({
+    payment_frequency,
+    payment_term_id,
+    tax_id,
+    total_value_with_tax,
+  })
+})
+
+test('a contract that was only begun from its quotation goes on there', async () => {
+  const backend = createBackend()
+  const { id } = approved(backend, true)
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  client.fail('PUT', 'tapi/updateContract/multiple')
+  await client.click('Next')
+  await client.see('but the earlier ones still run')
+  const contract = newest(backend)
+
+  const change = await openClient(`/Contract/Edit/${contract.id}`, { backend })
+  await change.see('This contract was only begun.')
+  const later = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await later.see('Maintenance')
+  await later.click('Next')
+  await later.see('Payment Schedule')
+  expect(newest(backend)).toMatchObject({ id: contract.id, quotation_detail_id: id })
+  expect(backend.row('contract_details', { new_contract_id: contract.id }).status).toBe('Merged with O/S')
+})
+
+test('no contract takes the place of one at which something waits', async () => {
+  const backend = createBackend()
+  const quotation = approved(backend, true)
+  const [id] = quotation.merger_contract_ids
+  const { contract_no, lift_ids } = backend.row('contract_details', { id })
+  const client = await openClient(`/Contract/FromQuotation/${quotation.id}`, { backend })
+  await client.see('Maintenance')
+  const contract_details = { new_demerged_ids: [(lift_ids as number[])[0]] }
+  await $api.put(`contract_details/${id}`, { contract_details })
+  await client.click('Next')
+  await client.see(`${contract_no}: Lifts of this contract wait for their demerge.`)
+  expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
+})

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { typePeriods } from '../../../test/amc-periods'
+import { openClient } from '../../../test/client'
+
+const CREATE = '/Quotation/Create?customer_Id=1&lift_id=3,5'
+const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
+const ROWS = 'tapi/approval_process__multiple_insert'
+
+test('whoever may only add quotations goes on with the own one, up to its approvers', async () => {
+  const first = await openClient(CREATE, { as: 'technician' })
+  await (await typePeriods(first, YEAR)).click('Save')
+  await first.see('AMC saved successfully')
+  const { backend } = first
+  const { id } = backend.rows('quotation_details').at(-1)!
+  const open = (path: string) => openClient(path, { as: 'technician', backend })
+
+  const again = await open(CREATE)
+  await again.click('Open your draft')
+  await again.at(`/Quotation/Edit/${id}`)
+
+  const later = await open(`/Quotation/View/${id}`)
+  await later.see('This quotation is not complete yet.')
+  await later.click('Edit')
+  await later.click('Next')
+  await later.choose('Payment Frequency', 'Annual')
+  await later.choose('Tax %', '18')
+  later.fail('POST', ROWS)
+  await later.click('Update')
+  await later.see('was not sent for approval')
+
+  const last = await open(`/Quotation/View/${id}`)
+  await last.click('Send for approval')
+  await last.see('The quotation is sent for approval.')
+  await last.missAfterwards('Nobody has been asked')
+  expect(last.sent('POST', ROWS)).toHaveLength(1)
+  const waiting = await openClient(`/Quotation/Edit/${id}?approve_flag=true`, { as: 'manager', backend })
+  await waiting.see('Approve')
+})
+
+test('a quotation that was sent back and changed asks its approvers again', async () => {
+  const client = await openClient('/Quotation/Edit/7')
+  client.fail('POST', ROWS)
+  await client.click('Update')
+  await client.see('was not sent for approval')
+  const later = await openClient('/Quotation/View/7', { backend: client.backend })
+  await later.click('Send for approval')
+  await later.missAfterwards('Nobody has been asked')
+})
+
+test('a quotation that waits for its approvers is not sent to them twice', async () => {
+  const client = await openClient('/Quotation/View/2')
+  await client.see('Version History')
+  expect(client.offers('Send for approval')).toBe(false)
+})

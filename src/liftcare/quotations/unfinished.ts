@@ -1,0 +1,39 @@
+import { approvalOf } from '@/frame/approvals/requests'
+import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
+import { secondLook } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
+import { readListed } from '../lists/scoped-list'
+import { pendingQuotations } from './list/quotation-lists'
+import type { LoadedQuotation } from './stored-quotation'
+
+interface Begun {
+  status: string
+  created_by?: Id | null
+}
+
+export const mayEdit = () => screen_auth('SCN_FMS_QUOTATION', 'edit_screen')
+
+/** Whoever may only add quotations still finishes the own ones. */
+export const mayFinish = ({ created_by }: Begun) =>
+  mayEdit() ||
+  (screen_auth('SCN_FMS_QUOTATION', 'add_screen') && sameId(created_by, session.number('USER_ID')))
+
+export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
+
+/** Whether nobody has been asked to approve a submitted quotation. Where nobody says so, somebody has. */
+async function isUnsent(id: number): Promise<boolean> {
+  const look = async () => {
+    const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })
+    const hasNoRows = listed && !listed.approval_process?.length
+    return { isUnsent: hasNoRows || !(await approvalOf('Quotation', id).isWaiting()) }
+  }
+  return (await secondLook({ isUnsent: false }, look)).isUnsent
+}
+
+/** What is left to do of a quotation whose page was closed half-way: the rest of its rows, or to ask its approvers. */
+export async function leftOf({ record, lifts, consolidated }: LoadedQuotation) {
+  if (isDraft(record)) return 'rows'
+  if (record.status !== 'Quotation Generated' || !(await isUnsent(record.id))) return undefined
+  return consolidated.length && lifts.every(({ amc_dataset }) => amc_dataset.length) ? 'approval' : 'rows'
+}
