@@ -25,7 +25,7 @@ export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
 async function isUnsent(id: number): Promise<boolean> {
   const look = async () => {
     const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })
-    const hasNoRows = listed && !listed.approval_process?.length
+    const hasNoRows = listed?.approval_process?.length === 0
     return { isUnsent: hasNoRows || !(await approvalOf('Quotation', id).isWaiting()) }
   }
   return (await secondLook({ isUnsent: false }, look)).isUnsent
