@@ -13,6 +13,21 @@ test('another entity changes the session and loads the page anew', async () => {
   reload.mockRestore()
 })
 
+test.each([
+  ['/region/edit/1', '/region'],
+  ['/customer/edit/1', '/customer'],
+  ['/subchannel/edit/1', '/Subchannel'],
+  ['/hs_code_landing/add_edit?id=1&typ_of_status=Edit', '/hs_code_landing'],
+])('another entity does not open %s, which belongs to the former one, but %s', async (page, list) => {
+  const client = await openClient(page)
+  const replace = vi.spyOn(location, 'replace').mockImplementation(() => {})
+  await client.click('Entity: North Plant')
+  await client.click('South Plant')
+  await client.click('Continue')
+  await vi.waitFor(() => expect(replace).toHaveBeenCalledExactlyOnceWith(list))
+  replace.mockRestore()
+})
+
 test('a switch that fails changes nothing', async () => {
   const client = await openClient('/region')
   await client.see('Andhra Pradesh')
