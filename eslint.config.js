@@ -36,6 +36,12 @@ const spreadLiteral = {
   message: 'Write the members themselves.',
 }
 
+/** Vue finds components by their names only where a template writes them as tags. */
+const namedComponent = {
+  selector: 'VAttribute[key.argument.name="is"] Literal[value=/-/]',
+  message: 'Import the component: its name alone draws nothing.',
+}
+
 export default typescript.config(
   { ignores: ['dist/', '.data/'] },
   ...typescript.configs.recommended,
@@ -50,7 +56,7 @@ export default typescript.config(
       // Some names are agreed between the screens.
       'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_/', '/^[A-Z]/'] }],
       'no-restricted-syntax': ['error', spreadLiteral],
-      'vue/no-restricted-syntax': ['error', spreadLiteral],
+      'vue/no-restricted-syntax': ['error', spreadLiteral, namedComponent],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },

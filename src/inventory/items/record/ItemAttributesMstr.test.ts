@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+
+test('an attribute of any kind has its field', async () => {
+  const backend = createBackend()
+  const kinds = { Text: 'Finish', Integer: 'Weight' }
+  for (const [field_type, name] of Object.entries(kinds))
+    backend.insert('attribute_lookup_type', { name, field_type, active: true })
+  const client = await openClient('/item_mstr/edit/5', { backend })
+  await client.click('Attributes')
+  await client.fill('Finish', 'Brushed')
+  await client.fill('Weight', '12')
+  await client.click('Save')
+  await client.see('Item saved')
+  const stored = backend.rows('item_mstr_attribute').map(({ attribute_text }) => attribute_text)
+  expect(stored).toEqual(expect.arrayContaining(['Brushed', '12']))
+})
