@@ -85,6 +85,20 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
+test('whoever does a task for a colleague as well has each next date once', async () => {
+  const { client, item, rows, me, around } = await openWork()
+  const { id: _, ...own } = rows()[0]!
+  client.backend.insert('assigned_tasks', { ...own, status: 'reassigned', switch_task_flags: 0 })
+  const second = toTaskItem(rows()[1] as unknown as Occurrence, 1)
+  for (const one of [item, second])
+    await closeWork({ item: one, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  expect(rows().map(({ users_id, start_date }) => [users_id, start_date])).toEqual([
+    [me, '2026-12-07'],
+    [me, '2026-12-07'],
+    [me, '2026-12-14'],
+  ])
+})
+
 test('work is closed and handed over although nobody can look at it once more', async () => {
   const { client, item, rows, me, around } = await openWork()
   const list = `tapi/tasks_assigned/${me}/show/noDate`

@@ -38,12 +38,13 @@ test('a task is closed by the promised calls in their order, and its next date s
   expect(openOf('Plan the routes').id).not.toBe(id)
   const place = calls.indexOf('PUT assigned_tasks/#')
   expect(calls.slice(0, place)).toEqual(['GET tasks_assigned/#/show/#-#-#'])
-  expect(calls.slice(place, place + 6)).toEqual([
+  expect(calls.slice(place, place + 7)).toEqual([
     'PUT assigned_tasks/#',
     'GET chcklist_tasks/#',
     'GET esclationtriggerupdate/#/#/onlytsk',
     'PUT assigned_tasks/#',
     'GET chcklist_tasks/#',
+    'GET tasks_assigned/#/show/#-#-#',
     'POST assigned_tasks',
   ])
 })

@@ -3,10 +3,12 @@ import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import { shownDate, shownTime } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
+import { isClosed } from '../items/stored-work'
 import type { Occurrence, TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
 import { isActive, type Definition } from './definition'
@@ -54,15 +56,26 @@ export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_tim
     ? `Next date: ${[shownDate(next.start_date), shownTime(next.start_time)].filter(Boolean).join(', ')}.`
     : 'No next date.'
 
-/** Stores the next occurrence once, however often its user has to try. */
-export const nextPoster = () =>
-  createOnce({
+/** Stores the next occurrence once, however often its user has to try, and not where its holder has it already. */
+export function nextPoster() {
+  const create = createOnce({
     find: findOccurrences,
     // It is the same work, whoever has stored it.
     known: () => [],
     create: async (assigned__tasks: NewOccurrence) =>
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
   })
+  return async (next: NewOccurrence) => {
+    const { stands } = await secondLook({ stands: false }, async () => ({
+      stands: (await findOccurrences(next)).length > 0,
+    }))
+    if (!stands) await create(next)
+  }
+}
+
+/** Open work that another date will follow: what came to its holder for one time only makes none. */
+const isContinued = ({ status, switch_task_flags }: Occurrence) =>
+  !isClosed(status) && Number(switch_task_flags) !== 1
 
 async function findOccurrences(next: NewOccurrence) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
@@ -70,7 +83,7 @@ async function findOccurrences(next: NewOccurrence) {
   })
   return listOf<Occurrence>(answer).filter(
     (row) =>
-      row.status === 'assigned' &&
+      isContinued(row) &&
       sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
       sameId(row.checklist_subtasks_id, next.checklist_subtasks_id) &&
       row.start_date === next.start_date &&

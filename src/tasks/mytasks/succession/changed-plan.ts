@@ -3,7 +3,7 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import { firstDueDay } from '../../plan/first-due-day'
 import { isDated, type PlanKind, type StoredPlan } from '../../plan/plan'
-import { later, type Due, type DueItem } from './steps'
+import { later, type Due, type DueItem, type Step } from './steps'
 
 /** Whether a task has got a plan of another kind since its open work was made. */
 export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<StoredPlan>): boolean {
@@ -13,6 +13,22 @@ export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<St
 }
 
 const everyDay: DaysOff = { dates: new Set(), weekdays: new Set() }
+
+/** Whether one of some days belongs to a plan; a plan without days tells nothing. */
+const holds = (days: readonly (number | string)[] | null | undefined, ...own: unknown[]) =>
+  !days?.length || days.some((day) => own.some((one) => String(one) === String(day)))
+
+function isInPlan(due: Due, frequency: PlanKind, plan: Partial<StoredPlan>): boolean {
+  if (frequency === 'Weekly') return holds(plan.day_of_the_week, due.day_of_the_week)
+  if (frequency === 'Monthly') return holds(plan.day_of_the_month, due.day_of_the_month)
+  return holds(plan.start_date, due.start_date, due.actual_start_date)
+}
+
+/** From a day that its plan holds no longer, work goes on with the first one after it. */
+export const throughPlan =
+  (step: Step, frequency: PlanKind, plan: Partial<StoredPlan>, daysOff: DaysOff): Step =>
+  (due) =>
+    isInPlan(due, frequency, plan) ? step(due) : firstAfter(due.start_date, { ...plan, frequency }, daysOff)
 
 /** The months between two dates of plans that go on after the last one they name. */
 const PERIODS: Partial<Record<PlanKind, number>> = { Quarterly: 3, 'Half Yearly': 6 }

@@ -1,14 +1,14 @@
 import { dayjs } from '@/kit/values/dates'
-import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import type { StoredPlan } from '../../plan/plan'
-import { firstAfter, hasOtherKind } from './changed-plan'
+import { firstAfter, hasOtherKind, throughPlan } from './changed-plan'
 import {
   dailySlots,
   datedStep,
   firstTimes,
   later,
   monthlyStep,
+  slotsAfter,
   weeklyStep,
   type Due,
   type DueItem,
@@ -36,16 +36,17 @@ export function missedSince(
   // What lapsed before the plan was changed is nobody's any more.
   if (hasOtherKind(overdue, plan)) return { closed: [], open: firstAfter(range.to, plan, daysOff) }
   const setDate = ({ start_date, actual_start_date }: Due) => actual_start_date || start_date
+  const through = (step: Step) => throughPlan(step, overdue.frequency!, plan, daysOff)
   switch (overdue.frequency) {
     case 'Daily':
       return missedDays(overdue, plan, range, daysOff)
     case 'Weekly':
-      return walk(overdue, weeklyStep(plan, daysOff), range, setDate)
+      return walk(overdue, through(weeklyStep(plan, daysOff)), range, setDate)
     case 'Monthly':
-      return walk(overdue, monthlyStep(plan, daysOff), range, ({ start_date }) => start_date)
+      return walk(overdue, through(monthlyStep(plan, daysOff)), range, ({ start_date }) => start_date)
     case 'Custom Date':
     case 'Annual':
-      return walk(overdue, datedStep(plan, daysOff), range, setDate)
+      return walk(overdue, through(datedStep(plan, daysOff)), range, setDate)
     case 'Quarterly':
       return walk(overdue, monthsStep(3, overdue, daysOff), range, setDate)
     case 'Half Yearly':
@@ -103,7 +104,6 @@ function missedDays(
   }
 
   const slots = dailySlots(plan)
-  const own = slots.indexOf(fullTime(overdue.start_time) ?? '')
   const at = (start_date: string, slot: string): Due => ({
     start_date,
     start_time: slot,
@@ -112,7 +112,9 @@ function missedDays(
   })
   return {
     closed: workingDays.flatMap((date) =>
-      slots.slice(date === overdue.start_date ? own + 1 : 0).map((slot) => at(date, slot)),
+      (date === overdue.start_date ? slotsAfter(slots, overdue.start_time) : slots).map((slot) =>
+        at(date, slot),
+      ),
     ),
     open: slots[0] ? at(nextDay, slots[0]) : null,
   }

@@ -1,35 +1,37 @@
-import { fullTime } from '@/kit/values/time-of-day'
 import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import type { StoredPlan } from '../../plan/plan'
-import { firstAfter, hasOtherKind } from './changed-plan'
+import { firstAfter, hasOtherKind, throughPlan } from './changed-plan'
 import {
   dailySlots,
   datedStep,
   firstTimes,
   later,
   monthlyStep,
+  slotsAfter,
   weeklyStep,
   type Due,
   type DueItem,
+  type Step,
 } from './steps'
 
 /** When a task is due after the occurrence that is being closed; null when that was the last one. */
 export function nextOccurrence(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff): Due | null {
   if (hasOtherKind(closed, plan)) return firstAfter(closed.start_date, plan, daysOff)
+  const through = (step: Step) => throughPlan(step, closed.frequency!, plan, daysOff)
   switch (closed.frequency) {
     case 'Daily':
       return nextDaily(closed, plan, daysOff)
     case 'Weekly':
-      return weeklyStep(plan, daysOff)(closed)
+      return through(weeklyStep(plan, daysOff))(closed)
     case 'Monthly':
-      return monthlyStep(plan, daysOff)(closed)
+      return through(monthlyStep(plan, daysOff))(closed)
     case 'Quarterly':
       return afterMonths(closed, 3)
     case 'Half Yearly':
       return afterMonths(closed, 6)
     case 'Custom Date':
     case 'Annual': {
-      const next = datedStep(plan, daysOff)(closed)
+      const next = through(datedStep(plan, daysOff))(closed)
       return next && { ...next, end_date: next.actual_start_date }
     }
     default:
@@ -48,11 +50,10 @@ function nextDaily(closed: DueItem, plan: Partial<StoredPlan>, daysOff: DaysOff)
   if (occurance !== 'Multiple') return null
 
   const slots = dailySlots(plan)
-  const place = slots.indexOf(fullTime(start_time) ?? '')
-  const slot = slots[place + 1] ?? slots[0]
+  const [sameDay] = slotsAfter(slots, start_time)
+  const slot = sameDay ?? slots[0]
   if (!slot) return null
-  const isLast = place === slots.length - 1
-  return due(isLast ? later(start_date, 1, 'day') : start_date, { start_time: slot, end_time: slot })
+  return due(sameDay ? start_date : later(start_date, 1, 'day'), { start_time: slot, end_time: slot })
 }
 
 /** These dates stand whether anybody works on them or not. */

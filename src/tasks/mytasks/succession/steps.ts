@@ -137,3 +137,9 @@ export function datedStep(plan: Partial<StoredPlan>, daysOff: DaysOff): Step {
 export const dailySlots = ({ start_time }: Partial<StoredPlan>) => [
   ...new Set((start_time ?? []).flatMap((time) => fullTime(time) ?? [])),
 ]
+
+/** Those that still come on the same day, also after a time that has been taken out of the plan. */
+export function slotsAfter(slots: readonly string[], time: string | null): string[] {
+  const own = fullTime(time) ?? ''
+  return slots.includes(own) ? slots.slice(slots.indexOf(own) + 1) : slots.filter((slot) => slot > own)
+}
