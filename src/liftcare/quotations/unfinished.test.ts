@@ -4,6 +4,7 @@ import { openClient } from '../../../test/client'
 
 const CREATE = '/Quotation/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
+const VISITS = 'tapi/multipleInsert/VisitSchedule'
 const ROWS = 'tapi/approval_process__multiple_insert'
 
 test('whoever may only add quotations goes on with the own one, up to its approvers', async () => {
@@ -35,6 +36,27 @@ test('whoever may only add quotations goes on with the own one, up to its approv
   expect(last.sent('POST', ROWS)).toHaveLength(1)
   const waiting = await openClient(`/Quotation/Edit/${id}?approve_flag=true`, { as: 'manager', backend })
   await waiting.see('Approve')
+})
+
+test('visits that were not stored before a page was closed go with the draft to its approvers', async () => {
+  const first = await openClient(CREATE)
+  first.fail('POST', VISITS)
+  await (await typePeriods(first, YEAR)).click('Save')
+  await first.see('The visits are not saved.')
+  const { backend } = first
+  const { id } = backend.rows('quotation_details').at(-1)!
+  const visits = () =>
+    backend.rows('quotation_visit_schedule').filter((row) => row.quotation_detail_id === id)
+  expect(visits()).toHaveLength(0)
+
+  const later = await openClient(`/Quotation/Edit/${id}`, { backend })
+  await later.click('Next')
+  await later.choose('Payment Frequency', 'Annual')
+  await later.choose('Tax %', '18')
+  await later.click('Update')
+  await later.at('/Quotation')
+  expect(new Set(visits().map((row) => row.lift_id))).toEqual(new Set([3, 5]))
+  expect(visits()[0]).toMatchObject({ start_date: '2027-04-01', end_date: '2028-03-31' })
 })
 
 test('a quotation that was sent back and changed asks its approvers again', async () => {

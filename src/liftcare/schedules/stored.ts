@@ -14,7 +14,7 @@ import type {
 } from './lift-entry'
 import type { PaymentChoice, PaymentFrequency } from './payments'
 import { spanOf, yearsOf } from './periods'
-import { withOwnDays } from './visits'
+import { visitsOfPolicy, withOwnDays, withVisitsInSpan, type LiftPolicy } from './visits'
 
 /** The lists from which the rows of quotations and contracts take their words. */
 export interface AgreementLists {
@@ -219,3 +219,22 @@ export const loadedAgreement = <Head>(
     receipt_amt: payment.receipt_amt,
   })),
 })
+
+export const readPolicyVisits = async (lift_ids: readonly number[]) =>
+  listOf<LiftPolicy>(await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }))
+
+/**
+ * Lifts of a draft whose visits were not stored before its page was closed: they get those that their policies promise.
+ * When nothing is missing, the answer is the same list.
+ */
+export async function withMissingVisits(lifts: readonly LiftEntry[]): Promise<readonly LiftEntry[]> {
+  const bare = lifts.filter(({ visit_schedule }) => !visit_schedule.length)
+  if (!bare.length) return lifts
+  const policies = await readPolicyVisits(bare.map(({ lift_id }) => lift_id))
+  const visitsOf = new Map(bare.map((lift) => [lift, visitsOfPolicy(lift, policies)]))
+  if (![...visitsOf.values()].some((visits) => visits.length)) return lifts
+  return lifts.map((lift) => {
+    const visit_schedule = visitsOf.get(lift)
+    return visit_schedule?.length ? withVisitsInSpan({ ...lift, visit_schedule }) : lift
+  })
+}

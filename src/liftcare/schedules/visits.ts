@@ -1,3 +1,4 @@
+import { sameId } from '@/kit/values/ids'
 import { addDays, addMonths } from './days'
 import type { LiftEntry, Visit } from './lift-entry'
 
@@ -21,12 +22,18 @@ export interface PolicyVisit {
   amc_date_add: number | null
 }
 
+/** What the policy of a lift promises. */
+export interface LiftPolicy {
+  id: number
+  visit_schedule: PolicyVisit[]
+}
+
 /** The visits that every quotation and contract of a lift carries. */
 export const visitsOfPolicy = (
   lift: Pick<Visit, 'lift_id' | 'policy_name'>,
-  policy: readonly PolicyVisit[],
+  policies: readonly LiftPolicy[],
 ): Visit[] =>
-  policy
+  (policies.find(({ id }) => sameId(id, lift.lift_id))?.visit_schedule ?? [])
     .filter(({ mandatory_flag }) => Number(mandatory_flag) === 1)
     .map(({ frequency_id, frequency_name, visit_type_id, visit_type_name, amc_date_add }) => ({
       lift_id: lift.lift_id,

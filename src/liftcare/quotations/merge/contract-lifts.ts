@@ -7,7 +7,9 @@ import { numberOf } from '../../schedules/figures'
 import type { ConsolidatedInstalment, LiftEntry, Typed } from '../../schedules/lift-entry'
 import { readStoredContract } from '../../contracts/stored-contract'
 import { amcStatus } from '../../lifts/amc-status'
-import { readPolicyVisits, type LiftPolicy, type LiftSummary } from '../write/quoted-lifts'
+import { readPolicyVisits } from '../../schedules/stored'
+import type { LiftPolicy } from '../../schedules/visits'
+import type { LiftSummary } from '../write/quoted-lifts'
 
 interface Told extends LiftSummary {
   customer_id: number

@@ -20,13 +20,13 @@ import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { recordSets } from '../../schedules/records/record-sets'
-import { readAgreementLists } from '../../schedules/stored'
+import { readAgreementLists, withMissingVisits } from '../../schedules/stored'
 import { groupsWith, readTermGroups, termChanges, termsIn } from '../../schedules/terms'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { isClosed, readQuotation, readQuotationRecord } from '../stored-quotation'
-import { leftOf, mayEdit, mayFinish } from '../unfinished'
+import { isDraft, leftOf, mayEdit, mayFinish } from '../unfinished'
 import { ofAuthor } from './new-quotation'
 
 export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
@@ -60,9 +60,10 @@ export async function loadEditPage(
   const mayChange = isOpen && (mayEdit() || (mayFinish(record) && (await leftOf(quotation)) === 'rows'))
   const isSent = ref(wasSent)
 
+  const lifts = isDraft(record) ? await withMissingVisits(quotation.lifts) : quotation.lifts
   const schedule = useSchedule(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
-    quotation,
+    { ...quotation, lifts },
   )
   const first = termsIn(quotation.terms)
   const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
@@ -73,6 +74,7 @@ export async function loadEditPage(
     marks: (set) => ({ ...(set === 'periods' && { creation_flag: 'false' }), nextVersion }),
     ofPeriod: previousPrice,
     isLoaded: true,
+    lacksVisits: lifts !== quotation.lifts,
   })
   const overtaken = unlessOvertaken(record, () => readQuotationRecord(id), SUBMITTED)
 

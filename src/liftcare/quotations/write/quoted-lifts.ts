@@ -1,9 +1,9 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
-import { sameId } from '@/kit/values/ids'
 import type { LiftEntry, Typed } from '../../schedules/lift-entry'
 import { blankPeriod } from '../../schedules/periods'
-import { visitsOfPolicy, type PolicyVisit } from '../../schedules/visits'
+import { readPolicyVisits } from '../../schedules/stored'
+import { visitsOfPolicy, type LiftPolicy } from '../../schedules/visits'
 
 export interface LiftSummary {
   id: number
@@ -21,15 +21,6 @@ export interface LiftSummary {
   status?: string | null
 }
 
-/** What the policy of a lift promises. */
-export interface LiftPolicy {
-  id: number
-  visit_schedule: PolicyVisit[]
-}
-
-export const readPolicyVisits = async (lift_ids: readonly number[]) =>
-  listOf<LiftPolicy>(await $api.get('getVisitSchedule/ByLift', { params: { lift_ids } }))
-
 /** A lift with its visits and a first period, which begins on a day that may be known already. */
 export function unplannedLift(
   lift: LiftSummary,
@@ -37,7 +28,6 @@ export function unplannedLift(
   start: string | null = null,
 ): LiftEntry {
   const [lift_id, policy_name] = [lift.id, lift.policy_name || '-']
-  const policy = policies.find(({ id }) => sameId(id, lift_id))?.visit_schedule ?? []
   return {
     lift_id,
     policy_name,
@@ -48,7 +38,7 @@ export function unplannedLift(
     lift_make: lift.lift_make_name || '-',
     sales_tcv: lift.sales_tcv ?? '-',
     amc_dataset: [blankPeriod(start)],
-    visit_schedule: visitsOfPolicy({ lift_id, policy_name }, policy),
+    visit_schedule: visitsOfPolicy({ lift_id, policy_name }, policies),
     payment_table_dataset: [],
     total_start_date: null,
     total_end_date: null,

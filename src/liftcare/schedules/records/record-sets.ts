@@ -48,6 +48,8 @@ interface Options {
   ofPayment?(): object
   /** Whether the schedule shows what is stored. */
   isLoaded: boolean
+  /** Whether its visits are not stored all the same. */
+  lacksVisits?: boolean
 }
 
 export type RecordSets = ReturnType<typeof recordSets>
@@ -56,7 +58,7 @@ export type RecordSets = ReturnType<typeof recordSets>
 export function recordSets(
   family: RecordFamily,
   schedule: Schedule,
-  { id, marks, ofPeriod, ofPayment, isLoaded }: Options,
+  { id, marks, ofPeriod, ofPayment, isLoaded, lacksVisits }: Options,
 ) {
   const owner = () => ({ [family.link]: id() })
   const owned = (rows: readonly object[]) => rows.map((row) => ({ ...row, ...owner() }))
@@ -78,7 +80,7 @@ export function recordSets(
       write: (rows) =>
         $api.post(family.visits, { visit_schedule_bulk: owned(rows), ...owner(), ...marks('visits') }),
     },
-    isLoaded,
+    isLoaded && !lacksVisits,
   )
   const instalments = rowSet(
     {
