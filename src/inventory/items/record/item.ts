@@ -31,7 +31,12 @@ export interface ItemFields {
   package_flag: boolean
 }
 
-export type StoredItem = ItemFields & { id: Id; active?: boolean; item_code?: string | null }
+export type StoredItem = ItemFields & {
+  id: Id
+  active?: boolean
+  item_code?: string | null
+  approved_status?: string | null
+}
 
 export const emptyItem = (): ItemFields => ({
   spare_group_master_id: null,

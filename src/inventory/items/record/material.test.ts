@@ -103,7 +103,10 @@ it('saves units alone only where the old ones have gone, and begins with the pre
   const client = await openClient('/show_list', { backend })
   session.store({ IS_QZV_FLAG_GLOBAL: 'QZV' })
   const heard: string[] = []
-  const units = useItemUnits(null, { qzv_flag: true, closeTOGothrowLanding: (what) => heard.push(what) })
+  const units = useItemUnits(() => null, {
+    qzv_flag: true,
+    closeTOGothrowLanding: (what) => heard.push(what),
+  })
   await expect.poll(() => units.kinds['Purchase UOM'][0]!.uom_id).toBe(unit.id)
 
   await units.Uomsubmit(12)

@@ -43,6 +43,20 @@ export interface NamedItem {
 
 const CODED = ['id', 'name', 'code']
 
+const LEVELS = {
+  table: 'approval_list',
+  columns: [
+    'id',
+    'active',
+    'condition_apply',
+    'effective_from',
+    'effective_to',
+    'transaction_type',
+    'users_id',
+  ],
+  where: { setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster' },
+}
+
 /** The lists that a material is chosen from, read in one request. */
 export function useMaterialLists() {
   const { lists, read } = useLookups({
@@ -69,38 +83,31 @@ export function useMaterialLists() {
         'digit_prefix',
       ],
     },
-    non_monetary_lvl_dataset: {
-      table: 'approval_list',
-      columns: [
-        'id',
-        'active',
-        'condition_apply',
-        'effective_from',
-        'effective_to',
-        'transaction_type',
-        'users_id',
-      ],
-      where: { setting_type: 'NonMonetaryLevel', transaction_type: 'ItemMaster' },
-    },
+    non_monetary_lvl_dataset: LEVELS,
   })
   const list = <Row>(name: string) => lists[name] as unknown as ListedRows<Row>
-  return { list, reading: read(), read, materials: all<MaterialRow>('material_mstr') }
+  return { list, reading: read(), materials: all<MaterialRow>('material_mstr') }
 }
 
 type MaterialLists = ReturnType<typeof useMaterialLists>
 
 type StoredLevel = Omit<ItemLevel, 'user_ids'> & { users_id: Id[]; effective_to?: string | null }
 
-/** The levels in force, in the order of their ids. */
-async function readLevels({ list, reading, read }: MaterialLists): Promise<ItemLevel[]> {
-  const levels = list<StoredLevel>('non_monetary_lvl_dataset')
-  await reading
-  if (levels.failed) await read()
-  if (levels.failed || levels.count === undefined) throw new Error('The approval levels could not be read')
-  return levels.rows
-    .filter(({ effective_to }) => !effective_to)
-    .sort((one, other) => Number(one.id) - Number(other.id))
-    .map(({ users_id, ...level }) => ({ ...level, user_ids: users_id }))
+/** Reads the levels in force, in the order of their ids: first with the other lists, then by themselves. */
+function levelReader({ list, reading }: MaterialLists) {
+  const { lists, read } = useLookups({ non_monetary_lvl_dataset: LEVELS })
+  let asked = { levels: list<StoredLevel>('non_monetary_lvl_dataset'), read: () => reading }
+
+  return async function readLevels(): Promise<ItemLevel[]> {
+    const { levels, read: readNow } = asked
+    asked = { levels: lists.non_monetary_lvl_dataset as unknown as ListedRows<StoredLevel>, read }
+    await readNow()
+    if (levels.failed || levels.count === undefined) throw new Error('The approval levels could not be read')
+    return levels.rows
+      .filter(({ effective_to }) => !effective_to)
+      .sort((one, other) => Number(one.id) - Number(other.id))
+      .map(({ users_id, ...level }) => ({ ...level, user_ids: users_id }))
+  }
 }
 
 /** A material: an item that is only added, named by its parts, and perhaps copied from another one. */
@@ -136,7 +143,7 @@ export function materialMode(
     }),
     forms: { division: SpareGroupAdd, section: SpareCategoryAdd },
     nameOf,
-    readLevels: () => readLevels(lists),
+    readLevels: levelReader(lists),
     async openApproval(levels, id) {
       const approval_process = materialApprovalRows(levels, id, signedIn())
       if (approval_process.length)

@@ -26,12 +26,15 @@ export const readAttributes = async (item: Id | null) =>
 export type ItemAttributesModel = ReturnType<typeof useItemAttributes>
 
 /** The attributes of an item; what is told of them before they have been read counts afterwards. */
-export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what: 'Attributes') => void) {
+export function useItemAttributes(
+  item: () => Id | null,
+  closeTOGothrowLanding?: (what: 'Attributes') => void,
+) {
   let shelfLife: { days: Attribute['attribute_text'] } | undefined
   let copied: readonly AttributeValue[] = []
 
   function take(read: readonly Attribute[]) {
-    model.list = copiedAttributes(withTracking(read, Boolean(item)), copied)
+    model.list = copiedAttributes(withTracking(read, Boolean(item())), copied)
     if (shelfLife) model.list = withShelfLife(model.list, shelfLife.days)
   }
   /** Each attribute is an entry of its own. */
@@ -40,7 +43,7 @@ export function useItemAttributes(item: Id | null, closeTOGothrowLanding?: (what
 
   const shared: ReadRows = sharedRows({
     name: 'the attributes',
-    read: async () => byId(await readAttributes(item)),
+    read: async () => byId(await readAttributes(item())),
     held: () => byId(model.list),
     take: (attributes) => take(Object.values(attributes)),
   })

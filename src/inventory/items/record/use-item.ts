@@ -2,11 +2,14 @@ import { computed, reactive, ref } from 'vue'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
 import { allTaken } from '@/kit/requests/halfway'
+import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
-import type { Id } from '@/kit/values/ids'
+import { secondLook } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
 import { decideItems, decisionSender, reopenItem, type ItemPurpose } from '../decisions'
-import { hasApprovers } from '../stored-items'
+import { signedIn } from '../creator'
+import { hasApprovers, readUnsent } from '../stored-items'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
 import type { ItemMode } from './modes'
 import { useItemParts } from './use-parts'
@@ -65,6 +68,8 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     failure: 'The item is not saved.',
     sends: () => form.value,
     async run(sent: ItemFields) {
+      // Somebody may have been made an approver since the page was opened.
+      if (!id.value) approval.levels = await secondLook(approval.levels, mode.readLevels)
       id.value = await writer.write(sent)
       if (mode.stored) global_push_toast('success', mode.stored)
     },
@@ -86,23 +91,32 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     isStored: () => hasApprovers(id.value!),
     run: () => mode.openApproval(approval.levels, id.value!),
   }
+  /** Its creator may have left it before anybody was asked: then it would wait for ever. */
+  const completing: Step = {
+    failure: 'The item is saved, but was not sent for approval.',
+    async run() {
+      const item = await readUnsent(id.value!).catch((error: unknown) =>
+        logFailure('Approvers of an item', error),
+      )
+      if (!item || !sameId(item.created_by, signedIn().userId)) return
+      await mode.openApproval(await mode.readLevels(), item.id)
+    },
+  }
   const pictured: Step = {
     failure: 'The item is saved, but not its picture.',
     sends: () => picture.chosen?.name,
     run: () => picture.report(),
   }
-  /** A new item goes into approval once, however often it is saved afterwards. */
-  const chainOf = (isNew: boolean) =>
+  const isDecided = Boolean(purpose) || stored?.approved_status === 'Approved'
+  /** An item goes into approval once, however often it is saved afterwards. */
+  const chainOf = (approval: Step[]) =>
     resumable([
       itself,
-      ...mode.follow({ rows, approval: isNew ? [opening] : [] }, () => ({
-        id: id.value!,
-        name: form.value.name,
-      })),
+      ...mode.follow({ rows, approval }, () => ({ id: id.value!, name: form.value.name })),
       ...(purpose ? [decisionStep(() => id.value!, purpose)] : []),
       pictured,
     ])
-  let chain = chainOf(!stored)
+  let chain = chainOf(stored ? (isDecided ? [] : [completing]) : [opening])
 
   return reactive({
     form,
@@ -118,12 +132,15 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     isHalfStored: () => chain.hasBegun,
     clash: () => writer.clash(form.value, parts?.vendorCodes.codes ?? []),
 
+    /** Goes on with the item as it is stored by now. */
+    reopen: () => parts?.reopen(id.value!),
+
     /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
     async save() {
       await parts?.refresh()
       await picture.store(id.value)
       await allTaken(chain.run())
-      chain = chainOf(false)
+      chain = chainOf([])
     },
   })
 }

@@ -12,11 +12,15 @@ import { useItemUnits } from './use-units'
 import { useVendorCodes } from './use-vendor-codes'
 
 /** What belongs to an item and is stored behind it, in one request; some items are made of others. */
-export function useItemParts(item: Id | null, made: { bom: boolean }) {
+export function useItemParts(opened: Id | null, made: { bom: boolean }) {
+  /** The item whose rows are shown; none while a new one is entered. */
+  let shown = opened
+  const item = () => shown
   const units = useItemUnits(item, { qzv_flag: session.text('IS_QZV_FLAG_GLOBAL') === 'QZV' })
   const attributes = useItemAttributes(item)
   const places = useItemPlaces(item)
   const vendorCodes = useVendorCodes(item)
+  const shared = [units, attributes, places, vendorCodes]
   const bom = made.bom ? useItemBom() : undefined
 
   /** What has not been read is sent as none, and so stays as it is stored. */
@@ -41,9 +45,13 @@ export function useItemParts(item: Id | null, made: { bom: boolean }) {
       }),
 
     /** Takes over what others have changed of a stored item since it was opened. */
-    refresh: async () =>
-      item &&
-      void (await Promise.all([units, attributes, places, vendorCodes].map((part) => part.refresh()))),
+    refresh: async () => shown && void (await Promise.all(shared.map((part) => part.refresh()))),
+
+    /** Begins anew with what is stored of an item. */
+    async reopen(id: Id) {
+      shown = id
+      await Promise.all(shared.map(({ reading }) => reading.again()))
+    },
 
     async store(id: Id, rows: unknown) {
       await $api.post('all_items_dtls_multiple_insert', rows)

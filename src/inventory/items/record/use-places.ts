@@ -11,11 +11,11 @@ export type ItemPlacesModel = ReturnType<typeof useItemPlaces>
 const together = (places: readonly StoragePlace[]) => ({ places: Object.fromEntries(places.entries()) })
 
 /** Where an item lies, by the stock points of the tenant. */
-export function useItemPlaces(item: Id | null) {
+export function useItemPlaces(item: () => Id | null) {
   const shared: ReadRows = sharedRows({
     name: 'the storage places',
     async read() {
-      const item_mstr_id = item ? Number(item) : '~~nodata~~'
+      const item_mstr_id = Number(item()) || '~~nodata~~'
       const read = listOf<StoragePlace>(await $api.post('yms_based_item_mstr_id', { item_mstr_id }))
       return together(read)
     },

@@ -38,11 +38,12 @@ interface Options {
 export type ItemUnitsModel = ReturnType<typeof useItemUnits>
 
 /** The units of an item: kept here, so that they are saved although nobody has opened their pane. */
-export function useItemUnits(item: Id | null, { qzv_flag, closeTOGothrowLanding }: Options = {}) {
+export function useItemUnits(item: () => Id | null, { qzv_flag, closeTOGothrowLanding }: Options = {}) {
   const shared: ReadRows = sharedRows({
     name: 'the units',
     async read() {
-      const { rows, conversions } = item ? await readUnits(item) : {}
+      const id = item()
+      const { rows, conversions } = id ? await readUnits(id) : {}
       return { units: unitsOf(rows, conversions) }
     },
     held: () => ({ units: { kinds: model.kinds, conversions: model.conversions } }),

@@ -24,12 +24,13 @@ const readCodes = async (item: Id) =>
 export type VendorCodesModel = ReturnType<typeof useVendorCodes>
 
 /** The codes under which vendors sell an item. */
-export function useVendorCodes(item: Id | null) {
+export function useVendorCodes(item: () => Id | null) {
   /** Whether any are stored. */
   let isStored = false
 
   async function read() {
-    const codes = item ? (await readCodes(item)).map(({ bar_code }) => bar_code) : []
+    const id = item()
+    const codes = id ? (await readCodes(id)).map(({ bar_code }) => bar_code) : []
     isStored = codes.length > 0
     return { codes }
   }

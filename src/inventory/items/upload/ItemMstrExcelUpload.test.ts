@@ -120,3 +120,24 @@ test('what was added since the page was opened is not added again', async () => 
   await client.see('1 item was refused')
   expect(stored()).toMatchObject([{ bar_code: 'U-2' }])
 })
+
+test('items go to whoever approves them by now, and are not left before', async () => {
+  const { backend, client } = await open()
+  await vi.waitFor(() => expect(client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1))
+  backend.insert('approval_list', {
+    setting_type: 'NonMonetaryLevel',
+    transaction_type: 'ItemMaster',
+    level: 'Level 0',
+    users_id: [3],
+    active: true,
+  })
+  client.fail('POST', 'tapi/approval_process__multiple_insert')
+  await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
+  await client.see('They have not been sent for approval.')
+  expect(client.offers('Leave it')).toBe(false)
+  await client.click('Try again')
+  await client.see('1 Item Going To Be Approval Process')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert').at(-1)!.body).toMatchObject({
+    approval_process: [{ user_id: 3 }, {}, {}],
+  })
+})

@@ -1,13 +1,15 @@
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, stopMessage, type Step } from '@/kit/requests/chain'
 import { TellingError } from '@/kit/requests/save-failure'
+import { secondLook } from '@/kit/requests/shared-record'
 import { startingStatus, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
+import { readItemLevels } from '../read-levels'
 import { itemBody } from './batch-bodies'
 import type { BatchItem } from './batch-item'
 import { breathe } from './breathe'
 import { itemStorer } from './store-items'
-import { partSteps, type Totals } from './store-parts'
+import { approvalStep, partSteps, type Totals } from './store-parts'
 
 interface Batch {
   items: readonly BatchItem[]
@@ -24,14 +26,18 @@ interface Batch {
  */
 export function batchOf({ items, levels, totals, last = [] }: Batch) {
   const storer = itemStorer()
-  const parts = partSteps(items, storer.ids, levels, totals).map((step) => resumable([step]))
+  let levelsNow = levels
+  const approval = resumable([approvalStep(storer.ids, () => levelsNow)])
+  const parts = [approval, ...partSteps(items, storer.ids, totals).map((step) => resumable([step]))]
 
   const { run } = resumable([
     {
       failure: 'The items are not saved.',
       async run() {
+        // Somebody may have been made an approver since the page was opened.
+        if (!storer.hasBegun) levelsNow = await secondLook(levelsNow, readItemLevels)
         const creator = signedIn()
-        const status = startingStatus(levels, creator)
+        const status = startingStatus(levelsNow, creator)
         await storer.store(items.map((item) => ({ ...itemBody(item, creator), ...status })))
         totals.items += storer.ids.size
         global_push_toast('success', `${storer.ids.size} Item Saved Successfully`)
@@ -65,6 +71,10 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
     /** Whether items are stored, or perhaps: then nobody changes them any more before the rest follows. */
     get hasBegun() {
       return storer.hasBegun
+    },
+    /** Whether what is missing can be entered in the forms of the items. Nobody is asked there to approve them. */
+    get canBeLeft() {
+      return !storer.hasBegun || approval.hasBegun
     },
   }
 }

@@ -19,13 +19,21 @@ const tell = (amount: number, what: string) => amount && global_push_toast('succ
 
 const firstItem = (rows: readonly { item_mstr_id: Id | null }[]) => rows[0]?.item_mstr_id
 
+/** Sends the items of a batch to their approvers. */
+export const approvalStep = (ids: StoredIds, levels: () => readonly ItemLevel[]): Step => ({
+  failure: 'They have not been sent for approval.',
+  isStored: () => hasApprovers([...ids.values()][0]!),
+  async run() {
+    const approval_process = approvalRows(levels(), [...ids.values()], signedIn())
+    if (approval_process.length === 0) return
+    const sent = { approval_process, transaction_type: 'ItemMaster' }
+    const { data } = await $api.post('approval_process__multiple_insert', sent)
+    if (data.status === 'success') tell(ids.size, 'Item Going To Be Approval Process')
+  },
+})
+
 /** What belongs to the items of a batch once these are stored; each kind is stored by itself. */
-export function partSteps(
-  items: readonly BatchItem[],
-  ids: StoredIds,
-  levels: readonly ItemLevel[],
-  totals: Totals,
-): Step[] {
+export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: Totals): Step[] {
   const rows = () => partBodies(items, ids, signedIn())
 
   /** An answer can be lost: the first item tells whether the rows of all are there. */
@@ -46,17 +54,6 @@ export function partSteps(
         if (imageUrl.length === 0) return
         const { data } = await $api.post('bulk_image_upload_url', { imageUrl })
         if (data.status === 'success') tell(imageUrl.length, 'Item Master Images Saved Successfully')
-      },
-    },
-    {
-      failure: 'They have not been sent for approval.',
-      isStored: () => hasApprovers([...ids.values()][0]!),
-      async run() {
-        const approval_process = approvalRows(levels, [...ids.values()], signedIn())
-        if (approval_process.length === 0) return
-        const sent = { approval_process, transaction_type: 'ItemMaster' }
-        const { data } = await $api.post('approval_process__multiple_insert', sent)
-        if (data.status === 'success') tell(ids.size, 'Item Going To Be Approval Process')
       },
     },
     {

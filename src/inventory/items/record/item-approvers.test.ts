@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { signIn } from '../../../../backend/testing'
+import { openClient } from '../../../../test/client'
+
+it.each(['add', 'add_material'])(
+  'asks whoever became an approver while /item_mstr/%s was open',
+  async (page) => {
+    const backend = createBackend()
+    const client = await openClient(`/item_mstr/${page}`, { backend })
+    await client.choose('Division', 'Doors')
+    await client.choose('Section', 'Door sensors')
+    await client.choose('Item Category', 'Electrical')
+    await client.choose('Item Type', 'Single')
+    await client.choose('Item Classification', 'Critical')
+    await client.fill(page === 'add' ? 'Item Name' : 'Brand', 'Otto')
+    backend.insert('approval_list', {
+      setting_type: 'NonMonetaryLevel',
+      transaction_type: 'ItemMaster',
+      level: 'Level 0',
+      condition_apply: 'AND',
+      users_id: [3],
+      active: true,
+    })
+    await client.click('Save')
+    await expect
+      .poll(() => client.sent('POST', 'tapi/approval_process__multiple_insert')[0]?.body)
+      .toMatchObject({ approval_process: expect.arrayContaining([expect.objectContaining({ user_id: 3 })]) })
+  },
+)
+
+it.each([
+  ['its creator', 'sends', 1, 1],
+  ['somebody else', 'does not send', 2, 0],
+])('a save by %s %s an item that nobody was asked to approve', async (_, __, created_by, times) => {
+  const backend = createBackend()
+  const { id } = backend.insert('item', {
+    name: 'Rope',
+    spare_group_master_id: 1,
+    spare_parts_master_id: 1,
+    item_category_id: 1,
+    item_type_id: 1,
+    item_classification_id: 1,
+    approved_status: 'Open',
+    created_by,
+    active: true,
+  })
+  const client = await openClient(`/item_mstr/edit/${id}`, { backend })
+  await client.fill('Brand', 'Otto')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(times)
+})
+
+it('goes on with a new item as others have changed it since', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr/add', { backend })
+  await client.choose('Division', 'Doors')
+  await client.choose('Section', 'Door sensors')
+  await client.choose('Item Category', 'Electrical')
+  await client.choose('Item Type', 'Single')
+  await client.choose('Item Classification', 'Critical')
+  await client.fill('Item Name', 'Otto')
+  await client.click('Save')
+  await client.see('Item saved')
+  const item = backend.row('item', { name: 'Otto' })
+  const colleague = await signIn('Manager', 'acme', backend)
+  const store = (uom_id: number) =>
+    colleague('POST', '/tapi/all_items_dtls_multiple_insert', {
+      item_mstrs_id: item.id,
+      item_uom: [{ type: 'Selling UOM', uom_id, item_mstr_id: item.id }],
+      is_item_uom: 'true',
+    })
+  const sold = () =>
+    backend
+      .rows('item_uom')
+      .findLast((row) => row.item_mstr_id === item.id && row.type === 'Selling UOM' && row.active !== false)
+  await store(2)
+  await client.click('Go on with the item')
+  await store(1)
+  await client.fill('Brand', 'Otto')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(sold()).toMatchObject({ uom_id: 1 })
+})
