@@ -101,8 +101,8 @@ test('an item on hold is completed by its creator, and by nobody else without th
   expect(backend.rows('item_vendor_product_code').at(-1)).toMatchObject({ bar_code: 'KEPT', active: true })
 })
 
-test('bar codes, combinations and vendor codes are counted over all other items', async () => {
-  const { call, add } = await people()
+test('bar codes, combinations and vendor codes are counted over all other items that are not rejected', async () => {
+  const { call, add, decide } = await people()
   const id = await add()
   const counts = async (more: object) => {
     const asked = {
@@ -121,6 +121,8 @@ test('bar codes, combinations and vendor codes are counted over all other items'
   expect(await counts({ bar_code: 'v-1', vendor_bar_code: '~~nodata~~' })).toEqual([1, 1, 0])
   expect(await counts({ brand: 'Otis', bar_code: '', vendorarr_set: ['V-1'] })).toEqual([0, 0, 1])
   expect(await counts({ mstr_id: id, bar_code: 'V-1', vendor_bar_code: 'V-1' })).toEqual([0, 0, 0])
+  await decide('vikram', id, 'Reject')
+  expect(await counts({ bar_code: 'V-1', vendorarr_set: ['V-1'] })).toEqual([0, 0, 0])
 })
 
 test('the list of items is narrowed by what is chosen, counted, and paged', async () => {

@@ -42,6 +42,9 @@ const soldIn = (call: Call) => {
       .some(({ type, uom_id }) => type === 'Selling UOM' && units.includes(Number(uom_id)))
 }
 
+/** Whoever adds an item anew in place of a rejected one gives it the same codes. */
+const keepsPlace = ({ approved_status }: Row) => approved_status !== 'Reject'
+
 /** A code is chosen by the first item that has it. */
 const underCode = (call: Call) => {
   const ids = chosen('item_code_id', question(call).list('item_code_id'))
@@ -69,6 +72,7 @@ export const itemCalls: Calls = {
   },
   'GET item_mstr_get_all': list('item', {
     by: '',
+    when: [() => keepsPlace],
     answers: `bar_code division_id section_id item_category_id item_type_id item_classification_id brand colors`,
   }),
   'GET item_common_item_codes': (call) => {
@@ -90,7 +94,7 @@ export const itemCalls: Calls = {
   }),
 
   'POST validate_item_combination_and_barcode': ({ records, body }) => {
-    const others = records.all('item').filter(({ id }) => !same(id, body.mstr_id))
+    const others = records.all('item').filter((row) => !same(row.id, body.mstr_id) && keepsPlace(row))
     const asked = (name: string) => (body[name] === '~~nodata~~' ? '' : folded(body[name]))
     const texts = ['brand', 'colors', 'packaging_unit']
     const ids = words('division_id section_id item_category_id item_type_id item_classification_id')

@@ -5,7 +5,9 @@ import type { Id } from '@/kit/values/ids'
 import type { ListedItem } from './list/item-row'
 import { universalFilter, type ItemFilter } from './universal-filter'
 
-const STATES = ['Open', 'Approved', 'Hold', 'Reject', 'Reopen']
+/** A rejected item is replaced by a new one, which may bear its codes. */
+export const NOT_REJECTED = ['Open', 'Approved', 'Hold', 'Reopen']
+const STATES = [...NOT_REJECTED, 'Reject']
 
 /** All items that match, in whatever state of approval unless the filter says so. */
 export async function readStored(chosen: ItemFilter) {

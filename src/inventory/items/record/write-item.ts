@@ -7,15 +7,15 @@ import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { signedIn, type Creator } from '../creator'
-import { readStored } from '../stored-items'
+import { NOT_REJECTED, readStored } from '../stored-items'
 import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
 
 /**
  * The items that look like one that was sent: those with its bar code, else those of that moment with its code and name.
- * Nobody has had the bar code before.
+ * Nobody has had the bar code before, but for rejected items.
  */
 async function itemsLike({ bar_code, only_code, name }: ItemFields, sentAt: string) {
-  if (bar_code) return readStored({ bar_code: [bar_code] })
+  if (bar_code) return readStored({ bar_code: [bar_code], approved_status: NOT_REJECTED })
   const found = await readStored({ search_Text_value: name?.trim() })
   return found.filter(
     (one) =>

@@ -4,12 +4,12 @@ import { listOf } from '@/kit/requests/list-of'
 import { sendEach } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
-import { readStored } from '../stored-items'
+import { NOT_REJECTED, readStored } from '../stored-items'
 import type { ItemBody } from './batch-bodies'
 
 /**
  * Stores many items, each of them once: when an answer was lost, those that are there after all are found by their bar
- * codes. None of these was in use before, or the item would not have been let through.
+ * codes. Only rejected items can have borne these before, or the item would not have been let through.
  */
 export function itemStorer() {
   /** By the numbers of the items in their workbook. */
@@ -20,7 +20,7 @@ export function itemStorer() {
   async function look() {
     // The answer does not say which bar code an item has: each is asked for by itself.
     await sendEach(unclear, async ({ seq_no, bar_code, created_by }) => {
-      const found = await readStored({ bar_code: [bar_code!] })
+      const found = await readStored({ bar_code: [bar_code!], approved_status: NOT_REJECTED })
       const item = found.find((one) => sameId(one.created_by, created_by))
       if (item) ids.set(seq_no, item.id)
     })
