@@ -70,6 +70,7 @@ export function masterRights(records: Records, isOpen: (screen: string) => boole
 
 /** What a type of common users may do with the screens of the platform owner. */
 export function rightsOfType(records: Records, type: unknown): ScreenRight[] {
+  if (records.get('usertypes', type)?.active === false) return []
   return records.where('common_rights', { user_types_id: type, active: true }).flatMap((right) => {
     const screen = records.get('screen_rights', right.screen_rights_id)
     return screen ? [withFlags(screen, (name) => toBoolean(right[name]))] : []
@@ -82,7 +83,14 @@ function withFlags(screen: Row, has: (right: Right) => boolean | undefined): Scr
   return { id, screen_code, screen_name, modules_rights_id, ...flags } as ScreenRight
 }
 
+/** The roles that count: one that was taken out of use gives nothing. */
+export const activeRoles = (records: Records, roles: unknown): Row[] =>
+  toIds(roles).flatMap((id) => {
+    const role = records.get('roles', id)
+    return role && role.active !== false ? [role] : []
+  })
+
 export const isAdministrator = (records: Records, roles: unknown) =>
-  toIds(roles).some((id) => folded(records.get('roles', id)?.name) === 'admin')
+  activeRoles(records, roles).some(({ name }) => folded(name) === 'admin')
 
 const rows = (value: unknown) => (Array.isArray(value) ? (value as Row[]) : [])

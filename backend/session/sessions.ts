@@ -7,7 +7,7 @@ import { COMMON } from '../engine/store'
 import type { Row } from '../engine/table'
 import { folded, toIds } from '../engine/values'
 import { isPassword } from './passwords'
-import { isAdministrator, OWNERS_TYPE, rightsOfRoles, rightsOfType } from './rights'
+import { activeRoles, isAdministrator, OWNERS_TYPE, rightsOfRoles, rightsOfType } from './rights'
 
 const DAYS_VALID = 30
 
@@ -53,8 +53,9 @@ export function openSession(records: Records, user: Row): string {
   return token
 }
 
-export function closeSessions(records: Records, user: number) {
-  for (const { id } of sessionsOf(records, user)) records.remove('sessions', id)
+/** Ends what a user has open, but for the one session that is `kept`. */
+export function closeSessions(records: Records, user: number, kept?: number) {
+  for (const { id } of sessionsOf(records, user)) if (id !== kept) records.remove('sessions', id)
 }
 
 /** From now on the session speaks for another user of the same person. */
@@ -97,7 +98,10 @@ export function readUser(records: Records, session: Row): User {
       screens ??= new Map(
         (common
           ? rightsOfType(records, record.user_types_id)
-          : rightsOfRoles(records, toIds(record.roles)).screens
+          : rightsOfRoles(
+              records,
+              activeRoles(records, record.roles).map(({ id }) => id),
+            ).screens
         ).map((row) => [row.screen_code, row]),
       )
       return screens.get(screen)?.[right] ?? false
@@ -115,5 +119,7 @@ function openEntities(records: Records, client: Row, user: Row): number[] {
 }
 
 /** Of the common users, only the platform owner is an administrator. */
-const isOwner = (records: Records, { user_types_id }: Row) =>
-  records.get('usertypes', user_types_id)?.code === OWNERS_TYPE
+function isOwner(records: Records, { user_types_id }: Row) {
+  const type = records.get('usertypes', user_types_id)
+  return type?.code === OWNERS_TYPE && type.active !== false
+}

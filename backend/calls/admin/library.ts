@@ -39,10 +39,9 @@ const templateList = (by: string, answers: string): Handler => {
 }
 
 /** Only administrators approve; what others add waits for them. */
-function checkApproval({ user, records, body }: Call, stored?: Row) {
+function checkApproval({ user, body }: Call, stored?: Row) {
   const sent = isRecord(body.checklist_template) ? body.checklist_template : {}
-  const isAdministrator = records.get('usertypes', user.record.user_types_id)?.code === 'ADMIN'
-  if (toBoolean(sent.approval) && !isAdministrator && !toBoolean(stored?.approval))
+  if (toBoolean(sent.approval) && !user.administrator && !toBoolean(stored?.approval))
     throw new Refusal(403, 'Only administrators approve templates')
 }
 

@@ -9,8 +9,8 @@ import { list } from '../../mechanisms/list'
 import { writePush } from '../../mechanisms/outbox'
 import { addRow, changeRow } from '../../mechanisms/write'
 import { isPassword, newPassword } from '../../session/passwords'
-import { rightsOfRoles, rightsOfType } from '../../session/rights'
-import { moveSession, usersWithEmail, userTable } from '../../session/sessions'
+import { activeRoles, rightsOfRoles, rightsOfType } from '../../session/rights'
+import { closeSessions, moveSession, usersWithEmail, userTable } from '../../session/sessions'
 import { findTable } from '../../tables'
 
 const devices = findTable('notification_token')
@@ -46,12 +46,15 @@ export const frameCalls: Calls = {
       common_screen_dataset: rightsOfType(records, user.record.user_types_id),
     },
   }),
-  'POST sessions/change_password': ({ body, records, user }) => {
+  'POST sessions/change_password': ({ body, records, session, user }) => {
     const table = userTable(user.tenant)
     const stored = records.need(table, user.id)
     if (!isPassword(stored.password, String(body.old_password ?? '').trim())) return { result: 'failure' }
     const password = newPassword(body.password)
-    for (const { id } of usersWithEmail(records, user.email)) records.update(table, id, { password })
+    for (const { id } of usersWithEmail(records, user.email)) {
+      records.update(table, id, { password })
+      closeSessions(records, id, session.id)
+    }
     return { result: 'success' }
   },
   'POST image_upload_base_object': ({ files, records }) => {
@@ -89,7 +92,7 @@ const register = ({ records, user }: Call, { id }: Row) => ({
 
 /** A user with entities, products and rights, as the session record of the client needs it. */
 function account({ records, user: { client, entities } }: Call, user: Row) {
-  const roles = toIds(user.roles).flatMap((id) => records.get('roles', id) ?? [])
+  const roles = activeRoles(records, user.roles)
   const codes = (table: string, ids: unknown) =>
     toIds(ids).flatMap((id) => {
       const row = records.get(table, id)
@@ -97,7 +100,7 @@ function account({ records, user: { client, entities } }: Call, user: Row) {
     })
   const rights = rightsOfRoles(
     records,
-    roles.filter(({ active }) => active !== false).map(({ id }) => id),
+    roles.map(({ id }) => id),
   )
   const products = records.where('user_products', { users_id: user.id, active: true })
   return {

@@ -9,6 +9,7 @@ import { same, toIds } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { plainCall } from '../../mechanisms/plain'
 import { addRow, readFields, sentRows } from '../../mechanisms/write'
+import { activeRoles } from '../../session/rights'
 import { findTable } from '../../tables'
 
 const cases = findTable('case_instance')
@@ -96,8 +97,8 @@ const FRESH = 'Just Added'
 const mayStart = ({ user, records }: Call) =>
   user.may('SCN_CHCK_CASE_BASED', 'add_screen') ||
   user.may('SCN_CHCK_CASE_BASED', 'edit_screen') ||
-  toIds(user.record.roles)
-    .flatMap((role) => toIds(records.get('roles', role)?.features))
+  activeRoles(records, user.record.roles)
+    .flatMap(({ features }) => toIds(features))
     .some((feature) => records.get('features', feature)?.code === 'CREATE_INS')
 
 /** Tasks of a case begin open. */
