@@ -55,3 +55,18 @@ test('this machine alone is answered, also after an upload that was broken off',
   await expect(ask('127.0.0.2')).rejects.toThrow()
   await server.close()
 })
+
+test('a page of another origin is told that it has sent too much at once', async () => {
+  const server = await startServer({ port: 0 })
+  const answer = await fetch(`http://localhost:${server.port}/tapi/image_upload_base_object`, {
+    method: 'POST',
+    headers: { Origin: 'http://acme.localhost' },
+    body: new Uint8Array(51 * 1024 * 1024),
+  })
+  expect([answer.status, answer.headers.get('access-control-allow-origin')]).toEqual([
+    413,
+    'http://acme.localhost',
+  ])
+  expect(await answer.json()).toMatchObject({ message: expect.stringContaining('fewer or smaller') })
+  await server.close()
+})

@@ -9,6 +9,7 @@ const LONGEST_HEAD = 512 * 1024
 const LONGEST_BODY = 50 * 1024 * 1024
 /** Longer texts travel compressed. */
 const SHORT_TEXT = 2000
+const TOO_LONG = JSON.stringify({ message: 'This is too much at once. Send fewer or smaller files.' })
 const compress = promisify(brotliCompress)
 const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 2 } }
 
@@ -29,7 +30,7 @@ export async function startServer({ port, file, withProposals }: Options) {
     // An upload that is broken off has nobody left to answer.
     const body = await readBody(request).catch(() => null)
     if (body === null) return
-    if (!body) return void response.writeHead(413).end()
+    if (!body) return void response.writeHead(413, readableBy(request)).end(TOO_LONG)
     const { method = 'GET', url = '/' } = request
     const {
       status,
@@ -87,6 +88,12 @@ async function stop(server: Server) {
   server.closeAllConnections()
   await new Promise((resolve) => server.close(resolve))
 }
+
+/** Without the first of these, a page of another origin would learn nothing of the answer. */
+const readableBy = ({ headers }: IncomingMessage) => ({
+  'Access-Control-Allow-Origin': headers.origin ?? '*',
+  'Content-Type': 'application/json; charset=utf-8',
+})
 
 const readHeaders = ({ headers }: IncomingMessage) =>
   Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, String(value)]))

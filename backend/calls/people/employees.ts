@@ -57,7 +57,7 @@ export const employeeCalls: Calls = {
     const by = (field: string) =>
       call.records.holding('employee', field, employee.id).filter(({ active }) => active !== false)
     return {
-      data: by('reporting_to').map((row) => present(call.records, employees, row)),
+      data: by('reporting_to').map(presenter(call.records, employees, ['name', 'last_name'])),
       employee_appraiser1: by('appraiser1').map(({ id }) => id),
       employee_appraiser2: by('appraiser2').map(({ id }) => id),
       employee_appraiser3: by('appraiser3').map(({ id }) => id),

@@ -116,6 +116,12 @@ test('the bank account of a colleague is not for everybody', async () => {
   expect(await read('Meera')).not.toHaveProperty('bank_details')
   const listed = (await imran('GET', '/tapi/employee?active=true&entity_id=1')).body.data as Row[]
   expect(listed[0]).not.toHaveProperty('bank_details')
+  const reportees = await imran('GET', `/tapi/get_reporting_id/${employee('Vikram').id}`)
+  expect((reportees.body.data as Row[])[0]).toEqual({
+    id: expect.any(Number),
+    name: 'Meera',
+    last_name: expect.any(String),
+  })
 })
 
 test('whoever heads ten thousand people reads their records as quickly, one by one, as with a thousand', async () => {

@@ -11,6 +11,7 @@ const refused = (status: number, data: unknown) =>
 test.each([
   [refused(422, { message: ' "name" is missing ' }), /^Not saved. "name" is missing$/],
   [refused(502, '<html>Bad gateway</html>'), /did not answer as expected/],
+  [refused(413, '<html>Too large</html>'), /fewer or smaller files/],
   [refused(200, '<html>Sign in to the network</html>'), /did not answer as expected/],
   [new AxiosError('Network Error', AxiosError.ERR_NETWORK), /cannot be reached/],
   [new AxiosError('timeout', AxiosError.ETIMEDOUT), /Perhaps not saved. The server has not answered in time/],

@@ -25,6 +25,7 @@ export function reasonOf(error: unknown): string {
   if (!isAxiosError(error)) return 'Something went wrong. Please try again.'
   const reason = messageIn(error.response?.data)
   if (reason) return reason
+  if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
   if (error.response) return 'The server did not answer as expected. Please try again.'
   if (isTooLate(error)) return 'The server has not answered in time. Please look before you try again.'
   return 'The server cannot be reached. Please try again.'
