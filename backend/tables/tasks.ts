@@ -75,7 +75,7 @@ export const tasks = {
     default_frequency name description display_order assignes[]>users department_list[]>department
     form_name form_data[] sla_response sla_response_timespan sla_response_time
     dependent_on>chcklist_subtasks dependent_adopt visit_reference tbl_kpi_additions_id[]>tbl_kpi_additions
-    noof_minutes day_no frequency occurance start_time[] end_time[] start_date[] end_date[]
+    noof_minutes day_no max_template_id frequency occurance start_time[] end_time[] start_date[] end_date[]
     day_of_the_week[] day_of_the_month[] active
   `,
     {

@@ -42,7 +42,7 @@ const status =
 /** One decision on the record that the body names; only the signed-in user's own decision counts. */
 const decideOne: Handler = (call) => {
   const { approval_process_bulk: sent, transaction_type, transaction_type_id } = call.body
-  const entries = Array.isArray(sent) ? (sent as Row[]) : []
+  const entries = Array.isArray(sent) ? sent.filter(isRecord) : []
   const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
   // A stage of a material request can have no approvers.
   if (!own && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }

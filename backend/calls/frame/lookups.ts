@@ -94,6 +94,8 @@ export const lookupCalls: Calls = {
     }
   },
   'GET validate_tenant_Master': ({ records, query }) => {
+    // The id alone says whether a record is changed.
+    query.passOver('add_edit', 'mstr_id')
     const name = query.one('table_name') ?? ''
     const column = Object.hasOwn(COUNTED, name) ? COUNTED[name] : undefined
     if (!column || query.one('column_name') !== column) throw new Refusal(422, 'This column is not counted')
