@@ -1,13 +1,8 @@
 import type { Component } from 'vue'
-import {
-  createRouter,
-  createWebHistory,
-  type RouteLocationNormalized,
-  type RouteRecordRaw,
-  type Router,
-} from 'vue-router'
+import { createRouter, type RouteLocationNormalized, type RouteRecordRaw, type Router } from 'vue-router'
 import { logFailure } from '@/kit/requests/log'
 import { global_push_toast } from '@/kit/messages/toast'
+import { historyOfPages, keepEntries } from '@/kit/dialogs/history-entries'
 import { guardForms } from '@/kit/forms/leaving'
 import { OWN_TASKS, redirectFor } from './guard'
 import type { ScreenRoute } from './screen-route'
@@ -22,7 +17,7 @@ const NOT_LOADED = 'not_loaded'
  */
 export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): Router {
   const router = createRouter({
-    history: createWebHistory(),
+    history: historyOfPages(),
     scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
     routes: [
       { path: '/', redirect: () => (isPlatformOwner() ? '/admin_landing' : '/show_list') },
@@ -50,6 +45,7 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
   })
 
   guardForms(router)
+  keepEntries(router)
 
   // The browser's back closes an open dialog first. Dialogs overlook it where the page behind has taken another's place.
   router.afterEach(() => history.replaceState({ ...history.state, replaced: false }, ''))

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+const QUESTION = 'Do you want to inactivate'
+
+test("the browser's back closes what lies over a page, and leaves the page at one press after that", async () => {
+  const client = await openClient('/region')
+  await client.click('Inactivate')
+  await client.see(QUESTION)
+  history.back()
+  await client.missAfterwards(QUESTION)
+
+  await client.goTo('/branch')
+  await client.click('Inactivate')
+  await client.see(QUESTION)
+  await client.click('Cancel')
+  await client.missAfterwards(QUESTION)
+  expect(client.path).toBe('/branch')
+  history.back()
+  await client.at('/region')
+})
