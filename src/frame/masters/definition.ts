@@ -110,6 +110,8 @@ interface PickOptions extends FieldOptions {
   /** Field of an entry that is shown, and field that is kept. */
   shows?: string
   keeps?: string
+  /** It may stay empty although it is `required` while there is nothing to choose. */
+  unlessNone?: boolean
   /** The form that adds a missing entry, the events by which it reports, and the screen whose right it needs. */
   quickAdd?: { form: Component; saved: string; closed: string; adds: string; code: string }
 }

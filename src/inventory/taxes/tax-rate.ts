@@ -27,6 +27,8 @@ const name = text('tax_name', 'Tax Name', { hint: '* required', required: REQUIR
 const agency = pick('tax_agency_id', 'Tax Agency', {
   from: () => 'tax_agency?active=true',
   required: REQUIRED,
+  // The agencies of a tenant are kept elsewhere.
+  unlessNone: true,
 })
 /** It is chosen once, with a new tax. */
 const type = pick('tax_rate_type', 'Type', {

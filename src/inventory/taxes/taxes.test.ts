@@ -147,3 +147,18 @@ it('keeps tax rates, each under a name of its own', async () => {
   expect(client.offers('Update')).toBe(false)
   dropChanges()
 })
+
+it('adds a tax rate where the tenant has no tax agencies', async () => {
+  const client = await openClient('/login', { as: null, tenant: 'orchid' })
+  await client.fill('E-mail', 'nisha@orchid.co')
+  await client.fill('Password', 'nisha-works')
+  await client.click('Sign in')
+  await client.at('/show_list')
+  await client.goTo('/tax_rate')
+  await client.click('Add tax rate')
+  await client.fill('Tax Name', 'GST 5%')
+  await client.choose('Type', 'Indirect')
+  await client.click('Submit')
+  await client.at('/tax_rate')
+  await client.see('GST 5%')
+})
