@@ -100,6 +100,12 @@ export function newPlace(type: LevelType, query: LocationQuery): Omit<StoragePla
   }
 }
 
+/** What a place has as the one above it: that can have changed since the address was made. */
+export const sharedBelow = (parent: StoragePlace, type: LevelType) =>
+  depthOf(type) < SHARING
+    ? {}
+    : { business_center_id: parent.business_center_id, is_duty_free_paid: parent.is_duty_free_paid }
+
 /** The places under those above them; what stands below one that is out of use is not there. */
 export function buildTree(places: readonly StoragePlace[]): TreeNode<StoragePlace>[] {
   const below = new Map<string | null, StoragePlace[]>()

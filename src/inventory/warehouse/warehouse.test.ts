@@ -57,6 +57,20 @@ it('gives everything in a storage location its duty', async () => {
   expect(paid).toEqual([])
 })
 
+it('gives a new place the duty that its storage location has by now', async () => {
+  const client = await openClient('/warehouse_mstr')
+  await client.click('Add Stock Point Hall A')
+  await client.fill('Stock Point', 'Ropes')
+  const hall = client.backend.row('ware_house', { name: 'Hall A' })
+  await $api.put(`ware_house/${hall.id}`, { ware_house: { is_duty_free_paid: 'Duty Free' } })
+  await client.click('Add')
+  await client.at('/warehouse_mstr')
+  expect(client.backend.row('ware_house', { name: 'Ropes' })).toMatchObject({
+    business_center_id: 1,
+    is_duty_free_paid: 'Duty Free',
+  })
+})
+
 it('leaves what somebody else has changed meanwhile', async () => {
   const client = await openClient('/warehouse_mstr/bin_mstr/add_edit?bin_mstr_id=11&typ_of_status=Edit')
   await expect.poll(() => client.valueOf('Bin')).toBe('Rack 1-1')

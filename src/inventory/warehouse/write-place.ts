@@ -10,7 +10,7 @@ import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import { alike, sameId } from '@/kit/values/ids'
 import { comparable, sameText } from '@/kit/values/same-text'
-import { LEVELS, levelOf, depthOf, type StoragePlace } from './levels'
+import { LEVELS, levelOf, depthOf, sharedBelow, type StoragePlace } from './levels'
 
 type Read = Partial<StoragePlace> & { active?: boolean }
 type NewPlace = Omit<StoragePlace, 'id'> & Record<string, unknown>
@@ -70,7 +70,8 @@ export function placeWriter(look?: () => Promise<Read>) {
   return async function write(place: NewPlace, stored?: StoragePlace): Promise<string> {
     const places = await readPlaces()
     const { label } = levelOf(place)!
-    if (place.parent_id && !places.some(({ id }) => sameId(id, place.parent_id))) {
+    const parent = places.find(({ id }) => sameId(id, place.parent_id))
+    if (place.parent_id && !parent) {
       const above = LEVELS[depthOf(place.typ_of_warehouse) - 1]!.label
       throw new TellingError(`The ${above} above it is no longer in use.`)
     }
@@ -84,7 +85,10 @@ export function placeWriter(look?: () => Promise<Read>) {
     if (isTaken && !writer.isTried(name)) return `${label} Already Exist`
 
     if (stored) await shareWithPlacesBelow({ ...(await change(place, stored)), id: stored.id }, places)
-    else await writer.add({ ...place, created_by: session.text('USER_ID') }, name)
+    else {
+      const shared = parent && sharedBelow(parent, place.typ_of_warehouse)
+      await writer.add({ ...place, ...shared, created_by: session.text('USER_ID') }, name)
+    }
     return ''
   }
 }
