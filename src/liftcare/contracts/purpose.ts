@@ -1,6 +1,8 @@
 import type { RouteLocationNamedRaw } from 'vue-router'
 import { contractPurpose, type ContractPurpose, type DecidedRecord } from '@/frame/approvals/kinds'
-import type { Id } from '@/kit/values/ids'
+import { screen_auth } from '@/frame/session/rights'
+import { session } from '@/frame/session/session'
+import { sameId, type Id } from '@/kit/values/ids'
 
 interface Contract extends DecidedRecord {
   /** Lists say it themselves. */
@@ -18,6 +20,13 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   ...PAGES[contract.approval_purpose ?? contractPurpose(contract)],
   params: { id },
 })
+
+/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
+export const mayWrite = ({ status, created_by }: { status: string; created_by: Id | null }) =>
+  screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
+  (status === 'Contract Incomplete' &&
+    sameId(created_by, session.number('USER_ID')) &&
+    screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
 export const ENDED = new Set(['Contract Cancelled', 'Contract Renewed', 'Merged with O/S', 'Closed'])
 

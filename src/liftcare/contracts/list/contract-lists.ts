@@ -37,6 +37,8 @@ export interface ListedContract {
   /** How many lifts wait for a review before they leave it. */
   pending_demerge_count?: number | string | null
   approval_purpose?: ContractPurpose | null
+  /** How far its approvers are, where they have been asked. */
+  approval_process?: string | null
   /** The users who may decide on it now. */
   open_approved_users?: number[] | null
 }

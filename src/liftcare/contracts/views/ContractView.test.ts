@@ -124,7 +124,9 @@ test('a submission that broke off before its approvers were asked is gone on wit
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.status === 'Contract Incomplete')
   const ROWS = 'tapi/approval_process__multiple_insert'
-  const author = await openClient(`/Contract/Edit/${id}`, { backend, as: 'technician' })
+  const author = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
+  await author.see('This contract is not complete yet.')
+  await author.click('Edit')
   author.fail('POST', ROWS)
   await author.click('Update')
   await author.see('The contract is submitted, but was not sent for approval.')

@@ -1,6 +1,10 @@
 import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
-import type { RightName } from '@/frame/session/session'
+import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
+import { secondLook } from '@/kit/requests/shared-record'
+import { readListed } from '../../lists/scoped-list'
+import { contractPending } from '../list/contract-lists'
+import { mayWrite } from '../purpose'
 import type { LoadedContract } from '../stored-contract'
 import { submission } from '../write/into-force'
 import { dropOutstanding, writeOutstanding } from '../write/outstanding'
@@ -10,27 +14,34 @@ import { CANCELLED, ending } from './cancellation'
 interface Unfinished {
   text: string
   button: string
-  /** Who may finish it. */
-  right: RightName
-  steps(): Step[] | Promise<Step[]>
+  /** Whether the user may finish it. */
+  isOffered: boolean
+  /** What finishes it; without any, that is done where the contract is changed. */
+  steps?(): Step[] | Promise<Step[]>
 }
 
 type Contract = Pick<LoadedContract, 'answer' | 'record' | 'lifts'>
 
 export async function readUnfinished(contract: Contract): Promise<Unfinished | undefined> {
   const { id, status } = contract.record
+  if (status === 'Contract Incomplete')
+    return {
+      text: 'This contract is not complete yet.',
+      button: 'Edit',
+      isOffered: mayWrite(contract.record),
+    }
   if (status === CANCELLED && holdsLifts(contract))
     return {
       text: 'This contract is cancelled, but its lifts are still under it.',
       button: 'Complete cancellation',
-      right: 'edit_screen',
+      isOffered: screen_auth('SCN_FMS_CONTRACT', 'edit_screen'),
       steps: () => ending(id),
     }
   if (status === 'Contract Generated' && (await isUnsent(id)))
     return {
       text: 'Nobody has been asked to approve this contract yet.',
       button: 'Send for approval',
-      right: 'add_screen',
+      isOffered: screen_auth('SCN_FMS_CONTRACT', 'add_screen'),
       steps: () => sending(contract),
     }
 }
@@ -40,14 +51,17 @@ const holdsLifts = ({ answer, record }: Contract) =>
     ({ contract_no, lift_status }) => contract_no === record.contract_no && lift_status === 'Live',
   )
 
-/** Where nobody says who was asked, a submitted contract counts as sent. */
-const isUnsent = (id: number) =>
-  approvalOf('Contract', id)
-    .isWaiting()
-    .then(
-      (isWaiting) => !isWaiting,
-      () => false,
-    )
+/** Whether nobody has been asked to approve a submitted contract. Where nobody says so, somebody has. */
+async function isUnsent(id: number): Promise<boolean> {
+  const look = async () => {
+    const [listed] = await readListed(contractPending(), { contract_no_id: [id] })
+    const progress = listed?.approval_process
+    return {
+      isUnsent: progress === null || progress === '' || !(await approvalOf('Contract', id).isWaiting()),
+    }
+  }
+  return (await secondLook({ isUnsent: false }, look)).isUnsent
+}
 
 /** All that follows a submission. A first try, or somebody else, may have stored the approval rows meanwhile. */
 async function sending({ record: { id }, lifts }: Contract): Promise<Step[]> {

@@ -1,7 +1,4 @@
 import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
-import { screen_auth } from '@/frame/session/rights'
-import { session } from '@/frame/session/session'
-import { sameId } from '@/kit/values/ids'
 import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
@@ -9,13 +6,6 @@ import { ENDED } from '../purpose'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
 import { withMissingRows } from './missing-rows'
-
-/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
-export const mayWrite = ({ status, created_by }: ContractRecord) =>
-  screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
-  (status === 'Contract Incomplete' &&
-    sameId(created_by, session.number('USER_ID')) &&
-    screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 
 /** Why nobody changes a contract any more; empty when it can be changed. */
 export function lockOf({ status }: ContractRecord): string {
