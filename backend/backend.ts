@@ -13,6 +13,7 @@ import type { Row } from './engine/table'
 import { isRecord, toId, toIds, words } from './engine/values'
 import { bulkTable } from './mechanisms/bulk'
 import { sendFile } from './mechanisms/files'
+import { freeLeavers } from './mechanisms/liftcare/contract-state'
 import { announceMails } from './mechanisms/outbox'
 import { plainCall } from './mechanisms/plain'
 import { storeAll } from './mechanisms/write'
@@ -105,6 +106,8 @@ export function createBackend({
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)
     const call: Call = { ...request, body, path: {}, user, session, records, now: moment, strangers }
+    // Their day can have come since the last request.
+    freeLeavers(records)
 
     const found = members.find(method, segments)
     if (found) checkPromise(found.pattern)

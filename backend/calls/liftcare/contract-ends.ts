@@ -11,7 +11,7 @@ import { decidesOn } from '../../mechanisms/approvals/decisions'
 import { isGranted } from '../../mechanisms/approvals/outcome'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { outstandingByLift } from '../../mechanisms/liftcare/contract-figures'
-import { liftsUnder, release, runs } from '../../mechanisms/liftcare/contract-state'
+import { dropVisits, freeLeavers, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { storeSet } from '../../mechanisms/sets'
 import { noteVersion } from '../../mechanisms/versions'
@@ -105,14 +105,16 @@ export const contractEndCalls: Calls = {
     if (pending.length !== leaving.size || !isGranted(records, type, contract.id, 'demerge'))
       throw new Refusal(422, 'The demerge is not approved')
     for (const { id, lift_id, demerged_date } of pending) {
+      const day = String(demerged_date || toDay(now)).slice(0, 10)
       records.update('demerger_details', id, { active: true })
-      dropPayments(records, contract, String(demerged_date || toDay(now)).slice(0, 10), Number(lift_id))
+      dropPayments(records, contract, day, Number(lift_id))
+      dropVisits(records, Number(lift_id), day)
     }
     const version = (toId(contract.version) ?? 1) + 1
     const demerged_ids = [...toIds(contract.demerged_ids), ...leaving]
     const row = records.update(head, contract.id, { demerged_ids, new_demerged_ids: [], version })
     noteVersion(call, row, type, version)
-    release(records, row, [...leaving], 'Approved')
+    freeLeavers(records)
     // The next lifts that want to leave need an approval of their own.
     for (const { id } of latestRows(records, type, contract.id))
       records.update('approval_process', id, { purpose: null })

@@ -155,7 +155,6 @@ describe('contracts', () => {
     const { data, payment_details } = await read()
     expect(data).toMatchObject({ demerged_ids: leaving, new_demerged_ids: [], version: 2 })
     expect(payment_details.length).toBeLessThan(before)
-    expect(leaving.map(statusOf)).toEqual(['Approved', 'Approved'])
     const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
     expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])
 
@@ -169,6 +168,32 @@ describe('contracts', () => {
     const more = { contract_id: id, lift_ids: [lift_id] }
     expect((await asha('POST', '/tapi/finish_demerge', more)).status).toBe(422)
   })
+})
+
+test('A lift that leaves its contract on a later day is maintained until then', async () => {
+  let passed = 0
+  const inDays = (count: number) => new Date(Date.now() + count * 86_400_000)
+  const own = createBackend({ now: () => inDays(passed) })
+  const call = await signIn('Administrator', 'acme', own)
+  const { id, new_demerged_ids } = own.row('contract_details', { demerger_flag: true })
+  const [lift_id] = new_demerged_ids as [number]
+  // The samples leave after ten days.
+  const visit_frequency_bulk = [5, 15].map((day) => {
+    const start_date = inDays(day).toISOString().slice(0, 10)
+    return { contract_id: id, lift_id, start_date, visit_no: 1 }
+  })
+  await call('POST', '/tapi/multipleInsert/visitFrequency', { visit_frequency_bulk, contract_id: id })
+  const planned = async () =>
+    rows(await call('GET', `/tapi/get_scheduledtkts_data?lift_code_id=${lift_id}`)).length
+  expect(await planned()).toBe(2)
+
+  await open(call, id)
+  await call('POST', '/tapi/finish_demerge', { contract_id: id, lift_ids: new_demerged_ids })
+  expect(await planned()).toBe(1)
+  expect(own.row('lift', { id: lift_id })).toMatchObject({ status: 'Live', contract_id: id })
+  passed = 10
+  expect(await planned()).toBe(0)
+  expect(own.row('lift', { id: lift_id })).toMatchObject({ status: 'Approved', contract_id: null })
 })
 
 test('Whoever may only add contracts finishes the own ones, with their deposits and lifts', async () => {

@@ -19,6 +19,13 @@ export function liftsUnder({ lift_ids, demerged_ids }: Row): number[] {
   return toIds(lift_ids).filter((id) => !gone.has(id))
 }
 
+/** Whether a lift is maintained under a contract on a day. Those that leave it stay until the day agreed on. */
+export const isUnder = (records: Records, contract: Row, lift: number, day: string): boolean =>
+  liftsUnder(contract).includes(lift) ||
+  records
+    .holding('demerger_details', 'contract_id', contract.id)
+    .some((row) => row.active === true && same(row.lift_id, lift) && day < String(row.demerged_date ?? ''))
+
 /** What the approvers of a contract are asked for. */
 export type Purpose = 'contract' | 'cancellation' | 'demerge'
 
@@ -60,13 +67,24 @@ export function release(records: Records, contract: Row, lifts: readonly number[
   }
 }
 
-/** Nobody comes any more to a lift that is free. */
-function dropVisits(records: Records, lift: number) {
+/** Frees the lifts that have left their contract, each on its day. Until then it is maintained as before. */
+export function freeLeavers(records: Records) {
+  for (const { contract_id, lift_id } of records.where('demerger_details', { active: true })) {
+    const contract = records.get('contract_details', contract_id)
+    const [lift, today] = [Number(lift_id), toDay(records.now)]
+    if (!contract || !same(records.get('lift', lift)?.contract_id, contract.id)) continue
+    if (!isUnder(records, contract, lift, today)) release(records, contract, [lift], 'Approved')
+  }
+}
+
+/** Nobody comes any more to a lift that is free, or from the day on which it will be. */
+export function dropVisits(records: Records, lift: number, from = '') {
   const planned = records
     .holding('ticket_detail', 'lift_id', lift)
     .filter((ticket) => ticket.auto_assign === true && ticket.status === 'Open')
   for (const { id, ticket_date } of planned)
-    if (String(ticket_date) > toDay(records.now)) records.update('ticket_detail', id, { active: false })
+    if (String(ticket_date) > toDay(records.now) && String(ticket_date) >= from)
+      records.update('ticket_detail', id, { active: false })
 }
 
 /** A contract that is refused leaves its lifts and its quotation for another one. */

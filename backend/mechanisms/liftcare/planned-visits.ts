@@ -1,6 +1,6 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
-import { liftsUnder, runs } from './contract-state'
+import { isUnder, runs } from './contract-state'
 
 /** How many days ahead people see what is planned. */
 const AHEAD = 31
@@ -13,7 +13,7 @@ export function raiseVisits(records: Records) {
     const ticket_date = String(start_date).slice(0, 10)
     if (ticket_id || ticket_date < today || ticket_date > last) continue
     const contract = records.get('contract_details', contract_id)
-    if (!contract || !runs(contract) || !liftsUnder(contract).includes(Number(lift_id))) continue
+    if (!contract || !runs(contract) || !isUnder(records, contract, Number(lift_id), ticket_date)) continue
     const ticket = records.insert('ticket_detail', {
       ticket_code: `V-${visit.id}`,
       ticket_date,
