@@ -54,6 +54,9 @@ export type ScreenRight = {
   module_name?: string | false
 } & Partial<Record<RightName, boolean>>
 
+/** Begins the names under which the browser keeps, for each user, what has to be finished at his next visit. */
+export const UNFINISHED = 'unfinished_work'
+
 export const session = {
   /** The stored text, empty when there is none. */
   text: (key: SessionKey): string => localStorage.getItem(key) ?? '',
@@ -82,10 +85,10 @@ export const session = {
     for (const key of keys) localStorage.removeItem(key)
   },
 
-  /** Forgets everything that this browser knows of the user, but not which columns its lists show. */
+  /** Forgets everything that this browser knows of the user, but not which columns its lists show, nor his unfinished work. */
   empty() {
     for (const key of Object.keys(localStorage)) {
-      if (!isColumnChoice(key)) localStorage.removeItem(key)
+      if (!isColumnChoice(key) && !key.startsWith(UNFINISHED)) localStorage.removeItem(key)
     }
   },
 }

@@ -37,7 +37,7 @@ test('a task is closed once, with its comment, also when the server goes away', 
   client.fail('PUT', address)
   await client.click('submit Walk the hall')
   await client.click('Yes')
-  await client.see('Walk the hall was not closed.')
+  await client.see('Walk the hall may be closed already.')
   await client.click('Try again')
   await client.see('Abandoned successfully!')
   expect(rows()).toMatchObject([{ status: 'abandoned', remarks: 'The lift is closed' }])

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { afterThisTest } from '../../../../test/cleanup'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
@@ -8,6 +9,7 @@ import { handOver } from '../handover/hand-over'
 import { readSurroundings } from '../items/surroundings'
 import { toTaskItem, type Occurrence } from '../items/task-item'
 import { closeWork, closingHosts } from './closing'
+import { leftUnfinished } from './unfinished'
 
 beforeEach(() => void toasts.splice(0))
 
@@ -127,6 +129,36 @@ test('work whose closing had no answer is closed otherwise and still gets its ne
   expect(await close('abandoned')).toBe(true)
   expect(rows().map(({ status }) => status)).toEqual(['abandoned', 'assigned'])
 })
+
+test.each(['closed', 'handed over'])(
+  'work that was %s without an answer gets its next date from the next page',
+  async (what) => {
+    const { client, item, rows, me, around } = await openWork()
+    const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
+    client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
+    if (what === 'closed') {
+      await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+      expect(toasts[0]!.message).toContain('may be closed already, but has no next date yet.')
+    } else
+      await handOver(
+        item,
+        () => ({ to, departments: [], mode: 'only_one' }),
+        around.daysOff,
+        () => {},
+      )()
+    expect(rows()).toHaveLength(1)
+
+    const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
+    afterThisTest(() => page.mockRestore())
+    await client.goTo('/show_list')
+    await client.see(`Walk through the hall was ${what}. Next date: 14-12-2026, 09:00.`)
+    expect(rows().map(({ users_id, start_date }) => [users_id, start_date])).toEqual([
+      [what === 'closed' ? me : to, '2026-12-07'],
+      [me, '2026-12-14'],
+    ])
+    expect(leftUnfinished()).toEqual([])
+  },
+)
 
 test('what was handed over without an answer, and again from a new form, leaves its holder the next date', async () => {
   const { client, item, rows, me, around } = await openWork()

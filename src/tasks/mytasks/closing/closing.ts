@@ -9,11 +9,12 @@ import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { expectClosable, isClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
+import { expectClosable, isClosed, mayBeClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
 import { followingWork, nextPoster, type NewOccurrence } from './post-next'
+import { forgetUnfinished, noteUnfinished } from './unfinished'
 
 /** What differs where work is closed. */
 export interface ClosingHost {
@@ -188,7 +189,10 @@ export async function closeWork(
 
   const steps: Step[] = [
     {
-      failure: `${name} was not closed.`,
+      get failure() {
+        if (!mayBeClosed(item)) return `${name} was not closed.`
+        return `${name} may be closed already${host.continues ? ', but has no next date yet' : ''}.`
+      },
       async run() {
         await expectClosable(item, gone, isSeen)
         isSeen = false
@@ -199,6 +203,8 @@ export async function closeWork(
         const { remarks, file_details } = given
         const noted = { ...item, remarks, file_details }
         const record = closingRecord({ item: noted, ...closing }, slabs, taskClass, host, now())
+        if (host.continues) noteUnfinished(item, status)
+        else forgetUnfinished(item)
         const answer = await storeClosing<{ data?: { checklist_tasks_id?: Id } }>(item, record)
         // It leaves the lists at once, whatever becomes of its next date.
         given.Status = status
@@ -212,6 +218,7 @@ export async function closeWork(
         const { active } = await readDefinition(item)
         next = followingWork(item, { ...definition, active }, daysOff)
         if (next && host.continues) await post(next)
+        forgetUnfinished(item)
         stored?.(host.continues ? next : null)
       },
     },

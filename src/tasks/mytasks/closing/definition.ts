@@ -7,6 +7,7 @@ import type { TaskItem } from '../items/task-item'
 
 /** The task or subtask from which work comes: its plan, its people, and whether it is still done at all. */
 export interface Definition extends Partial<StoredPlan> {
+  name?: string
   active: boolean | number | null
   assignes: Id[] | null
   department_list: Id[] | null

@@ -1,12 +1,14 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { tellingChain, type Step } from '@/kit/requests/chain'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { isBlank, sameId, toIds, type Id } from '@/kit/values/ids'
 import type { DaysOff } from '../../plan/days-off'
 import { clearTriggers, readDefinition, type Definition } from '../closing/definition'
 import { followingWork, nextPoster, type NewOccurrence } from '../closing/post-next'
+import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
 import { notesStored } from '../items/notes'
 import { isWithHolder, lookAgain, whyNotOpen } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
@@ -70,6 +72,7 @@ export function handOver(
   /** What was sent last, and whether the work has changed hands by it. */
   let sent = unanswered.get(String(item.id))
   let isHandedOver = false
+  let isUnclear = false
   const sends = () => (isHandedOver ? sent! : choice())
   /** The list of its holder shows that it has gone, not to whom: it went by the try without an answer. */
   const hasChangedHands = (stored: Awaited<ReturnType<typeof lookAgain>>) =>
@@ -105,7 +108,9 @@ export function handOver(
       },
     },
     {
-      failure: notHandedOver,
+      get failure() {
+        return isUnclear ? `${name} may be handed over already.` : notHandedOver
+      },
       sends,
       // Whoever has handed it over can change it no longer.
       isStored: async () => hasChangedHands(await lookAgain(item)),
@@ -113,15 +118,19 @@ export function handOver(
         if (isHandedOver) return
         sent = chosen
         unanswered.set(String(item.id), chosen)
-        await $tenant.put(address, {
-          assigned__tasks: {
-            status: 'reassigned',
-            updated_by_id: user,
-            users_id: chosen.to,
-            // What came for one time only makes no work for its next holder either.
-            switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
-            ...(namesEntity && { entity }),
-          },
+        if (followsUp && chosen.mode === 'only_one') noteUnfinished(item, 'reassigned')
+        else forgetUnfinished(item)
+        const assigned__tasks = {
+          status: 'reassigned',
+          updated_by_id: user,
+          users_id: chosen.to,
+          // What came for one time only makes no work for its next holder either.
+          switch_task_flags: chosen.mode === 'only_one' || cameOnce ? 1 : 0,
+          ...(namesEntity && { entity }),
+        }
+        await $tenant.put(address, { assigned__tasks }).catch((error) => {
+          isUnclear = !wasRefused(error)
+          throw error
         })
       },
     },
@@ -153,6 +162,7 @@ export function handOver(
         const { active } = await readDefinition(item)
         next = followingWork(item, { ...definition, active }, daysOff)
         if (next) await post(next)
+        forgetUnfinished(item)
       },
     },
     {

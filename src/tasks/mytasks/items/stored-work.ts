@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -66,15 +67,28 @@ export async function expectClosable(item: TaskItem, gone?: () => unknown, isSee
   throw new FinalError(reason)
 }
 
+/** Whether a closing has had no answer: it may be stored. */
+export const mayBeClosed = ({ id }: TaskItem) => unanswered.has(String(id))
+
 /** Stores that work is closed. */
 export async function storeClosing<Answer>(
   { id }: TaskItem,
   record: { status: ClosingStatus; [field: string]: unknown },
 ) {
-  unanswered.set(String(id), record.status)
-  const answer = await $tenant.put<Answer>(path`assigned_tasks/${id}`, { assigned__tasks: record })
-  unanswered.delete(String(id))
-  return answer.data
+  const key = String(id)
+  const before = unanswered.get(key)
+  unanswered.set(key, record.status)
+  try {
+    const answer = await $tenant.put<Answer>(path`assigned_tasks/${id}`, { assigned__tasks: record })
+    unanswered.delete(key)
+    return answer.data
+  } catch (error) {
+    if (wasRefused(error)) {
+      if (before) unanswered.set(key, before)
+      else unanswered.delete(key)
+    }
+    throw error
+  }
 }
 
 /** Those of one person's tasks that still wait for their holder, read in one go; all of them where that fails. */

@@ -9,6 +9,7 @@ import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { mayClose, type ClassedCaseTask } from '../due-class'
+import { leftUnfinished } from '../closing/unfinished'
 import { hasNotes, notesStored, type Noted } from './notes'
 import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
 
@@ -130,6 +131,7 @@ export function useWorkLists(scope: Scope) {
       }),
     )
     if (mine !== newest || tasks.failed.value) return
+    void finishLeft()
     if (listedUser.value !== user) {
       for (const list of others) {
         list.rows.value = []
@@ -152,6 +154,16 @@ export function useWorkLists(scope: Scope) {
     ])
   }
 
+  /** Work whose next date an earlier page has not made any more gets it now. */
+  async function finishLeft() {
+    if (!leftUnfinished().length) return
+    const work = await import('../closing/finish-left')
+    if (await work.finishLeft()) await loadAgain()
+  }
+
+  /** The same once more, with everything that was done elsewhere. */
+  const loadAgain = () => last && load(last)
+
   return {
     tasks: reactive(tasks),
     cases: reactive(cases),
@@ -159,8 +171,7 @@ export function useWorkLists(scope: Scope) {
     visits: reactive(visits),
     listedUser,
     load,
-    /** The same once more, with everything that was done elsewhere. */
-    loadAgain: () => last && load(last),
+    loadAgain,
   }
 }
 

@@ -1,0 +1,68 @@
+import { session, UNFINISHED } from '@/frame/session/session'
+import { logFailure } from '@/kit/requests/log'
+import { sameId } from '@/kit/values/ids'
+import type { ClosingStatus } from '../items/stored-work'
+import type { TaskItem } from '../items/task-item'
+
+/** What tells when work comes back; nothing that people have written. */
+const FIELDS = [
+  'id',
+  'users_id',
+  'checklist_id',
+  'task_id',
+  'subtask_id',
+  'frequency',
+  'occurance',
+  'start_date',
+  'end_date',
+  'start_time',
+  'end_time',
+  'day_of_the_week',
+  'day_of_the_month',
+  'actual_start_date',
+  'actual_monthyear',
+  'switch_task_flags',
+  'tbl_kpi_additions_id',
+] as const satisfies (keyof TaskItem)[]
+
+/** Work that was closed or handed over, or perhaps so, and whose next date has still to be made. */
+export interface Unfinished extends Pick<TaskItem, (typeof FIELDS)[number]> {
+  left: ClosingStatus | 'reassigned'
+  /** The opened page in which that was done. */
+  page: number
+}
+
+const thisPage = () => performance.timeOrigin
+
+const key = () =>
+  [UNFINISHED, session.text('domain'), session.text('USER_ID'), session.text('ENTITY_ID')].join('_')
+
+function read(): Unfinished[] {
+  try {
+    const entries: unknown = JSON.parse(localStorage.getItem(key()) ?? '[]')
+    return Array.isArray(entries) ? entries : []
+  } catch {
+    return []
+  }
+}
+
+function store(entries: readonly Unfinished[]) {
+  try {
+    if (entries.length) localStorage.setItem(key(), JSON.stringify(entries))
+    else localStorage.removeItem(key())
+  } catch (error) {
+    // The browser has no room left: the message with its way on is still there.
+    logFailure('Unfinished work', error)
+  }
+}
+
+export function noteUnfinished(item: TaskItem, left: Unfinished['left']) {
+  const kept = Object.fromEntries(FIELDS.map((field) => [field, item[field]])) as unknown as Unfinished
+  store([...read().filter(({ id }) => !sameId(id, item.id)), { ...kept, left, page: thisPage() }])
+}
+
+export const forgetUnfinished = ({ id }: Pick<TaskItem, 'id'>) =>
+  store(read().filter((one) => !sameId(one.id, id)))
+
+/** What an earlier page has left; what this one has begun goes on from its message. */
+export const leftUnfinished = () => read().filter(({ page }) => page !== thisPage())
