@@ -21,7 +21,8 @@ import { stateOf } from '../../tables/states'
 
 const { type, head, owner } = CONTRACT
 const contracts = findTable(head)
-const demerges = findTable('demerger_details')
+/** Whoever sees a running contract asks its approvers to let lifts go. */
+const demerges = unguarded(findTable('demerger_details'))
 
 /** What a contract becomes when a newer one takes its lifts. */
 const REPLACED = new Set(['Merged with O/S', 'Contract Renewed'])
@@ -94,7 +95,7 @@ export const contractEndCalls: Calls = {
   },
   'POST finish_demerge': (call) => {
     const { records, body, now } = call
-    const contract = openContract(call, body.contract_id)
+    const contract = visibleRow(call, contracts, body.contract_id)
     const leaving = new Set(toIds(body.lift_ids))
     const pending = records
       .holding('demerger_details', 'contract_id', contract.id)
@@ -146,16 +147,29 @@ function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
     throw new Refusal(422, 'This lift is not under the contract')
 }
 
+/** The contract goes on for less. */
+function lowerTotals(records: Records, terms: Row, dropped: readonly Row[]) {
+  const { basic_value, total_amount } = sumsOf(dropped)
+  const less = (value: unknown, by: string) => Number((Number(value ?? 0) - Number(by)).toFixed(2))
+  records.update(CONTRACT.terms, terms.id, {
+    basic_value: less(terms.basic_value, basic_value),
+    total_value_with_tax: less(terms.total_value_with_tax, total_amount),
+  })
+}
+
 /** Nobody pays any more what has neither been billed nor paid, from a day on and for one lift or all of them. */
 function dropPayments(records: Records, { id }: Row, from = '', lift?: number) {
   const paid = new Set(
     records.holding('receipt_bill_allocation', 'contract_details_id', id).map((row) => row.payment_date),
   )
   const isDue = ({ payment_date }: Row) => String(payment_date) >= from && !paid.has(payment_date)
-  for (const terms of records.holding(CONTRACT.terms, owner, id))
-    for (const row of records.holding(CONTRACT.payments, CONTRACT.termsId, terms.id))
-      if (isDue(row) && !row.bill_id && (!lift || same(row.lift_id, lift)))
-        records.remove(CONTRACT.payments, row.id)
+  for (const terms of records.holding(CONTRACT.terms, owner, id)) {
+    const dropped = records
+      .holding(CONTRACT.payments, CONTRACT.termsId, terms.id)
+      .filter((row) => isDue(row) && !row.bill_id && (!lift || same(row.lift_id, lift)))
+    for (const row of dropped) records.remove(CONTRACT.payments, row.id)
+    if (lift) lowerTotals(records, terms, dropped)
+  }
   const left = records
     .holding(CONTRACT.terms, owner, id)
     .flatMap((terms) => records.holding(CONTRACT.payments, CONTRACT.termsId, terms.id))

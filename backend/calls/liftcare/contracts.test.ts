@@ -148,6 +148,12 @@ describe('contracts', () => {
       (await asha('GET', `/tapi/contract_details_edit?contract_detail_id=${id}&version=0`))
         .body as unknown as { payment_details: Row[]; data: Row }
     const before = (await read()).payment_details.length
+    const total = async () => {
+      const [listed] = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
+      return listed!.total_amount
+    }
+    const inAll = (payments: Row[]) => payments.reduce((sum, row) => sum + Number(row.total_value), 0)
+    expect(await total()).toBe(inAll((await read()).payment_details))
     const finish = () => asha('POST', '/tapi/finish_demerge', { contract_id: id, lift_ids: leaving })
     expect((await finish()).status).toBe(422)
     await open(asha, id)
@@ -155,6 +161,7 @@ describe('contracts', () => {
     const { data, payment_details } = await read()
     expect(data).toMatchObject({ demerged_ids: leaving, new_demerged_ids: [], version: 2 })
     expect(payment_details.length).toBeLessThan(before)
+    expect(await total()).toBe(inAll(payment_details))
     const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
     expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])
 
@@ -194,6 +201,21 @@ test('A lift that leaves its contract on a later day is maintained until then', 
   passed = 10
   expect(await planned()).toBe(0)
   expect(own.row('lift', { id: lift_id })).toMatchObject({ status: 'Approved', contract_id: null })
+})
+
+test('Whoever sees a running contract asks for a demerge, and for nothing else of it', async () => {
+  const { id, lift_ids } = running(2)
+  const [lift_id] = lift_ids as [number]
+  const asked = { demerger_flag: true, demerger_date: '2026-12-24', new_demerged_ids: [lift_id] }
+  expect((await change(imran, id, { ...asked, customer_id: 1 })).status).toBe(403)
+  expect((await change(imran, id, asked)).status).toBe(200)
+  const demerger_details_bulk = [{ contract_id: id, lift_id }]
+  const stored = await imran('POST', '/tapi/multipleInsert/Demerger', { demerger_details_bulk })
+  const update_params = [{ id: rows(stored)[0]!.id, adjustment: '5' }]
+  expect((await imran('POST', '/tapi/multipleAction/Demerger', { update_params })).status).toBe(200)
+  expect((await imran('POST', '/tapi/finish_demerge', { contract_id: id, lift_ids: [lift_id] })).status).toBe(
+    422,
+  )
 })
 
 test('Whoever may only add contracts finishes the own ones, with their deposits and lifts', async () => {

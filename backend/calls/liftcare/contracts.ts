@@ -1,7 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { present, presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
-import { visibleRow } from '../../engine/scope'
+import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row } from '../../engine/table'
 import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
@@ -150,7 +150,8 @@ export const contractCalls: Calls = {
     const isOwnDraft = same(stored.created_by, call.user.id) && stored.status === 'Contract Incomplete'
     const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
     const right = ends ? 'delete_screen' : isOwnDraft ? 'add_screen' : 'edit_screen'
-    const row = changeRow(call, contracts, stored.id, fields, right)
+    const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
+    const row = changeRow(call, table, stored.id, fields, right)
     const isAsked = row.status !== stored.status && !runs(stored)
     return { data: present(call.records, contracts, isAsked ? asked(call, CONTRACT, row) : row) }
   },
@@ -194,6 +195,13 @@ function mergedInto({ records }: Call, { id, quotation_detail_id }: Row) {
     }),
   )
 }
+
+const OF_DEMERGE = new Set(words('demerger_date demerger_flag new_demerged_ids'))
+
+/** Whoever sees a running contract asks its approvers to let lifts go. */
+const asksForDemerge = (stored: Row, fields: object) =>
+  runs(stored) &&
+  Object.entries(fields).every(([name, value]) => OF_DEMERGE.has(name) || same(stored[name], value))
 
 /** A running contract waits for one thing at a time, and ends only when its approvers agree. */
 function checkRequest({ records }: Call, stored: Row, fields: Record<string, unknown>) {
