@@ -72,6 +72,30 @@ test('what both have changed is told once, and then stands as it was entered las
   ).toThrow('Somebody else has changed other details meanwhile.')
 })
 
+const row = (name: string, count = 1) => ({ name, count })
+const [lamp, lift] = [row('Lamp'), row('Lift')]
+
+test.each([
+  [
+    'another row',
+    [lamp, lift],
+    [lamp, row('Lift', 2)],
+    [row('Lamp', 3), lift, row('Hall')],
+    [row('Lamp', 3), row('Lift', 2), row('Hall')],
+  ],
+  ['a row, and taken out another', [lamp, lift], [row('Lamp', 2), lift], [lamp], [row('Lamp', 2)]],
+  ['the first row of an empty list', [{ name: '' }], [lamp], [lift], [lift, lamp]],
+])('each of two people has changed %s', (_, rows, mine, theirs, merged) => {
+  expect(sharedEntries({ rows }, {}, 'the rows')({ rows: mine }, { rows: theirs }).rows).toEqual(merged)
+})
+
+test('a row that both have changed is told once, and then stands beside the others as it was entered last', () => {
+  const merge = sharedEntries({ rows: [lamp, lift] }, { rows: 'the rows' })
+  const save = () => merge({ rows: [row('Lamp', 2), lift] }, { rows: [row('Lamp', 3), lift, row('Hall')] })
+  expect(save).toThrow('Somebody else has changed the rows meanwhile.')
+  expect(save().rows).toEqual([row('Lamp', 2), lift, row('Hall')])
+})
+
 test('what an earlier try has stored without an answer is nobody else’s', () => {
   const merge = merger()
   const first = { ...read, text: 'Lift', people: [1, 2, 3] }

@@ -2,6 +2,7 @@ import { fingerprint } from '../forms/unsaved'
 import { copyOf } from '../values/copy-of'
 import { sameId, type Id } from '../values/ids'
 import { logFailure } from './log'
+import { mergeLists } from './merge-lists'
 import { FinalError, TellingError } from './save-failure'
 
 interface Change<Stored, Answer> {
@@ -67,9 +68,9 @@ export async function stillListed<Row extends { id: Id }>(
 
 /**
  * Lays the entries of a form over what stands there now. What its user has left as it was `read` stays as others have
- * made it, and both have their lines in a list. Where both have changed one of the `named` fields, the user is told so
- * once; saved again, the form's entry takes the place of the other. So it is with all further fields where they have a name
- * together, as `others`; without it the later entry counts. All three are forms, made in the same way.
+ * made it, and both have their lines in a list. Where both have changed one of the `named` fields, or the same line in it,
+ * the user is told so once; saved again, the form's entry takes the place of the other. So it is with all further fields
+ * where they have a name together, as `others`; without it the later entry counts. All three are forms, made in the same way.
  */
 export function sharedEntries<Form extends object>(
   read: Form,
@@ -86,15 +87,20 @@ export function sharedEntries<Form extends object>(
     for (const field of Object.keys(merged) as (keyof Form)[]) {
       const [mine, theirs, old, own] = [merged, now, before, tried].map((one) => one[field])
       if ([old, own, mine].some((known) => fingerprint(known) === fingerprint(theirs))) continue
-      if (Array.isArray(mine) && Array.isArray(theirs))
-        merged[field] = mergeLists(mine, theirs, [old].flat(), [own].flat()) as Form[typeof field]
-      else if (fingerprint(mine) === fingerprint(old)) merged[field] = theirs!
-      else {
-        const name = named[field] ?? others
-        if (!name) continue
-        disputed.add(name)
-        before[field] = theirs!
+      let settled: Form[typeof field] = theirs!
+      if (Array.isArray(mine) && Array.isArray(theirs)) {
+        const lists = mergeLists(mine, theirs, [old].flat(), [own].flat())
+        merged[field] = lists.merged as Form[typeof field]
+        if (!lists.isDisputed) continue
+        settled = lists.settled as Form[typeof field]
+      } else if (fingerprint(mine) === fingerprint(old)) {
+        merged[field] = theirs!
+        continue
       }
+      const name = named[field] ?? others
+      if (!name) continue
+      disputed.add(name)
+      before[field] = settled
     }
     tried = copyOf(form)
     if (!disputed.size) return merged
@@ -161,17 +167,4 @@ export function sharedForm<Stored extends object, Form extends object>(
         write: (now) => write(merge(form, formOf(now)), now),
       }),
   }
-}
-
-/** Their list, without what its user has taken out and with what he has added. */
-function mergeLists(mine: unknown[], theirs: unknown[], before: unknown[], tried: unknown[]): unknown[] {
-  const isIn = (list: unknown[]) => {
-    const texts = new Set(list.map(fingerprint))
-    return (one: unknown) => texts.has(fingerprint(one))
-  }
-  const [isMine, isTheirs, wasRead, wasTried] = [mine, theirs, before, tried].map(isIn)
-  return [
-    ...theirs.filter((one) => isMine!(one) || !(wasRead!(one) || wasTried!(one))),
-    ...mine.filter((one) => !wasRead!(one) && !isTheirs!(one)),
-  ]
 }

@@ -29,7 +29,13 @@ export function employeeUpdater(opened: EmployeeRecord) {
     {
       read: () => readEmployee(opened.id),
       formOf: (record) => asShared(employeeForm(record)),
-      named: { name: 'the name', email: 'the e-mail address', reporting_to: 'the reporting line' },
+      named: {
+        name: 'the name',
+        email: 'the e-mail address',
+        mobile: 'the mobile numbers',
+        bank_details: 'the bank accounts',
+        reporting_to: 'the reporting line',
+      },
       others: 'other details',
     },
     opened,
