@@ -16,6 +16,7 @@ import {
   type TransactionType,
   type Written,
 } from './kinds'
+import { withoutLeavers } from './leavers'
 import {
   approval,
   openingRows,
@@ -43,7 +44,7 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
   const answer = await $api.get<{ data: (Level & { effective_to?: string | null })[] }>(address, { params })
   const levels = answer.data.data
   if (!Array.isArray(levels)) throw new Error(`The approval levels of ${type} could not be read`)
-  return type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels
+  return withoutLeavers(type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels)
 }
 
 async function readApprovalRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {

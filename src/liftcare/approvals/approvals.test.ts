@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import type { TransactionType } from '@/frame/approvals/kinds'
+import { readApprovalLevels } from '@/frame/approvals/requests'
 import { $tenant } from '@/frame/requests/http'
 import { levelColumns, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
@@ -140,4 +142,26 @@ test('the inbox names the customer, and opens the bill that is to be decided on'
   await (await client.beside('Vendor No')).click('Approve')
   await client.see('Bill Approved Successfully')
   expect(backend.row('billing_details', { id }).status).toBe('approved')
+})
+
+test('an approver who has left is named on the level, can be taken out of it, and is asked no more', async () => {
+  const backend = createBackend()
+  const [level] = backend.rows('approval_list')
+  const client = await openClient('/approval_list', { backend })
+  await $tenant.put(`approval_list/${level!.id}`, {
+    approval_list: { users_id: [2, 4], condition_apply: 'AND' },
+  })
+  await $tenant.put('users/4/false/false/inactivate')
+  const type = level!.transaction_type as TransactionType
+  expect((await readApprovalLevels(type))[0]!.users_id).toEqual([2])
+  await $tenant.put('users/2/false/false/inactivate')
+  expect((await readApprovalLevels(type))[0]!.users_id).toEqual([2, 4])
+
+  await client.goTo(`/approval_list/edit/${level!.id}`)
+  await client.see('Vikram Nair (has left)')
+  await client.choose('Approvers', 'Vikram Nair (has left)')
+  await client.choose('Approvers', 'Asha Rao')
+  await client.click('Save')
+  await client.see('Approval level saved')
+  expect(backend.rows('approval_list')[0]!.users_id).toEqual([4, 1])
 })
