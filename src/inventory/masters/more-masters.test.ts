@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 it('gives several categories a shelf life, each once', async () => {
@@ -27,6 +28,14 @@ it('gives several categories a shelf life, each once', async () => {
   await client.click('Update')
   await client.at('/shelf_life_landing')
   expect(stored()[0]).toEqual([1, 90])
+})
+
+it('tells the shelf life in force from those that it has replaced', async () => {
+  const backend = createBackend()
+  backend.insert('shelf_life', { item_category_id: 1, no_of_life_days: 90, active: true })
+  const client = await openClient('/shelf_life_landing', { backend })
+  expect((await client.beside('730')).reads('Replaced')).toBe(true)
+  expect((await client.beside('90')).reads('In force')).toBe(true)
 })
 
 it('keeps groups of attributes for some drive types', async () => {

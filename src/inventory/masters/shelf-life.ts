@@ -1,5 +1,5 @@
 import { $api } from '@/frame/requests/http'
-import { column } from '@/frame/masters/definition'
+import { column, type StoredRecord } from '@/frame/masters/definition'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -7,16 +7,31 @@ import { alike, type Id } from '@/kit/values/ids'
 import { inventoryMaster } from './inventory-master'
 import { shelfLifeScreens } from './screens'
 
+const columns = [
+  column('Item Category', 'item_category_name'),
+  { ...column('Shelf Life Days', 'no_of_life_days'), align: 'end' as const },
+]
+
+/** Says of each row whether a newer one of its category has replaced it. */
+function withState(rows: StoredRecord[]): StoredRecord[] {
+  const newest = new Map<unknown, number>()
+  for (const { id, item_category_id: category } of rows)
+    newest.set(category, Math.max(id, newest.get(category) ?? 0))
+  return rows.map((row) => ({
+    ...row,
+    state: newest.get(row.item_category_id) === row.id ? 'In force' : 'Replaced',
+  }))
+}
+
 /** For how many days the items of a category keep; its newest row counts. */
 export const shelfLife = inventoryMaster({
   title: 'Shelf life',
   one: 'shelf life',
   table: 'shelf_life',
   ...shelfLifeScreens,
-  columns: [
-    column('Item Category', 'item_category_name'),
-    { ...column('Shelf Life Days', 'no_of_life_days'), align: 'end' },
-  ],
+  columns: [...columns, column('State', 'state')],
+  inactiveColumns: columns,
+  rows: withState,
 })
 
 export interface ShelfLife {
