@@ -1,5 +1,5 @@
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster } from './platform-master'
+import { platformForm, platformMaster, toldInPopup } from './platform-master'
 import { platformScreens } from './screens'
 
 const fields = [text('name', 'Name', { required: 'Name is required' })]
@@ -12,6 +12,7 @@ export const asset = platformMaster({
   listedOnly: true,
   wrapper: 'asset',
   ...platformScreens.asset,
+  changed: toldInPopup,
   columns: [column('Name', 'name')],
   add: platformForm({ heading: 'Add Asset', fields }),
   edit: platformForm({ heading: 'Edit Asset', fields }),

@@ -13,6 +13,10 @@ import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 
+const CHANGED = { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!' }
+/** For lists that say in a popup, not in a toast, that a record has gone out of use or come back. */
+export const toldInPopup = { ...CHANGED, in: 'popup' } as const
+
 /** What the lists of the platform owner have in common; a member's own words go before it. */
 export function platformMaster({
   add,
@@ -22,7 +26,7 @@ export function platformMaster({
     // Other pages show these lists and forms too; the platform's service answers them everywhere.
     client: pageClient('/Industry'),
     list: (active) => path`${master.table}?active=${active}`,
-    changed: { inactivate: 'Inactivated successfully!', activate: 'Activated successfully!', in: 'toast' },
+    changed: { ...CHANGED, in: 'toast' },
     words: {
       inactive: 'In Active',
       questions: {

@@ -59,6 +59,7 @@ it('keeps industries over their list, and no two active ones of one name', async
   await (await client.beside('Aviation')).click('Inactivate')
   await (await client.beside('InActivate Aviation ?')).click('InActivate')
   await client.see('Inactivated successfully!')
+  await client.click('ok')
   await client.click('Add industry')
   await client.fill('Name', 'AVIATION')
   await client.click('Save')

@@ -1,5 +1,5 @@
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster } from './platform-master'
+import { platformForm, platformMaster, toldInPopup } from './platform-master'
 import { platformScreens } from './screens'
 
 const fields = [
@@ -13,6 +13,7 @@ export const product = platformMaster({
   one: 'product',
   table: 'product',
   ...platformScreens.product,
+  changed: toldInPopup,
   columns: [column('Name', 'name'), column('Code', 'code')],
   add: platformForm({ heading: 'Add Product', fields }),
   edit: platformForm({ heading: 'Edit Product', fields }),
