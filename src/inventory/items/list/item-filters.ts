@@ -3,6 +3,7 @@ import { useLookups } from '@/frame/requests/lookups'
 import { useRecordList } from '@/frame/requests/record-list'
 import type { PickEntries } from '@/kit/fields/pick-entries'
 import type { ListFilter } from '@/kit/lists/filtered-list'
+import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 
 /** What a picker offers: its label, the list behind it, and which of its fields is shown. */
 type Picker = Omit<ListFilter, 'none' | 'selectsAll'> & { offers: string }
@@ -32,7 +33,7 @@ const PICKERS: Picker[] = [
     column: 'vendor_bar_code',
     itemTitle: 'bar_code',
     itemValue: 'bar_code',
-    offers: 'item_dataset',
+    offers: 'barCodes',
   },
   { key: 'item_selling_uom_id', label: 'Uom', column: 'item_selling_uom_name', offers: 'uom_dataset' },
 ]
@@ -68,8 +69,10 @@ export function useItemOffers() {
     uom_dataset: { table: 'uom', columns: ['id', 'name'] },
   })
   void read()
+  const items = lists.item_dataset as ListedRows<{ bar_code: string | null }>
   const all: Record<string, PickEntries['items']> = {
     ...lists,
+    barCodes: derivedList(() => items.rows.filter(({ bar_code }) => bar_code), items),
     codes: useRecordList('item_common_item_codes?active=true', { client: $api }),
   }
   return (key: string) => all[PICKERS.find((picker) => picker.key === key)?.offers ?? ''] ?? []

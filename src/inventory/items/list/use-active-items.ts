@@ -28,7 +28,11 @@ export function useActiveItems() {
           is_off_set: String(!question.whole),
         })
       ).data.data
-    if (question.whole) return { data: { data: await read() } }
+    if (question.whole) {
+      // What is chosen counts here before it is searched for, so the total in view tells nothing.
+      const data = await read()
+      return { data: { data, count: data.length } }
+    }
 
     const asked = { question: JSON.stringify({ ...body, page: 0 }), page: body.page }
     // Who only turns the page finds the same total.
