@@ -77,6 +77,8 @@ export const liftContracts = {
   ),
   quotation_terms: table('qid>quotation_details term_id term', { body: 'terms', owner: 'qid' }),
   creation_log: table('transaction_type transaction_type_id version'),
+  // What earlier versions of them promised, where the later ones promise something else.
+  former_terms: table('transaction_type transaction_type_id version terms[]'),
   contract_details: table(
     `
     contract_no customer_id>customer_dtl quotation_detail_id>quotation_details lift_ids[]>lift status

@@ -2,19 +2,21 @@ import type { Calls } from '../../engine/call'
 import type { Records } from '../../engine/records'
 import { checkRight, visibleRow } from '../../engine/scope'
 import type { Row, Rows } from '../../engine/table'
-import { isRecord, toIds } from '../../engine/values'
+import { isRecord, toId, toIds } from '../../engine/values'
 import { findTable } from '../../tables'
 
 /** The modules that have terms, in the order of their numbers. */
 const MODULES = ['Contract', 'Quotation']
 
+type Term = { id: number; term: unknown }
+
 interface TermGroup {
   name: string
-  terms_and_conditions: { id: number; term: unknown }[]
+  terms_and_conditions: Term[]
 }
 
 /** Terms under their headings; those that nobody has grouped stand at the end. */
-function grouped(records: Rows, module: number, terms: { id: number; term: unknown }[]): TermGroup[] {
+function grouped(records: Rows, module: number, terms: Term[]): TermGroup[] {
   const groups = records
     .where('terms_group', { fms_module_list_id: module, active: true })
     .map((group) => ({ name: String(group.name), ids: new Set(toIds(group.terms_and_conditions)) }))
@@ -25,27 +27,42 @@ function grouped(records: Rows, module: number, terms: { id: number; term: unkno
   ].filter(({ terms_and_conditions }) => terms_and_conditions.length > 0)
 }
 
-/** What a quotation promises, as it was worded when it was written. */
-export const termsOfQuotation = (records: Rows, { id }: Row): TermGroup[] =>
-  grouped(
-    records,
-    MODULES.indexOf('Quotation') + 1,
+const TERMS = {
+  /** As they were worded when they were chosen. */
+  Quotation: (records: Rows, { id }: Row): Term[] =>
     records.holding('quotation_terms', 'qid', id).map(({ term_id, term }) => ({ id: Number(term_id), term })),
-  )
-
-/** The terms of a contract are those of its organisation. */
-export const termsOfContract = (records: Rows, { terms_and_condition_ids }: Row): TermGroup[] =>
-  grouped(
-    records,
-    MODULES.indexOf('Contract') + 1,
+  /** Those of its organisation, as they are worded now. */
+  Contract: (records: Rows, { terms_and_condition_ids }: Row): Term[] =>
     toIds(terms_and_condition_ids).flatMap((id) => {
       const term = records.get('terms_and_conditions', id)
       return term ? { id, term: term.term } : []
     }),
-  )
+}
+
+const formerTerms = (records: Rows, transaction_type: keyof typeof TERMS, { id }: Row) =>
+  records.where('former_terms', { transaction_type, transaction_type_id: id })
+
+/** What a quotation or contract promises in a version. */
+export function termsIn(records: Rows, type: keyof typeof TERMS, row: Row, version: number): TermGroup[] {
+  const [former] = formerTerms(records, type, row)
+    .filter((kept) => Number(kept.version) >= version)
+    .sort((a, b) => Number(a.version) - Number(b.version))
+  const terms = former ? (former.terms as Term[]) : TERMS[type](records, row)
+  return grouped(records, MODULES.indexOf(type) + 1, terms)
+}
+
+/** Keeps the terms of the version before, which the present one had too until others are chosen for it. */
+export function keepFormerTerms(records: Records, type: keyof typeof TERMS, row: Row) {
+  const version = (toId(row.version) ?? 1) - 1
+  if (version < 1 || formerTerms(records, type, row).some((kept) => kept.version === version)) return
+  const terms = TERMS[type](records, row)
+  records.insert('former_terms', { transaction_type: type, transaction_type_id: row.id, version, terms })
+}
 
 /** Makes these the terms of a quotation. Those that it has already keep their words. */
-export function chooseTerms(records: Records, { id: qid }: Row, ids: readonly number[]) {
+export function chooseTerms(records: Records, quotation: Row, ids: readonly number[]) {
+  keepFormerTerms(records, 'Quotation', quotation)
+  const qid = quotation.id
   const left = new Map(
     records.holding('quotation_terms', 'qid', qid).map((row) => [Number(row.term_id), row]),
   )

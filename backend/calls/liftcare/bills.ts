@@ -203,6 +203,9 @@ export const billCalls: Calls = {
           tax_value: tax,
           tax_sgst: inState,
           tax_cgst: inState,
+          hsn: bill.hsn,
+          vendor_no: bill.vendor_no,
+          narration: bill.narration,
           customer_code: customer?.cust_code ?? null,
           ...Object.fromEntries(OF_CUSTOMER.map((name) => [name, customer?.[name] ?? null])),
           building: isTheirs

@@ -30,7 +30,7 @@ import { noteVersion, replaceVersion } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
-import { termsOfContract } from './agreed-terms'
+import { keepFormerTerms, termsIn } from './agreed-terms'
 import { LIFT_NAMES } from './lifts'
 
 const { type, head, owner } = CONTRACT
@@ -104,7 +104,7 @@ export const contractCalls: Calls = {
     const received = records.holding('receipt_bill_allocation', 'contract_details_id', row.id)
     return {
       data: headOf(call, CONTRACT, row, version),
-      terms: termsOfContract(records, row),
+      terms: termsIn(records, type, row, version),
       lift_dataset: toIds(row.lift_ids)
         .flatMap((id) => records.get('lift', id) ?? [])
         .map(presenter(records, lifts, words(OF_LIFT)))
@@ -147,6 +147,7 @@ export const contractCalls: Calls = {
     const stored = visibleRow(call, contracts, call.path.id)
     const fields = readFields(contracts, call.body, stored)
     checkRequest(call, stored, fields)
+    if ('terms_and_condition_ids' in fields) keepFormerTerms(call.records, type, stored)
     const isOwnDraft = same(stored.created_by, call.user.id) && stored.status === 'Contract Incomplete'
     const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
     const right = ends ? 'delete_screen' : isOwnDraft ? 'add_screen' : 'edit_screen'

@@ -25,7 +25,7 @@ import { noteVersion, replaceVersion } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 import { stateOf } from '../../tables/states'
-import { chooseTerms, termsOfQuotation } from './agreed-terms'
+import { chooseTerms, termsIn } from './agreed-terms'
 import { LIFT_NAMES } from './lifts'
 
 const { type, head, owner } = QUOTATION
@@ -99,7 +99,7 @@ export const quotationCalls: Calls = {
     const adjustments = [row.lift_adjustments].flat().filter(isRecord)
     return {
       data: headOf(call, QUOTATION, row, version),
-      terms: termsOfQuotation(records, row),
+      terms: termsIn(records, type, row, version),
       lift_dataset: toIds(row.lift_ids)
         .flatMap((id) => records.get('lift', id) ?? [])
         .map(presenter(records, lifts, words(OF_LIFT)))

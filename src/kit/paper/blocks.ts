@@ -94,6 +94,3 @@ export function bodyRows({ columns, rows }: PaperTable): PlacedRow[] {
   )
   return placed
 }
-
-export const shareOf = ({ grow = 1 }: PaperColumn, columns: readonly PaperColumn[]) =>
-  (100 * grow) / columns.reduce((sum, column) => sum + (column.grow ?? 1), 0)

@@ -38,7 +38,8 @@ test('each script of a line is set in letters of its own, and no word is torn ap
   expect(stretches('Load ≤ 5 t ✔️ 😀')).toEqual([{ text: 'Load <= 5 t ok ', font: 'latin' }])
 })
 
-test('a document goes on over its pages and brings the letters that it needs', async () => {
+/** The document as a file, and the letters that it has asked for. */
+async function made(blocks: PaperBlock[]) {
   const asked: string[] = []
   vi.stubGlobal('fetch', (address: string) => {
     const { pathname } = new URL(address)
@@ -47,13 +48,34 @@ test('a document goes on over its pages and brings the letters that it needs', a
   })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   try {
-    const content = new TextDecoder('latin1').decode(await (await makePdf(quotation)).arrayBuffer())
-    expect(content.match(/\/Type \/Page\b/g)).toHaveLength(3)
-    expect(content).toMatch(/\/BaseFont \/\w+\+NotoSansTamil-Bold/)
-    expect(asked.some((address) => address.includes('telugu'))).toBe(false)
+    const content = new TextDecoder('latin1').decode(await (await makePdf(blocks)).arrayBuffer())
+    return { content, asked, pages: content.match(/\/Type \/Page\b/g)?.length }
   } finally {
     vi.unstubAllGlobals()
   }
+}
+
+test('a document goes on over its pages and brings the letters that it needs', async () => {
+  const { content, asked, pages } = await made(quotation)
+  expect(pages).toBe(3)
+  expect(content).toMatch(/\/BaseFont \/\w+\+NotoSansTamil-Bold/)
+  expect(asked.some((address) => address.includes('telugu'))).toBe(false)
+})
+
+test('every row of a wide table is one line high: no number in it is torn apart, and none begins lower', async () => {
+  const row = [
+    'L-601',
+    '10000001',
+    '24-12-2026',
+    '23-12-2027',
+    '12,34,567.50',
+    '2,22,222.15',
+    'மீனாட்சி',
+    '1,14,56,789.65',
+  ]
+  const columns = row.map((_, place) => ({ text: 'Column', grow: place ? 1 : 2 }))
+  const { pages } = await made([{ columns, rows: Array<string[]>(35).fill(row) }])
+  expect(pages).toBe(1)
 })
 
 test('a document whose letters do not arrive is told, with a way to try again', async () => {

@@ -2,12 +2,13 @@ import type { Content, CustomTableLayout, TableCell, TDocumentDefinitions } from
 import { global_push_toast } from '../messages/toast'
 import { logFailure } from '../requests/log'
 import { saveFile } from '../values/files'
-import { bodyRows, headRows, shareOf, type PaperBlock, type PaperTable, type PlacedRow } from './blocks'
+import { bodyRows, headRows, type PaperBlock, type PaperTable, type PlacedRow } from './blocks'
+import { columnShares } from './column-shares'
 import { fontFiles, stretches, type FontName } from './fonts'
 
 export interface PdfPage {
   landscape?: boolean
-  /** Room at the left and at the right, above and below, in points: for paper with a printed head. */
+  /** Room at the left and at the right, above and below, in points: for paper with a printed head and foot. */
   sides?: number
   above?: number
   below?: number
@@ -16,33 +17,44 @@ export interface PdfPage {
 const INK = '#1a2433'
 const FAINT = '#5b6472'
 const LINE = '#cfd5dd'
+const SIZE = 9
+/** The width of an A4 page, and its height. */
+const SHORT = 595
+const LONG = 842
+const NOTHING = { text: '', font: 'latin' } as const
 const SIDES = { start: 'left', center: 'center', end: 'right' } as const
 
 /** An A4 document. The library comes with the first one, and of the fonts only those that it needs. */
 export async function makePdf(
   blocks: readonly PaperBlock[],
-  { landscape, sides = 40, above = 40, below = 48 }: PdfPage = {},
+  { landscape, sides = 40, above = 40, below }: PdfPage = {},
 ): Promise<Blob> {
   const { default: pdfmake } = await import('pdfmake/build/pdfmake')
   const used = new Set<FontName>(['latin'])
   const inFonts: Letters = (text) => {
-    const parts = stretches(text)
-    for (const { font } of parts) used.add(font)
-    // Letters of all kinds stand on one line with those in the cells beside them.
-    return [{ text: '', font: 'latin' }, ...parts]
+    const [first = NOTHING, ...others] = stretches(text)
+    for (const { font } of [first, ...others]) used.add(font)
+    if (first.font === 'latin') return [first, ...others]
+    // Letters of all kinds stand on one line with those in the cells beside them. What stood before the first word would
+    // push it down where it is too long for its cell.
+    const word = /^\S*\s*/.exec(first.text)![0]
+    return [{ ...first, text: word }, NOTHING, { ...first, text: first.text.slice(word.length) }, ...others]
   }
+  // A printed foot stays free: the number of the page stands above it.
+  const foot = below === undefined ? { room: 48, gap: 20 } : { room: below + 20, gap: 6 }
+  const room = ((landscape ? LONG : SHORT) - 2 * sides) / SIZE
   const definition: TDocumentDefinitions = {
     pageSize: 'A4',
     pageOrientation: landscape ? 'landscape' : 'portrait',
-    pageMargins: [sides, above, sides, below],
-    defaultStyle: { font: 'latin', fontSize: 9, color: INK },
-    content: blocks.map((block) => drawn(block, inFonts)),
+    pageMargins: [sides, above, sides, foot.room],
+    defaultStyle: { font: 'latin', fontSize: SIZE, color: INK },
+    content: blocks.map((block) => drawn(block, inFonts, room)),
     footer: (page, pages) => ({
       text: `Page ${page} of ${pages}`,
       alignment: 'right',
       fontSize: 8,
       color: FAINT,
-      margin: [sides, Math.max(0, below - 28), sides, 0],
+      margin: [sides, foot.gap, sides, 0],
     }),
     // No heading stays behind alone at the end of a page.
     pageBreakBefore: ({ headlineLevel }, { getFollowingNodesOnPage }) =>
@@ -66,7 +78,7 @@ export async function writePdf(name: string, ...document: Parameters<typeof make
 
 type Letters = (text: string) => { text: string; font: FontName }[]
 
-function drawn(block: PaperBlock, letters: Letters): Content {
+function drawn(block: PaperBlock, letters: Letters, room: number): Content {
   if ('heading' in block) {
     return { text: letters(block.heading), bold: true, fontSize: 13, headlineLevel: 1, margin: [0, 8, 0, 6] }
   }
@@ -82,27 +94,33 @@ function drawn(block: PaperBlock, letters: Letters): Content {
     if (!body.length) return []
     return { table: { widths: ['25%', '75%'], body }, layout: bare, margin: [0, 0, 0, 8] }
   }
-  if ('columns' in block) return { stack: [table(block, letters)], unbreakable: block.whole }
+  if ('columns' in block) return { stack: [table(block, letters, room)], unbreakable: block.whole }
   if ('picture' in block) {
     const { picture, width, align = 'start' } = block
     return { image: picture, width, alignment: SIDES[align], margin: [0, 0, 0, 6] }
   }
   const [first, second] = block.grow ?? [1, 1]
   const share = (100 * first) / (first + second)
-  const halves = block.halves.map((half) => ({ stack: half.map((inner) => drawn(inner, letters)) }))
+  const shares = [share, 100 - share]
+  const halves = block.halves.map((half, side) => ({
+    stack: half.map((inner) => drawn(inner, letters, (room * shares[side]!) / 100)),
+  }))
   return {
-    table: { widths: [`${share}%`, `${100 - share}%`], body: [halves] },
+    table: { widths: shares.map((one) => `${one}%`), body: [halves] },
     layout: block.framed ? framed : bare,
     margin: [0, 0, 0, 8],
   }
 }
 
-function table(block: PaperTable, letters: Letters): Content {
+function table(block: PaperTable, letters: Letters, room: number): Content {
+  const { shares, size } = columnShares(block, room)
   const head = headRows(block.columns)
   const cells = (row: PlacedRow, isHead: boolean) =>
     row.map((cell): TableCell => {
       if (!cell) return {}
-      const look = isHead ? { bold: true, fontSize: 8, color: FAINT } : { bold: cell.strong }
+      const look = isHead
+        ? { bold: true, fontSize: 8 * size, color: FAINT }
+        : { bold: cell.strong, fontSize: SIZE * size }
       return {
         text: letters(cell.text),
         alignment: SIDES[cell.align],
@@ -116,7 +134,7 @@ function table(block: PaperTable, letters: Letters): Content {
       headerRows: head.length,
       keepWithHeaderRows: 1,
       dontBreakRows: true,
-      widths: block.columns.map((column) => `${shareOf(column, block.columns)}%`),
+      widths: shares.map((share) => `${share}%`),
       body: [...head.map((row) => cells(row, true)), ...bodyRows(block).map((row) => cells(row, false))],
     },
     layout: block.framed ? framed : ruled,

@@ -96,10 +96,18 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
     leftOut: [line(1, 0)],
     entity: '',
     salutation: 'M/s',
+    hsnCode: '998718',
     toBuilding: false,
   }
   const printed = JSON.stringify(billBlocks(document, words, ''))
-  for (const text of ['05-Apr-24', 'M/s Maple', 'Not in this bill: L-1 (01-04-2026)', '1,180.25', '1,181.00'])
+  for (const text of [
+    '05-Apr-24',
+    'M/s Maple',
+    '998718',
+    'Not in this bill: L-1 (01-04-2026)',
+    '1,180.25',
+    '1,181.00',
+  ])
     expect(printed).toContain(text)
 })
 

@@ -2,6 +2,8 @@ import { fixtwo_Values, fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { hundredths, sumOf } from '@/kit/values/money'
+import type { Id } from '@/kit/values/ids'
+import { sumTable } from '../../print/sums'
 import { billAmounts, halvesOf, type BillLine, type TaxKind } from '../bill'
 
 interface Address {
@@ -24,6 +26,10 @@ export interface PrintedBill extends Address {
   customername: string
   customer_code: string | null
   gstno: string | null
+  /** As they were entered with the bill, where its answer has them. */
+  hsn?: Id | null
+  vendor_no?: string | number | null
+  narration?: string | null
   /** The building that was chosen for the print. */
   building?: (Address & { buildingname: string }) | null
 }
@@ -78,25 +84,6 @@ const liftTable = (lines: readonly BillLine[], kind: TaxKind): PaperTable => ({
   ]),
 })
 
-/** The total and its words stay with what they come from. */
-const amountTable = (rows: [string, string][], words: string): PaperTable => ({
-  whole: true,
-  columns: [
-    { text: '', grow: 3 },
-    { text: 'Amount', align: 'end' },
-  ],
-  rows: [
-    ...rows.map(([name, amount], place) => {
-      const strong = place === rows.length - 1
-      return [
-        { text: name, strong },
-        { text: amount, strong },
-      ]
-    }),
-    [{ text: words, columns: 2, strong: true }],
-  ],
-})
-
 export interface BillDocument {
   bill: PrintedBill
   lifts: readonly BillLine[]
@@ -104,6 +91,7 @@ export interface BillDocument {
   leftOut: readonly BillLine[]
   entity: string
   salutation: string
+  hsnCode: string
   /** The letter goes to the chosen building, not to the customer's office. */
   toBuilding: boolean
 }
@@ -119,13 +107,16 @@ const printedDay = (day: string) => readTimeStamp(day)?.format('DD-MMM-YY') ?? '
 
 /** The bill as the customer gets it, with its total in words and its code as a picture. */
 export function billBlocks(document: BillDocument, words: string, picture: string): PaperBlock[] {
-  const { bill, lifts, leftOut, entity, salutation, toBuilding } = document
+  const { bill, lifts, leftOut, entity, salutation, hsnCode, toBuilding } = document
   const { total, difference } = printTotals(bill.basic_value, bill.tax_value)
   const facts: [string, string][] = [
     ['Bill No', bill.billing_no],
     ['Bill Date', printedDay(bill.bill_date)],
     ['Customer Code', bill.customer_code ?? ''],
     ['GST No', bill.gstno ?? ''],
+    ['HSN Code', hsnCode],
+    ['Vendor No', String(bill.vendor_no ?? '')],
+    ['Narration', bill.narration ?? ''],
   ]
   const address = toBuilding && bill.building ? bill.building : bill
   return [
@@ -145,7 +136,7 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
     },
     liftTable(lifts, Number(bill.tax_flag) === 1 ? 1 : 0),
     ...(leftOut.length ? [{ text: `Not in this bill: ${leftOut.map(liftAndDay).join(', ')}` }] : []),
-    amountTable(
+    sumTable(
       [
         ['Basic Amount', fixtwo_Values_amt(bill.basic_value)],
         ...printTaxes(bill).map(([name, amount]): [string, string] => [name, fixtwo_Values_amt(amount)]),

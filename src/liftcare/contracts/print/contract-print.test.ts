@@ -20,6 +20,7 @@ test('a contract is printed with its lifts, what they cost and what is done for 
   for (const text of [
     'City Records Office',
     '89,208.00',
+    'Payment Frequency',
     'Northstar',
     'Preventive maintenance',
     'Taxes are extra',

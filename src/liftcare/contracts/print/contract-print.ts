@@ -1,7 +1,9 @@
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperColumn, PaperTable } from '@/kit/paper/blocks'
 import { shownDate } from '@/kit/values/dates'
-import type { TermGroup } from '../../schedules/stored'
+import { sumOf } from '@/kit/values/money'
+import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
+import { sumOfPrinted, sumTable } from '../../print/sums'
 import { getRoman } from './roman'
 
 interface PrintedLift {
@@ -56,17 +58,21 @@ export interface ContractAnswer {
 }
 
 export interface PrintedContract extends ContractAnswer {
-  terms: TermGroup[]
+  record: AgreedRecord
 }
 
 /** Another version of it: its street stays that of the first one shown. */
-export const contractInVersion = (answer: ContractAnswer, before: PrintedContract): PrintedContract => ({
+export const contractInVersion = (
+  answer: ContractAnswer,
+  record: AgreedRecord,
+  before: PrintedContract,
+): PrintedContract => ({
   ...answer,
+  record,
   contract_details: answer.contract_details && {
     ...answer.contract_details,
     streetsector: before.contract_details?.streetsector ?? null,
   },
-  terms: before.terms,
 })
 
 /** From one calendar year to another. */
@@ -105,6 +111,16 @@ const priceTable = (rows: readonly PriceRow[]): PaperTable => ({
   ]),
 })
 
+function sumsOf(rows: readonly PriceRow[]): PaperTable {
+  const basic = sumOfPrinted(rows.map((row) => row.basic_amount))
+  const total = sumOfPrinted(rows.map((row) => row.total_amount))
+  return sumTable([
+    ['Basic Value', fixtwo_Values_amt(basic)],
+    ['Tax', fixtwo_Values_amt(sumOf([total, -basic]))],
+    ['Total', fixtwo_Values_amt(total)],
+  ])
+}
+
 const liftTable = (rows: readonly LiftDetail[]): PaperTable => ({
   framed: true,
   columns: [...LIFT, { text: 'Lift Make' }, { text: 'Location', grow: 1.4 }, { text: 'Type' }].map(
@@ -128,27 +144,29 @@ const signatures = (...parties: string[]): PaperTable => ({
   rows: [parties.map(() => '\n\n\n\nName, date and signature')],
 })
 
-/** The contract as both sides sign it. */
-export function ContractNew(printed: PrintedContract): PaperBlock[] {
-  const { data, lift_details, contract_details: head, scopeofwork, terms } = printed
+/** The contract of an entity as both sides sign it. */
+export function ContractNew(printed: PrintedContract, entity: string): PaperBlock[] {
+  const { data, lift_details, contract_details: head, scopeofwork, record } = printed
   const [first] = data
   const [lift] = lift_details
   if (!head || !first) return [{ text: 'This contract has no periods yet.' }]
   const customer = head.customername ?? 'the customer'
 
   const sections: [title: string, blocks: PaperBlock[]][] = [
-    ['Lifts and prices', [priceTable(data)]],
+    ['Lifts and prices', [priceTable(data), sumsOf(data)]],
+    ['Payment', paymentBlocks(record)],
     ['Description of the lifts', lift_details.length ? [liftTable(lift_details)] : []],
     ['Lift category', text(lift?.lift_category)],
     ['Included', text(lift?.inclusion)],
     ['Not included', text(lift?.exclusion)],
     ['Scope of work', scopeofwork?.length ? [serviceTable(scopeofwork)] : []],
-    ...terms.map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
+    ...(record.terms ?? []).map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
       name,
       text(terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n')),
     ]),
   ]
   return [
+    { heading: entity },
     { heading: 'Contract for the maintenance of lifts' },
     {
       halves: [
@@ -178,7 +196,7 @@ export function ContractNew(printed: PrintedContract): PaperBlock[] {
     ...sections
       .filter(([, blocks]) => blocks.length)
       .flatMap(([title, blocks], place) => [{ heading: `${getRoman(place + 1)}. ${title}` }, ...blocks]),
-    signatures(customer, 'the maintenance company'),
+    signatures(customer, entity),
   ]
 }
 

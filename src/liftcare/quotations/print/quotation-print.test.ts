@@ -7,27 +7,28 @@ const row = (lift_code: string, start_date: string, end_date: string, plotno = '
 
 test('the period reaches over all lifts at first, and then over the first row of a version', () => {
   const rows = [row('L-1', '2024-06-01', '2025-05-31'), row('L-1', '2024-04-01', '2025-03-31')]
-  const opened = openedPrint(rows, 'Mr')
+  const opened = openedPrint(rows, 'Mr', {})
   expect(opened).toMatchObject({
     period_start: '2024-04-01',
     period_end: '2025-05-31',
     years: 1,
     lift_codes: ['L-1'],
   })
-  expect(openedPrint(rows.slice(1), '').years).toBe(1)
+  expect(openedPrint(rows.slice(1), '', {}).years).toBe(1)
 
   const others = [row('L-2', '2025-06-01', '2025-12-31', '9'), rows[0]!]
-  expect(printOfVersion(others, opened, false)).toMatchObject({
+  expect(printOfVersion(others, {}, opened, false)).toMatchObject({
     period_start: '2025-06-01',
     period_end: '2025-12-31',
     years: 1,
     head: { plotno: '9' },
   })
-  expect(printOfVersion(others, opened, true).head?.plotno).toBe('7')
+  expect(printOfVersion(others, {}, opened, true).head?.plotno).toBe('7')
 })
 
 test('the offer names its customer and has a row for each period of a lift', () => {
-  const blocks = quotationBlocks(openedPrint([row('L-1', '2024-04-01', '2026-03-31')], 'Mr'))
+  const printed = openedPrint([row('L-1', '2024-04-01', '2026-03-31')], 'Mr', {})
+  const blocks = quotationBlocks(printed, 'North Plant')
   const text = JSON.stringify(blocks)
   expect(text).toContain('Mr Ajay')
   expect(text).toContain('2 (two)')

@@ -1,7 +1,8 @@
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { dayjs, shownDate } from '@/kit/values/dates'
-import type { TermGroup } from '../../schedules/stored'
+import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
+import { sumOfPrinted } from '../../print/sums'
 import { numberToWord } from './number-to-word'
 
 /** One lift in one of its periods. All rows carry the head of the letter as well. */
@@ -47,7 +48,7 @@ export interface PrintedQuotation {
   /** Whole years from the first day to the last one. */
   years: number
   lift_codes: string[]
-  terms: TermGroup[]
+  record: AgreedRecord
 }
 
 /** The last day belongs to the period: from April to March it is one year. */
@@ -55,7 +56,7 @@ const wholeYears = (start: string | undefined, end: string | undefined) =>
   start && end ? dayjs(end).add(1, 'day').diff(start, 'year') : 0
 
 /** What is printed when the page is opened: the period reaches over all lifts. */
-export function openedPrint(rows: PrintRow[], salutation: string): PrintedQuotation {
+export function openedPrint(rows: PrintRow[], salutation: string, record: AgreedRecord): PrintedQuotation {
   const [head] = rows
   const period_start = rows.map((row) => row.start_date).sort()[0]
   const period_end = rows
@@ -68,7 +69,7 @@ export function openedPrint(rows: PrintRow[], salutation: string): PrintedQuotat
     salutation,
     period_start,
     period_end,
-    terms: [],
+    record,
     contact: [head?.b_phone, head?.b_email],
     years: wholeYears(period_start, period_end),
     lift_codes: [...new Set(rows.map(({ lift_code }) => lift_code))],
@@ -76,12 +77,18 @@ export function openedPrint(rows: PrintRow[], salutation: string): PrintedQuotat
 }
 
 /** Another version of it. A letter to a chosen building still goes there. */
-export function printOfVersion(rows: PrintRow[], before: PrintedQuotation, isToBuilding: boolean) {
+export function printOfVersion(
+  rows: PrintRow[],
+  record: AgreedRecord,
+  before: PrintedQuotation,
+  isToBuilding: boolean,
+): PrintedQuotation {
   const [first] = rows
   const address = isToBuilding && before.head ? BUILDING.map((field) => [field, before.head![field]]) : []
   return {
     ...before,
     rows,
+    record,
     head: first && { ...first, ...Object.fromEntries(address) },
     period_start: first?.start_date,
     period_end: first?.end_date,
@@ -90,6 +97,8 @@ export function printOfVersion(rows: PrintRow[], before: PrintedQuotation, isToB
 
 const lines = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join('\n')
 const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(', ')
+
+const AMOUNTS = ['basic_amount', 'tax_amount', 'total_amount'] as const
 
 const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
   framed: true,
@@ -104,20 +113,30 @@ const priceTable = (rows: readonly PrintRow[]): PaperTable => ({
     { text: 'GST', align: 'end', grow: 1.1 },
     { text: 'Total Amount', align: 'end', grow: 1.2 },
   ],
-  rows: rows.map((row) => [
-    row.lift_code,
-    row.block_wing ?? '',
-    row.reference_value ?? '',
-    row.policy_name ?? '',
-    shownDate(row.start_date),
-    shownDate(row.end_date),
-    ...[row.basic_amount, row.tax_amount, row.total_amount].map(fixtwo_Values_amt),
-  ]),
+  rows: [
+    ...rows.map((row) => [
+      row.lift_code,
+      row.block_wing ?? '',
+      row.reference_value ?? '',
+      row.policy_name ?? '',
+      shownDate(row.start_date),
+      shownDate(row.end_date),
+      ...AMOUNTS.map((amount) => fixtwo_Values_amt(row[amount])),
+    ]),
+    [
+      { text: 'Total', columns: 6, strong: true },
+      ...Array<string>(5).fill(''),
+      ...AMOUNTS.map((amount) => ({
+        text: fixtwo_Values_amt(sumOfPrinted(rows.map((row) => row[amount]))),
+        strong: true,
+      })),
+    ],
+  ],
 })
 
-/** The offer as the customer gets it. */
-export function quotationBlocks(printed: PrintedQuotation): PaperBlock[] {
-  const { head, rows, years, terms } = printed
+/** The offer of an entity as the customer gets it. */
+export function quotationBlocks(printed: PrintedQuotation, entity: string): PaperBlock[] {
+  const { head, rows, years, record } = printed
   if (!head) return [{ text: 'This quotation has no periods yet.' }]
   const word = numberToWord(years)
   const length = word === '~' ? String(years) : `${years} (${word})`
@@ -130,7 +149,9 @@ export function quotationBlocks(printed: PrintedQuotation): PaperBlock[] {
     ['Period', `${shownDate(printed.period_start)} to ${shownDate(printed.period_end)}`],
     ['Full Years', years ? length : ''],
   ]
+  const payment = paymentBlocks(record)
   return [
+    { heading: entity },
     { heading: 'Quotation for the maintenance of lifts' },
     {
       halves: [
@@ -152,7 +173,8 @@ export function quotationBlocks(printed: PrintedQuotation): PaperBlock[] {
     },
     { facts: facts.filter(([, text]) => text) },
     priceTable(rows),
-    ...terms.flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
+    ...(payment.length ? [{ heading: 'Payment' }, ...payment] : []),
+    ...(record.terms ?? []).flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
       { heading: name },
       { text: terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n') },
     ]),

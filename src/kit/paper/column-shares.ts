@@ -1,0 +1,56 @@
+import { bodyRows, headRows, type PaperColumn, type PaperTable } from './blocks'
+
+/** Widths are told in heights of the letters: a table of an upright page is so many of them wide. */
+const PAGE = 57
+/** What stands between a text and the lines beside it. */
+const PADDING = 0.95
+/** No column is narrower, whatever it holds. */
+const LEAST = 1.5
+/** Longer words, such as addresses of pages, may be torn apart. */
+const LONGEST = 20
+
+/** Rather too wide than too narrow. */
+const LETTERS: [letter: RegExp, width: number][] = [
+  [/\p{M}/u, 0],
+  [/[.,:;'()]/, 0.3],
+  [/[\d/-]/, 0.573],
+  [/[a-z]/, 0.59],
+]
+const widthOf = (word: string) =>
+  Array.from(word, (letter) => LETTERS.find(([kind]) => kind.test(letter))?.[1] ?? 0.7).reduce(add, 0)
+const add = (one: number, other: number) => one + other
+
+/** How much room each column needs so that no amount, date or other word in it is torn apart. */
+function needed({ columns, rows }: PaperTable): number[] {
+  const widths = columns.map(() => LEAST)
+  for (const row of [...headRows(columns), ...bodyRows({ columns, rows })])
+    row.forEach((cell, place) => {
+      if (cell?.columns !== 1) return
+      for (const word of cell.text.split(/\s+/))
+        if (word.length <= LONGEST) widths[place] = Math.max(widths[place]!, widthOf(word))
+    })
+  return widths
+}
+
+/**
+ * The widths of the columns in per cent: as they ask for them, unless a word needs more. Where there is not room enough for
+ * all words, the letters have to become smaller, and `size` says how much.
+ */
+export function columnShares(table: PaperTable, room = PAGE): { shares: number[]; size: number } {
+  const texts = needed(table)
+  const size = Math.min(1, (room - texts.length * PADDING) / texts.reduce(add, 0))
+  const least = texts.map((width) => (100 * (width * size + PADDING)) / room)
+
+  const shares: number[] = []
+  let [left, grows] = [100, table.columns.map(growOf).reduce(add, 0)]
+  // The tightest come first, so that the others share what is left.
+  const byNeed = table.columns.map((column, place) => ({ place, grow: growOf(column), least: least[place]! }))
+  for (const { place, grow, least: own } of byNeed.sort((a, b) => b.least / b.grow - a.least / a.grow)) {
+    shares[place] = Math.max(own, (left * grow) / grows)
+    left -= shares[place]
+    grows -= grow
+  }
+  return { shares, size }
+}
+
+const growOf = ({ grow = 1 }: PaperColumn) => grow
