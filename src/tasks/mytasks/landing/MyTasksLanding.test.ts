@@ -103,6 +103,27 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
 })
 
+test('work that a colleague has handed over is settled like all other', async () => {
+  const { client, open } = await openLanding()
+  const [{ id, start_date }] = open() as [{ id: number; start_date: string }]
+  await $tenant.put(`assigned_tasks/${id}`, {
+    assigned__tasks: { status: 'reassigned', switch_task_flags: 1 },
+  })
+  await client.goTo('/my_items_list')
+  await client.goTo('/show_list')
+  await client.see(NAME)
+  await client.click(FAST_FORWARD)
+  const day = start_date.split('-').reverse().join('-')
+  await client.fill('From', day)
+  await client.fill('To', day)
+  await client.click('apply')
+  await client.choose(`Status of ${NAME}`, 'completed')
+  await client.click(`SAVE ${NAME}`)
+  await client.see('Saved Successfully!')
+  expect(client.backend.row('assigned_tasks', { id }).status).toBe('completed')
+  expect(open()).toEqual([])
+})
+
 test('what was closed on another device meanwhile is not settled as well', async () => {
   const { client, open } = await openLanding()
   const [lapsed] = open()

@@ -4,6 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import { onReturn } from '@/kit/values/on-return'
 import { useNow } from '@/kit/values/use-now'
 import { readFirstDate } from '../items/first-date'
+import { isClosed } from '../items/stored-work'
 import { useTeamWork } from '../items/use-team-work'
 import { dayLists, type DayFilter } from './day-lists'
 
@@ -41,7 +42,7 @@ export function useMyWork() {
     filter,
     showDays: (days: DayFilter | null) => void (filter.value = days),
     days: computed(() => dayLists(listed.value, filter.value, now.value)),
-    /** Open tasks: what many can be settled of at once. */
-    openTasks: computed(() => lists.tasks.rows.filter(({ Status }) => Status === 'assigned')),
+    /** Open tasks, also those that a colleague has handed over: what many can be settled of at once. */
+    openTasks: computed(() => lists.tasks.rows.filter(({ Status }) => !isClosed(Status))),
   })
 }
