@@ -63,7 +63,10 @@ export const frameCalls: Calls = {
     return { status: 'success' }
   },
   'POST bulk_image_upload_url': ({ body, records }) => {
-    for (const address of [body.imageUrl].flat()) storePlaceholder(records, address)
+    // Workbooks leave out "http://", or name no address at all: then there is no picture to fetch.
+    const addresses = [body.imageUrl].flat().map((link) => String(link).replace(/^(?!https?:)/, 'http://'))
+    for (const address of addresses)
+      if (/^https?:\/\/[^/]+\/[^?#]/.test(address)) storePlaceholder(records, address)
     return { status: 'success' }
   },
   'GET get_users_device/:user_id': list('notification_token', {

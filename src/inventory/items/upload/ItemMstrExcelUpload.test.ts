@@ -60,14 +60,18 @@ const atRest = (client: Awaited<ReturnType<typeof openClient>>) =>
 test('what can be stored goes into approval, and the rest is kept for correction', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
   const items: Cells[] = [
-    { BarCode: 'U-1', ImageLink: 'https://x.example/rope.png' },
-    { BarCode: null },
+    { BarCode: 'U-1', ImageLink: 'x.example/rope.png' },
+    { BarCode: null, HSCode: 'none' },
     { BarCode: 'U-3' },
   ]
   await client.attach('Excel workbook', await workbook(backend, items))
   await client.see('2 Item Saved Successfully')
   await client.see('2 Item Going To Be Approval Process')
   await client.see('1 item was refused')
+  await client.see('HSN code not known: Sno 2.')
+  expect(client.sent('POST', 'tapi/bulk_image_upload_url')[0]!.body).toMatchObject({
+    imageUrl: ['x.example/rope.png'],
+  })
   await vi.waitFor(() => expect(rowsOf('item_uom')).toHaveLength(2))
 
   expect(stored()).toMatchObject([

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { columnName, type SheetValue } from '@/kit/values/sheets'
 import type { Attribute } from '../attributes'
 import { pictureFileName } from './batch-item'
+import { overlooked } from './overlooked'
 import { readItems, uploadLists } from './resolve-row'
 import { splitRows, type ExistingItem } from './split-rows'
 import { missingHeadings, templateSheets } from './workbook'
@@ -147,6 +148,27 @@ test('an item whose unit is of no kind is refused; an unknown unit is none, and 
   )
   const { savable, refused } = splitRows(items, [])
   expect([savable, refused].map((rows) => rows.map(({ sno }) => sno))).toEqual([['8'], ['7']])
+})
+
+test('what a workbook says in vain is told', () => {
+  const items = read(
+    [
+      { ...row, HSCode: '9' },
+      { ...row, Sno: 2, HSCode: null },
+    ],
+    [{ ItemSno: 2, Type: 'Selling UOM', Uom: 'Crate' }],
+  )
+  const sheets = [
+    { name: 'Items', headings: ['Sno', 'Bar Code', 'made', 'Remarks'] },
+    { name: 'Units', headings: ['ItemSno', 'Type', 'Uom', 'UOM'] },
+    { name: 'Conversions', headings: [] },
+  ]
+  expect(overlooked(sheets, items, lists.attributes)).toEqual([
+    'Items: the column “Bar Code” was not read. Its heading has to be “BarCode”.',
+    'Items: the column “made” was not read. Its heading has to be “Made”.',
+    'HSN code not known: Sno 1.',
+    'Unit not known: Sno 2.',
+  ])
 })
 
 test('of several sheets that lack headings the last one is told', () => {

@@ -8,7 +8,7 @@ import type { Attribute } from '../attributes'
 import { signedIn } from '../creator'
 import { hasApprovers } from '../stored-items'
 import { partBodies, type StoredIds } from './batch-bodies'
-import { isPictureLink, type BatchItem } from './batch-item'
+import { saysNothing, type BatchItem } from './batch-item'
 
 /** What has been stored since a page was opened. */
 export const noTotals = () => ({ items: 0, attributes: 0, units: 0, conversions: 0 })
@@ -50,7 +50,7 @@ export function partSteps(items: readonly BatchItem[], ids: StoredIds, totals: T
       failure: 'Their pictures are missing.',
       async run() {
         const sent = items.filter(({ sno }) => ids.has(sno)).map(({ imagelink }) => imagelink)
-        const imageUrl = [...new Set(sent)].filter(isPictureLink)
+        const imageUrl = [...new Set(sent)].filter((link) => !saysNothing(link))
         if (imageUrl.length === 0) return
         const { data } = await $api.post('bulk_image_upload_url', { imageUrl })
         if (data.status === 'success') tell(imageUrl.length, 'Item Master Images Saved Successfully')

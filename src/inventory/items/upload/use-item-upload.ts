@@ -10,6 +10,7 @@ import type { ItemLevel } from '../approval'
 import { readItemLevels } from '../read-levels'
 import { breathe } from './breathe'
 import { readAttributes, readExisting, readMasters } from './read-lists'
+import { overlooked } from './overlooked'
 import { keepRefused } from './refused-batches'
 import { readItems, uploadLists, type UploadItem, type UploadLists } from './resolve-row'
 import { splitRows, type ExistingItem } from './split-rows'
@@ -39,6 +40,8 @@ export function useItemUpload() {
   const step = ref('')
   const refusal = ref('')
   const refused = ref(0)
+  /** What the workbook says in vain. */
+  const hints = ref<string[]>([])
   /** Items that are not stored yet, or not with all that belongs to them. */
   const unfinished = shallowRef<{ batch: ReturnType<typeof batchOf>; message: string } | null>(null)
   askBeforeLeaving(() => Boolean(step.value || unfinished.value))
@@ -57,7 +60,9 @@ export function useItemUpload() {
       return []
     }
     await breathe()
-    return readItems(sheets, lists.value!)
+    const items = readItems(sheets, lists.value!)
+    hints.value = overlooked(sheets, items, lists.value!.attributes)
+    return items
   }
 
   async function save(batch: ReturnType<typeof batchOf>) {
@@ -69,6 +74,7 @@ export function useItemUpload() {
   async function take(file: File) {
     step.value = `Reading ${file.name}`
     refused.value = 0
+    hints.value = []
     await breathe()
     const items = await read(file)
     await breathe()
@@ -109,6 +115,7 @@ export function useItemUpload() {
     step,
     refusal,
     refused,
+    hints,
     unfinished,
     isReady,
     upload: async (file: File) => isReady() && work(() => take(file)),

@@ -1,0 +1,54 @@
+import { columnName, type NamedSheet } from '@/kit/values/sheets'
+import type { BatchItem } from './batch-item'
+import { templateSheets } from './workbook'
+
+type Named = Parameters<typeof templateSheets>[0]
+
+/** Each heading that is written otherwise than in the template: what stands below it counts for nothing. */
+function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[], attributes: Named) {
+  return Object.values(templateSheets(attributes)).flatMap(({ headings: read }, place) => {
+    const { name, headings } = sheets[place]!
+    return headings.flatMap((heading) => {
+      const meant = read.find((one) => columnName(one) === columnName(heading))
+      return !meant || read.includes(heading) || headings.includes(meant)
+        ? []
+        : `${name}: the column “${heading}” was not read. Its heading has to be “${meant}”.`
+    })
+  })
+}
+
+/** More are not named one by one. */
+const MOST_NAMES = 20
+
+function told(what: string, items: readonly BatchItem[]): string[] {
+  if (!items.length) return []
+  const named = items.slice(0, MOST_NAMES).map(({ sno }) => sno)
+  const others = items.length - named.length
+  return [`${what} not known: Sno ${named.join(', ')}${others ? ` and ${others} more` : ''}.`]
+}
+
+const isUnknown = (text: unknown, id: unknown) => Boolean(text) && id === null
+
+/** What a workbook says in vain, although nothing is refused for it. */
+export const overlooked = (
+  sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[],
+  items: readonly (BatchItem & { cells: Record<string, unknown> })[],
+  attributes: Named,
+): string[] => [
+  ...unreadHeadings(sheets, attributes),
+  ...told(
+    'HSN code',
+    items.filter(({ cells, hs_code_id }) => isUnknown(cells.HSCode, hs_code_id)),
+  ),
+  ...told(
+    'Unit',
+    items.filter(
+      ({ uom_details, uom_convertion_details }) =>
+        uom_details.some(({ Uom, uom_id }) => isUnknown(Uom, uom_id)) ||
+        uom_convertion_details.some(
+          ({ FromUom, ToUom, from_uom_id, to_uom_id }) =>
+            isUnknown(FromUom, from_uom_id) || isUnknown(ToUom, to_uom_id),
+        ),
+    ),
+  ),
+]
