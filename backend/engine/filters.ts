@@ -135,9 +135,20 @@ export function inPeriod(query: Query): (moment: unknown) => boolean {
 /** Columns that give a list its order. */
 const ORDERS = ['sno', 'display_order', 'sequence_order']
 
+const orderOf = (table: Table) => table.order ?? ORDERS.find((field) => table.fields.has(field))
+
 export function inOrder(table: Table, rows: Row[]): Row[] {
-  const order = table.order ?? ORDERS.find((field) => table.fields.has(field))
+  const order = orderOf(table)
   if (!order) return rows
   const place = (row: Row) => Number.parseFloat(String(row[order])) || 0
   return [...rows].sort((a, b) => place(a) - place(b))
 }
+
+/** Lists that are read page by page begin with what was stored last, unless their table has an order. */
+export const newestFirst = (table: Table, rows: readonly Row[]): readonly Row[] =>
+  orderOf(table)
+    ? rows
+    : [...rows].sort((one, other) => compareTexts(String(other.inserted_at), String(one.inserted_at)))
+
+/** What was stored at one moment keeps its order. */
+const compareTexts = (one: string, other: string) => (one < other ? -1 : Number(one > other))

@@ -1,5 +1,5 @@
 import type { Call, Handler } from '../engine/call'
-import { chosen, filterRows, inOrder, inPeriod, type Keys, readKeys } from '../engine/filters'
+import { chosen, filterRows, inOrder, inPeriod, type Keys, newestFirst, readKeys } from '../engine/filters'
 import { presenter, reader } from '../engine/present'
 import type { Query } from '../engine/request'
 import { visibleRows } from '../engine/scope'
@@ -84,7 +84,7 @@ function page(call: Call, table: Table, found: Row[], query: Query, options: Lis
 
   const number = query.one('is_off_set') === 'false' ? undefined : toId(query.one('page'))
   const size = toId(query.one('size') ?? query.one('pageSize') ?? query.one('limit')) ?? 10
-  const shown = number ? rows.slice((number - 1) * size, number * size) : rows
+  const shown = number ? newestFirst(table, rows).slice((number - 1) * size, number * size) : rows
   return {
     data: shown.map(presenter(call.records, table, answers === undefined ? undefined : words(answers))),
     ...(number || toBoolean(query.one('is_total')) ? { count } : {}),

@@ -47,6 +47,15 @@ describe('plain table calls', () => {
     expect(answer.status).toBe(422)
   })
 
+  test('a list that is read page by page begins with what was saved last', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const first = async () => names((await call('GET', '/tapi/getUser_by_pagination?page=1')).body.data)[0]
+    expect(await first()).toBe('Asha Rao')
+    backend.insert('users', { name: 'Hari Das', inserted_at: '2099-01-01 10:00:00' })
+    expect(await first()).toBe('Hari Das')
+  })
+
   test('removing a record removes what belongs to it', () => {
     const call = callOf('Administrator')
     const { records } = call

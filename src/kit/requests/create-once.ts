@@ -60,7 +60,7 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
       tried = undefined
       throw new TellingError(PERHAPS_STORED)
     }
-    record = alike.at(-1)
+    record = newestOf(alike)
     held = fingerprint(sent)
   }
 
@@ -109,6 +109,10 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
     },
   })
 }
+
+/** Whatever order a list comes in, what was stored last bears the highest number. */
+const newestOf = <Found extends WithId>(records: readonly Found[]) =>
+  [...records].sort((one, other) => Number(one.id) - Number(other.id)).at(-1)
 
 const creatorOf = (record: unknown) => (record as { created_by?: Id | null } | undefined)?.created_by
 
