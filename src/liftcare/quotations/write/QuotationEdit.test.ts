@@ -124,6 +124,12 @@ test('approvers who have looked at a lift still decide', async () => {
   await client.see('Scope Of Work')
   await client.see('L-412')
   expect([client.offers('Approve'), client.offers('Update')]).toEqual([true, false])
+  await client.at(`/Quotation/Edit/${WAITING}?flag=true&approve_flag=true`)
+  await client.click('Approve')
+  await client.at('/Quotation')
+  history.back()
+  await client.see('Scope Of Work')
+  expect([client.offers('Approve'), client.offers('Update')]).toEqual([false, false])
 
   const author = await openClient(`/Quotation/Edit/${WAITING}?flag=true&approve_flag=false`, {
     as: 'manager',
