@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
+import { $tenant } from '@/frame/requests/http'
 import { bulkBody, bulkLine, type BulkLine } from './bulk-lines'
 import EmpBulkEdit from './EmpBulkEdit.vue'
 
@@ -36,6 +37,21 @@ it('copies a value into the lines below and writes back all other fields as they
   ])
   const kept = ['branch_id', 'department_id', 'reporting_to', 'reviewer', 'effectivefrom', 'channel']
   for (const field of kept) expect(after.map((row) => row[field])).toEqual(before.map((row) => row[field]))
+})
+
+it('takes people out of the sub-departments of their former department, also where the new one is copied', async () => {
+  const { backend } = await openBulk()
+  const people = () => backend.rows('employee').filter(({ id }) => [4, 9].includes(id))
+  for (const { id } of people()) await $tenant.put(`employee/${id}`, { employee: { subdepartment_id: 1 } })
+  const dialog = mount(EmpBulkEdit, () => ({ props_selectedData: [{ id: 4 }, { id: 9 }] }))
+  await dialog.see('2 . Farah')
+  await dialog.choose('Choose Fields Which you want to Edit', 'Department')
+  const [first] = [await dialog.beside('1 . ')]
+  await first!.choose('Department', 'Management')
+  await first!.click('Copy department')
+  await dialog.click('Update')
+  await dialog.see('Updated Sucessfully')
+  expect(people()).toMatchObject([{ subdepartment_id: null }, { subdepartment_id: null }])
 })
 
 it('leaves null what was null, and writes what has been chosen in its place', () => {
