@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/requests/http'
 
 it('stores the reporting lines of the ticked employees and keeps what could not be written', async () => {
   const backend = createBackend()
@@ -53,4 +54,23 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   expect(stored(kim?.id)).toMatchObject({ reporting_to: ursula?.id, appraiser2: 9, reviewer: 8 })
   await client.click('Back')
   await client.at('/employee')
+})
+
+it('asks before a head takes the place of the one that a colleague has chosen meanwhile', async () => {
+  const backend = createBackend()
+  const kim = backend.insert('employee', { name: 'Kim', empno: 'N1', entity_id: 1, emp_up_id: 'rep_to_1' })!
+  const client = await openClient('/employee_mstr/reporting', { backend })
+  await (await client.beside('Kim')).choose('Reporting To', 'E009 - Farah Khan')
+  await client.click('Select all')
+  await $tenant.put(`employee/${kim.id}`, { employee: { reporting_to: 2 } })
+  const headOfKim = () => backend.rows('employee').find(({ id }) => id === kim.id)!.reporting_to
+  const save = async () => {
+    await client.click('Save')
+    await client.click('Yes')
+  }
+  await save()
+  await client.see('Not saved: Kim. Somebody else has chosen another head meanwhile.')
+  expect(headOfKim()).toBe(2)
+  await save()
+  await expect.poll(headOfKim).toBe(9)
 })

@@ -1,5 +1,5 @@
 import type { ListFilter } from '@/kit/lists/filtered-list'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { reportingDefaults, type ReportingMap } from './reporting-line'
 
 /** An employee whose reporting line is to be set, as the back end lists it. */
@@ -83,6 +83,12 @@ export function putUnder(row: ReportingRow, head: Id | null, parentOf: Reporting
     proposed2: second,
     reviewer,
   })
+}
+
+/** Whether somebody else has put the employee under another head than the one chosen here, since the lines were read. */
+export function isPutElsewhere({ id, reporting_to }: ReportingRow, before: ReportingMap, now: ReportingMap) {
+  const [former, head] = [before, now].map((parentOf) => parentOf.get(String(id)) ?? null)
+  return !sameId(head, former) && !sameId(head, reporting_to)
 }
 
 /** With a single appraiser, the second one that was proposed reviews instead. */
