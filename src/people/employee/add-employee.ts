@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { newEmployee, type NewEmployeeContext } from './employee-body'
 import type { EmployeeForm } from './employee-form'
-import { employeeNumber } from './employee-number'
+import { employeeNumber, isNumberTaken } from './employee-number'
 import { findEmployees } from './find-employee'
 
 export interface AddContext extends Omit<NewEmployeeContext, 'entity' | 'isUser'> {
@@ -32,7 +32,7 @@ export function employeeAdder() {
   })
   let isLinked = false
 
-  return async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
+  async function add(form: EmployeeForm, { expectedId, account, ...context }: AddContext) {
     const entity = session.text('ENTITY_ID')
     const record = newEmployee(form, { ...context, entity, isUser: account !== null })
     const { id, refno } = await create(record)
@@ -42,7 +42,8 @@ export function employeeAdder() {
     }
 
     const isProposal = expectedId !== null && record.empno === employeeNumber(expectedId)
-    const empno = isProposal ? employeeNumber(Number(id)) : record.empno
+    const ownNumber = isProposal ? employeeNumber(Number(id)) : record.empno
+    const empno = (await isNumberTaken(ownNumber, id)) ? record.empno : ownNumber
     if (empno !== record.empno) await $tenant.put(path`employee/${id}`, { employee: { empno } })
 
     if (record.tbd_id !== null)
@@ -51,6 +52,9 @@ export function employeeAdder() {
       })
     return empno
   }
+
+  /** `stored` answers the employee whom an earlier try has created after all. */
+  return Object.assign(add, { stored: create.stored })
 }
 
 /** The account and the employee find each other by the reference number. */

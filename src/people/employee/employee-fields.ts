@@ -5,6 +5,7 @@ import { Channel } from '@/masters/definitions/channel'
 import { Designation } from '@/masters/definitions/designation'
 import { RegionAdd } from '@/masters/definitions/region'
 import { SubchannelAdd } from '@/masters/definitions/subchannel'
+import { emailRule } from './email-rule'
 import type { EmployeeForm } from './employee-form'
 import type { Field, FieldPlace, FormTab } from './field-kinds'
 import type { FormMode } from './mandatory'
@@ -43,7 +44,7 @@ export const formTabs: readonly FormTab[] = [
           text('name', 'Employee Name'),
           text('last_name', 'Last Name'),
           text('empno', 'Employee No'),
-          text('email', 'Email'),
+          text('email', 'Email', { rule: emailRule }),
           { kind: 'phones', value: 'mobile', label: 'Mobile No' },
           text('refno', 'Reference No', { modes: ['add', 'view'] }),
           { kind: 'date', value: 'doj', label: 'Date of Joining', setting: 'date_of_joining' },

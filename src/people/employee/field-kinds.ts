@@ -23,6 +23,8 @@ export interface FieldPlace {
   modes?: readonly FormMode[]
   /** Shows once this field is switched on. */
   after?: keyof EmployeeForm
+  /** What is entered has to be so: true, or the message under the field. */
+  rule?: (value: unknown) => true | string
 }
 
 export type Field = FieldPlace &

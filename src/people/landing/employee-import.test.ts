@@ -5,7 +5,7 @@ import { planEmployeeImport, type ImportLookups } from './employee-import'
 const lookups: ImportLookups = {
   entity_id: '1',
   employees: [
-    { id: 1, name: 'Asha', email: 'asha@acme.co' },
+    { id: 1, name: 'Asha', email: 'asha@acme.co', empno: 'E001' },
     { id: 2, name: 'Asha', email: null },
   ],
   branches: [{ id: 10, name: 'Delhi' }],
@@ -37,6 +37,18 @@ describe('a workbook is refused as a whole, by the first check that fails', () =
       ],
       ' Asha@ACME.co is already exist',
       ['Row 3, E-Mail: Asha@ACME.co'],
+    ],
+    [
+      'a number in use',
+      [[' e001', 'Uma', '', '', 'uma@acme.co']],
+      ' e001 is already exist',
+      ['Row 2, EMP ID: e001'],
+    ],
+    [
+      'an e-mail without an address',
+      [['E1', 'Uma', '', '', 'uma']],
+      'E-mail must be valid',
+      ['Row 2, E-Mail: uma'],
     ],
     [
       'a number twice',

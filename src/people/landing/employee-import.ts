@@ -1,7 +1,9 @@
 import { global_getNowTime } from '@/kit/values/made-names'
 import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { comparable } from '@/kit/values/same-text'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
+import { isEmail } from '../employee/email-rule'
 
 interface Named {
   id: Id
@@ -11,7 +13,7 @@ interface Named {
 /** The active records of the entity that a workbook names. */
 export interface ImportLookups {
   entity_id: string | null
-  employees: (Named & { email?: string | null })[]
+  employees: (Named & { email?: string | null; empno?: string | null })[]
   branches: Named[]
   departments: Named[]
   subdepartments: Named[]
@@ -46,12 +48,17 @@ export function planEmployeeImport(
   const place = (numbers: readonly number[], column: string, what: string) =>
     `Row ${inRuns(numbers)}, ${headings[names.indexOf(column)]}: ${what}`
 
-  const stored = new Set(lookups.employees.map(({ email }) => email).filter(Boolean))
-  const taken = rows.filter(({ cells }) => stored.has(text(cells.email).toLowerCase()))
-  if (taken[0]) {
+  const emails = new Set(lookups.employees.map(({ email }) => email).filter(Boolean))
+  const numbers = new Set(lookups.employees.map(({ empno }) => comparable(empno)).filter(Boolean))
+  for (const [column, isStored] of [
+    ['email', (cell: string) => emails.has(cell.toLowerCase())],
+    ['empid', (cell: string) => numbers.has(comparable(cell))],
+  ] as const) {
+    const taken = rows.filter(({ cells }) => isStored(text(cells[column])))
+    if (!taken[0]) continue
     return {
-      refusal: `${taken[0].cells.email} is already exist`,
-      places: taken.map(({ number, cells }) => place([number], 'email', text(cells.email))),
+      refusal: `${taken[0].cells[column]} is already exist`,
+      places: taken.map(({ number, cells }) => place([number], column, text(cells[column]))),
     }
   }
 
@@ -69,6 +76,14 @@ export function planEmployeeImport(
     NEEDED_CELLS.filter((column) => !text(cells[column])).map((column) => place([number], column, 'empty')),
   )
   if (empty.length) return { refusal: INCOMPLETE, places: empty }
+
+  const wrong = rows.filter(({ cells }) => !isEmail(text(cells.email)))
+  if (wrong.length) {
+    return {
+      refusal: 'E-mail must be valid',
+      places: wrong.map(({ number, cells }) => place([number], 'email', text(cells.email))),
+    }
+  }
 
   const find = finders(lookups)
   const unmatched = Object.entries(find).flatMap(([column, known]) => {
