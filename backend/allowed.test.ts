@@ -11,8 +11,38 @@ const users = {
 }
 type Who = keyof typeof users
 
+const idOf = (table: string, name: string) => backend.row(table, { name }).id
+const targetOf = (emp_id: number) => ({
+  set_target: { emp_id, kpi_id: 1, year: '2099-00', frequency: 'Yearly' },
+})
+const own = backend.insert('set_target', { ...targetOf(2).set_target, entity_id: 1 })
+
 /** What somebody asks, and whether it is allowed. Each line works on what the ones before it have left. */
 const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
+  // Nobody raises the own rights or pay, or locks others out.
+  ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E001' } }, false],
+  ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E013' } }, false],
+  ['manager', 'PUT users/2', { user: { name: 'Vikram Nair', emp_ref_no: 'R-E002' } }, true],
+  ['manager', 'PUT users/1', { user: { entity: [] } }, false],
+  ['manager', 'PUT users/3', { user: { entity: [] } }, true],
+  ['admin', 'PUT users/3', { user: { entity: [1] } }, true],
+  ['manager', 'PUT employee/2', { employee: { appraiser1: 2 } }, false],
+  [
+    'manager',
+    'PUT employee/2',
+    { employee: { appraiser1: '1', increment_details: [], street1: 'Mill Road' } },
+    true,
+  ],
+  ['manager', 'PUT employee/3', { employee: { appraiser1: 5 } }, true],
+  ['manager', 'POST set_target', targetOf(2), false],
+  ['manager', 'POST set_target', targetOf(3), true],
+  ['admin', 'POST set_target', targetOf(1), true],
+  ['manager', `PUT set_target/${own.id}`, { set_target: { effective_to: '2099-01-01' } }, false],
+  ['admin', 'PUT users/1', { user: { roles: [idOf('roles', 'User')] } }, false],
+  ['admin', 'PUT users/1', { user: { entity: [] } }, false],
+  ['admin', 'PUT users/1/false/false/inactivate', {}, false],
+  ['admin', 'PUT employee/1/inactivate', {}, false],
+
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],
 ]
 

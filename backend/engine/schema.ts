@@ -41,6 +41,7 @@ function readNotes(name: string, { fields, body, also, lists, record, ...rest }:
   const listed = members.filter((field) => field !== 'entity_id')
   return {
     ...rest,
+    earner: rest.earner ?? (rest.granted ? rest.personal : undefined),
     name,
     title: rest.title ?? members[0] ?? 'id',
     fields: known,

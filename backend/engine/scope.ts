@@ -1,5 +1,6 @@
 import type { Call, Right } from './call'
 import { ownEmployees, reportingLine } from './people'
+import { valuesAt } from './present'
 import { Refusal } from './refusal'
 import { ACTIONS, ruled } from './rules'
 import { COMMON } from './store'
@@ -42,6 +43,7 @@ export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   if (table.common && user.tenant !== COMMON)
     throw new Refusal(403, 'Only the platform owner may change this')
   if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
+  if (!table.free && !table.earned && row && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
   if (!mayWrite(call, table, right, row)) throw new Refusal(403, 'Your roles do not allow this')
 }
 
@@ -56,7 +58,6 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
     return typeof test === 'boolean' ? test : !row || test(row)
   }
   if (!screen) return mayWriteWhole(call, table, right, row)
-  if (table.granted && personal && row && isOwnWithHead(call, row[personal])) return false
   const isOwn = () => Boolean(personal && row && reportingLine(call).has(Number(row[personal])))
   return allows(call, screen, right)
     ? // Whoever does not see everybody's records writes only those of the own people.
@@ -64,9 +65,25 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
     : !table.granted && isOwn()
 }
 
-/** What people earn is set by others, unless there is nobody above them. */
-const isOwnWithHead = (call: Call, employee: unknown) =>
-  ownEmployees(call).some(({ id, reporting_to }) => same(id, employee) && Number(reporting_to))
+const BY_OTHERS = 'Somebody else has to change what you earn'
+
+/** Whether the user earns by a row, and has somebody above who can change it. */
+function earnsBy(call: Call, table: Table, row: Row): boolean {
+  if (!table.earner) return false
+  const people = toIds(valuesAt(call.records, table, row, table.earner))
+  return ownEmployees(call).some(({ id, reporting_to }) => people.includes(id) && Number(reporting_to))
+}
+
+/** Refuses changes of the fields by which the user earns, where not the whole row is about that. */
+export function checkEarned(call: Call, table: Table, row: Row, fields: Record<string, unknown>) {
+  const isChanged = table.earned?.some((name) => name in fields && !isAlike(row[name], fields[name]))
+  if (isChanged && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
+}
+
+/** A form sends an empty field as nothing, as no text or as no rows. */
+const isAlike = (stored: unknown, sent: unknown) =>
+  JSON.stringify([stored].flat().filter(Boolean).map(String)) ===
+  JSON.stringify([sent].flat().filter(Boolean).map(String))
 
 /**
  * Rows without a screen and a rule of their own are written by those who may write the row that they belong to. Whoever may

@@ -51,6 +51,10 @@ export interface TableNotes {
   held?: { by: string; fields: string[] }
   /** The field with the person who says or sends it: always whoever is signed in. */
   sender?: string
+  /** The employee who earns by the row, also behind ids; the field of `personal` where the row is `granted`. */
+  earner?: string
+  /** The fields by which that employee earns, when not all do. */
+  earned?: string[]
   /** Only the screen's right lets anybody write it, not being the employee or standing above. */
   granted?: boolean
   /** What is wrong with the fields that a new or a stored row is about to get. A row to be removed gets none. */

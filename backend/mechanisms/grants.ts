@@ -1,7 +1,8 @@
 import type { Call } from '../engine/call'
 import { Refusal } from '../engine/refusal'
+import type { Records } from '../engine/records'
 import type { Row } from '../engine/table'
-import { folded, same, toIds } from '../engine/values'
+import { folded, toIds } from '../engine/values'
 import { isAdministrator, RIGHTS, rightsOfRoles, type ScreenRight } from '../session/rights'
 
 /** Whether these rights go beyond those of the signed-in user. */
@@ -22,18 +23,41 @@ export function checkRaised(call: Call, before: readonly ScreenRight[], after: r
 /** Nobody opens more to an account than is open to himself, nor takes over the account of somebody who may do more. */
 export function checkAccount(call: Call, fields: Record<string, unknown>, row?: Row) {
   const { records, user } = call
+  const after = { ...row, ...fields }
+  if (row && isLastAdministrator(records, row) && !administers(records, after))
+    throw new Refusal(403, 'Somebody has to stay an administrator')
   if (user.administrator) return
   const isAbove = (role: number) =>
     isAdministrator(records, role) || exceeds(call, rightsOfRoles(records, [role]).screens)
-  const added = (field: string) => toIds(fields[field]).filter((id) => !toIds(row?.[field]).includes(id))
+  const missing = (field: string, [from, to]: [unknown, unknown]) =>
+    field in fields ? toIds(from).filter((id) => !toIds(to).includes(id)) : []
+  const added = (field: string) => missing(field, [fields[field], row?.[field]])
+  const lost = (field: string) => missing(field, [row?.[field], fields[field]])
+  const changed = (field: string) => field in fields && folded(fields[field]) !== folded(row?.[field])
 
   if (added('entity').some((id) => !user.entities.includes(id)))
     throw new Refusal(403, 'This entity is not open to you')
   if (added('roles').some(isAbove)) throw new Refusal(403, 'This role may do more than you')
+  if (changed('emp_ref_no') && !isOwnRecord(records, after))
+    throw new Refusal(403, 'This is the employee record of somebody else')
   const isTaken =
-    ('email' in fields && folded(fields.email) !== folded(row?.email)) ||
-    ('roles' in fields && toIds(row?.roles).some((id) => !toIds(fields.roles).includes(id))) ||
-    ('active' in fields && !same(row?.active, fields.active))
+    ['email', 'emp_ref_no', 'active'].some(changed) || lost('roles').length > 0 || lost('entity').length > 0
   if (row && isTaken && toIds(row.roles).some(isAbove))
     throw new Refusal(403, 'This user may do more than you')
 }
+
+/** An account and its employee bear the same address. */
+const isOwnRecord = (records: Records, { email, emp_ref_no }: Record<string, unknown>) =>
+  !folded(emp_ref_no) ||
+  [
+    ...records.all('employee').filter(({ refno }) => folded(refno) === folded(emp_ref_no)),
+    ...records.all('users').filter((other) => folded(other.emp_ref_no) === folded(emp_ref_no)),
+  ].every((person) => folded(person.email) === folded(email))
+
+/** Whether an account can change everything in some entity. */
+const administers = (records: Records, { active, entity, entity_id, roles }: Record<string, unknown>) =>
+  active !== false && toIds(entity ?? entity_id).length > 0 && isAdministrator(records, roles)
+
+const isLastAdministrator = (records: Records, row: Row) =>
+  administers(records, row) &&
+  !records.all('users').some((other) => other.id !== row.id && administers(records, other))

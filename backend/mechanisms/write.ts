@@ -3,10 +3,11 @@ import { fieldOf } from '../engine/filters'
 import { ownEmployees } from '../engine/people'
 import { present } from '../engine/present'
 import { Refusal } from '../engine/refusal'
-import { checkRight, visibleRow } from '../engine/scope'
+import { checkEarned, checkRight, visibleRow } from '../engine/scope'
 import type { Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
 import { checkOutcome, goesWithDecision } from './approvals/decisions'
+import { checkAccount } from './grants'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([
@@ -89,6 +90,7 @@ export function changeRow(
   )
   if (isMoved) checkRight(call, table, right, { ...row, ...fields })
   checkHolder(call, table, fields, row)
+  checkEarned(call, table, row, fields)
   checkOutcome(call.records, table.name, row, call.user.id, fields)
   checkFields(call, table, fields, row)
   return call.records.update(table.name, id, fields)
@@ -112,11 +114,13 @@ const isAlready = (stored: unknown, sent: unknown) =>
     ? JSON.stringify(stored) === JSON.stringify(sent)
     : same(stored, sent)
 
-function checkFields({ user, records }: Call, table: Table, fields: Record<string, unknown>, row?: Row) {
+function checkFields(call: Call, table: Table, fields: Record<string, unknown>, row?: Row) {
+  const { user, records } = call
   const { entity_id } = fields
   if (entity_id && user.entities.length && !user.entities.includes(Number(entity_id))) {
     throw new Refusal(403, 'This entity is not open to you')
   }
+  if (table.name === 'users') checkAccount(call, fields, row)
   const fault = table.fault?.(fields, records, row)
   if (fault) throw new Refusal(422, fault)
 }

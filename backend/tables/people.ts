@@ -1,7 +1,7 @@
 import { fullName } from '../engine/people'
 import { table } from '../engine/schema'
 import type { Row, Rows } from '../engine/table'
-import { folded, toId, toIds } from '../engine/values'
+import { folded, toId, toIds, words } from '../engine/values'
 
 /** The records whose ids stand in a field, as one text. */
 const namesIn = (table: string, field: string, title: string) => (row: Row, records: Rows) =>
@@ -55,6 +55,8 @@ export const people = {
     {
       screen: 'SCN_EMPLOYEE',
       title: 'emp_full_name',
+      earner: 'id',
+      earned: words('refno reporting_to appraiser1 appraiser2 appraiser3 reviewer increment_details'),
       fault: ({ reporting_to }, records, row) =>
         row && reportsTo(records, reporting_to, row.id)
           ? 'The reporting line would run in a circle'

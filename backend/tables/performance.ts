@@ -72,6 +72,7 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_SET_WEIGHTAGE',
+      earner: 'employee_id',
       body: 'set_weightage',
       names: {
         kpi_name_with_code: 'kpi_id.kpi_name_with_code',
@@ -125,7 +126,7 @@ export const performance = {
     kpi_id>tbl_kpi_additions emp_id>employee dept_id>department sub_debpt_id>subdepartment
     effective_from effective_to frequency year vr_set_target_id>set_target round_off custom_month[]
   `,
-    { screen: 'SCN_PMS_SET_TARGET' },
+    { screen: 'SCN_PMS_SET_TARGET', earner: 'emp_id' },
   ),
   settarget_history: table(`
     set_target_id>set_target kpi_id>tbl_kpi_additions emp_id>employee dept_id>department
@@ -139,6 +140,7 @@ export const performance = {
   `,
     {
       owner: 'set_target_id',
+      earner: 'set_target_id.emp_id',
       names: { rating_description: 'rating_id.description', rating_changeflag: 'rating_id.changeflag' },
     },
   ),
@@ -149,12 +151,16 @@ export const performance = {
   `,
     {
       owner: 'set_target_id',
+      earner: 'set_target_id.emp_id',
       names: { rating_description: 'rating_id.description', rating_changeflag: 'rating_id.changeflag' },
     },
   ),
-  expected_target: table('emp_id>employee kpi_id>tbl_kpi_additions year period value base_target_toggle'),
+  expected_target: table('emp_id>employee kpi_id>tbl_kpi_additions year period value base_target_toggle', {
+    earner: 'emp_id',
+  }),
   dynamic_rating: table('set_target_id>set_target rating_id>performance_rating period value', {
     owner: 'set_target_id',
+    earner: 'set_target_id.emp_id',
   }),
   monthly_actual: table('emp_id>employee kpi_id>tbl_kpi_additions year month actual', {
     screen: 'SCN_PMS_SET_TARGET',

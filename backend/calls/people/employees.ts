@@ -1,11 +1,11 @@
 import type { Call, Calls } from '../../engine/call'
-import { ownEmployees, reportingLine } from '../../engine/people'
+import { reportingLine } from '../../engine/people'
 import { present, presenter } from '../../engine/present'
 import type { Records } from '../../engine/records'
-import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { folded, same, toId, toIds, words } from '../../engine/values'
+import { checkAccount } from '../../mechanisms/grants'
 import { plainCall } from '../../mechanisms/plain'
 import { addRow, changeRow, readFields, sentRows } from '../../mechanisms/write'
 import { closeSessions } from '../../session/sessions'
@@ -29,6 +29,7 @@ export const employeeCalls: Calls = {
     const answer = plainCall(call, employees, call.path.id, 'inactivate')
     const user = userOf(call.records, call.records.need('employee', call.path.id))
     if (user) {
+      checkAccount(call, { active: false }, user)
       call.records.update('users', user.id, { active: false })
       closeSessions(call.records, user.id)
     }
@@ -98,19 +99,9 @@ function save(call: Call, body: unknown, id?: unknown): Row {
     return call.records.update('employee', row.id, { refno: row.refno || `REF-${row.id}` })
   }
   const fields = readFields(employees, body)
-  checkHead(call, fields, id)
   const row = changeRow(call, employees, id, body)
   carryToUser(call.records, row, fields)
   return row
-}
-
-/** Whoever has nobody above may set the own pay, so nobody takes the head off the own record. */
-function checkHead(call: Call, fields: Record<string, unknown>, id: unknown) {
-  const own = ownEmployees(call).find((row) => same(row.id, id))
-  if (!own || !Number(own.reporting_to)) return
-  const isCut = 'reporting_to' in fields && !Number(fields.reporting_to)
-  if (isCut || ('refno' in fields && !same(fields.refno, own.refno)))
-    throw new Refusal(403, 'Somebody else has to change who you report to')
 }
 
 function saveAll(call: Call) {

@@ -6,7 +6,6 @@ import { Refusal } from '../../engine/refusal'
 import { checkRight, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { folded, same, toBoolean, toId, toIds } from '../../engine/values'
-import { checkAccount } from '../../mechanisms/grants'
 import { writeMail } from '../../mechanisms/outbox'
 import { plainCall } from '../../mechanisms/plain'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
@@ -20,7 +19,6 @@ export const userCalls: Calls = {
   'POST users': (call) => {
     const { records, query } = call
     const fields = readFields(users, call.body)
-    checkAccount(call, fields)
     const password = makePassword()
     const { id } = addRow(call, users, call.body)
     const employee = records.all('employee').find(({ email }) => folded(email) === folded(fields.email))
@@ -35,11 +33,7 @@ export const userCalls: Calls = {
     }
     return shown(call, row)
   },
-  'PUT users/:id': (call) => {
-    const row = visibleRow(call, users, call.path.id)
-    checkAccount(call, readFields(users, call.body, row), row)
-    return plainCall(call, users, call.path.id)
-  },
+  'PUT users/:id': (call) => plainCall(call, users, call.path.id),
   'PUT users/:id/activate': (call) => {
     const answer = plainCall(call, users, call.path.id, 'activate')
     notify(call, 'user_activated', call.query.one('mail_flag'))

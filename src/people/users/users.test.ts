@@ -63,6 +63,20 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   expect(mails).toEqual(['user_inactivated', 'user_activated'])
 })
 
+test('nobody switches off the own account or changes its roles', async () => {
+  const client = await openClient('/users')
+  const asha = client.backend.row('users', { name: 'Asha Rao' })
+  for (const { id } of client.backend
+    .rows('users')
+    .filter(({ reporting_to_id }) => reporting_to_id === asha.id))
+    client.backend.insert('users', { ...client.backend.row('users', { id }), reporting_to_id: 0 })
+  await client.click('Reset')
+  await client.see('Vikram Nair')
+  expect((await client.beside('Asha Rao')).offers('Inactivate')).toBe(false)
+  await (await client.beside('Asha Rao')).click('Edit')
+  await client.see('Somebody else has to change your own roles')
+})
+
 test('a new user needs a free e-mail and the marked fields, and gets the first password by mail', async () => {
   const client = await openClient('/users_mstr/add')
   await client.fill('Name', 'Uma Dev')
