@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { readLabels } from './material'
 import { useItemUnits } from './use-units'
 
 it('adds a material as the copy of an approved item, named by its parts', async () => {
@@ -57,15 +58,27 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
   await client.choose('Steel', 'M-100')
   expect(await client.valueOf('Title')).toBe('D12 Single M-100')
   expect(client.reads('Attributes')).toBe(false)
+  client.loseAnswer('POST', 'tapi/all_po_excel_upload_multiple_insert')
   await client.click('Save')
-  await client.see('Item Saved Successfully')
+  await client.see('does not stand in the purchase order yet')
+  await client.click('Save')
+  await client.at('/item_mstr')
   expect(backend.rows('item').at(-1)).toMatchObject({ material_id: 1, name: 'D12 Single M-100' })
   expect(client.sent('POST', 'tapi/all_items_dtls_multiple_insert')).toEqual([])
-  const completed = { name: 'D12 Single M-100', po_qty: 7, unique_string: 'order 1' }
-  expect(client.sent('POST', 'tapi/all_po_excel_upload_multiple_insert')[0]!.body).toMatchObject({
-    po_excel_correct_items: [{ ...completed, item_mstr_id: backend.rows('item').at(-1)!.id }],
-  })
-  await client.at('/item_mstr')
+  const { id: item_mstr_id, name } = backend.rows('item').at(-1)!
+  const completed = backend.rows('po_excel_upload').filter((line) => line.item_mstr_id === item_mstr_id)
+  expect(completed).toMatchObject([{ name, po_qty: 7, unique_string: 'order 1' }])
+})
+
+it.each([
+  [0, ''],
+  [2, 'Material'],
+])('with %i labels of its own a tenant calls the material "%s"', async (amount, label) => {
+  const backend = createBackend()
+  for (let field_order = 1; field_order <= amount; field_order++)
+    backend.insert('item_field_config', { field_order, field_display_name: `Field ${field_order}` })
+  await openClient('/show_list', { backend })
+  expect((await readLabels()).labels.material).toBe(label)
 })
 
 it('ends a save although the purchase order cannot be read, and says so', async () => {

@@ -14,21 +14,22 @@ import { all, LABELS, type ItemMode, type Labels } from './modes'
 import { SpareCategoryAdd, SpareGroupAdd } from './quick-adds'
 import type { ItemLevels, LevelLists } from './use-levels'
 
-const DEFAULTS: Labels = { ...LABELS, colors: 'Part No' }
+const DEFAULTS: Labels = { ...LABELS, colors: 'Part No', material: 'Material' }
 
 /** How the tenant names the fields. With names of its own, an item has a material and nothing behind it. */
 export async function readLabels(): Promise<{ labels: Labels; isConfigured: boolean }> {
   try {
     const answer = await $api.get('item_field_config?active=true')
     const rows = listOf<{ field_order: number | string; field_display_name: string }>(answer)
+    if (!rows.length) return { labels: { ...DEFAULTS, material: '' }, isConfigured: false }
     const names = rows
       .sort((one, other) => Number(one.field_order) - Number(other.field_order))
       .map((row) => row.field_display_name)
     const labels = Object.entries(DEFAULTS).map(([field, label], place) => [field, names[place] ?? label])
-    return { labels: Object.fromEntries(labels) as Labels, isConfigured: names.length > 0 }
+    return { labels: Object.fromEntries(labels) as Labels, isConfigured: true }
   } catch (error) {
     logFailure('Labels of items', error)
-    return { labels: { ...DEFAULTS, material: 'Material' }, isConfigured: false }
+    return { labels: DEFAULTS, isConfigured: false }
   }
 }
 

@@ -5,7 +5,7 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { readOnce } from '@/kit/requests/read-once'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 
 /** A line of an uploaded purchase order whose item did not exist yet. */
 interface OrderLine {
@@ -13,19 +13,23 @@ interface OrderLine {
   due_date: unknown
   rate: unknown
   similar_unique_string: string
+  /** The item of a line that has been completed. */
+  item_mstr_id?: Id | null
 }
+
+const read = async (params: object) => listOf<OrderLine>(await $api.get('po_excel_upload', { params }))
 
 /** Completes the lines for which the form was opened, if it was, with the new item. Nothing else waits for them. */
 export function orderLines({ flag, excel_id }: LocationQuery) {
   if (flag !== 'uploads') return () => []
-  const readLines = readOnce(async () =>
-    listOf<OrderLine>(await $api.get('po_excel_upload', { params: { excel_id } })),
-  )
+  const readLines = readOnce(() => read({ excel_id }))
   readLines().catch((error: unknown) => logFailure('Lines of a purchase order', error))
 
   return (item: () => { id: Id; name: string | null }): Step[] => [
     {
       failure: 'The item is saved, but does not stand in the purchase order yet.',
+      isStored: async () =>
+        (await read({ active: true })).some(({ item_mstr_id }) => sameId(item_mstr_id, item().id)),
       async run() {
         const lines = await readLines().catch((error: unknown) => {
           logFailure('Lines of a purchase order', error)
