@@ -229,8 +229,10 @@ export interface FormOf<F extends Field, Values = ValuesOf<F>> {
   address?: string
   /** Finds all records that look like a new one, where no look-up of names answers them. */
   find?(sent: Record<string, unknown>): Promise<StoredRecord[]>
-  /** Those that were there before; without it, the user is told to look where `find` shows one. */
-  known?(): readonly { id: Id }[]
+  /**
+   * Those that were there before; without it, or while they are not read, the user is told to look where `find` shows one.
+   */
+  known?(): readonly { id: Id }[] | undefined
   /** The record that is written; by default what the fields hold, and the entity of a new record. */
   record?(values: Values, given: Given): Record<string, unknown>
   /** The stored record, where it is not the answer's `data`. */
