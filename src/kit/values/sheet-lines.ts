@@ -42,8 +42,14 @@ function filledLines(sheet?: WorkSheet): SheetLine[] {
 const isBlank = (value: unknown) =>
   value === undefined || value === null || (typeof value === 'string' && value.trim() === '')
 
-/** Excel writes separated values as UTF-8 or in the way of western Windows, and does not say which. */
+/**
+ * Separated values written as UTF-16 begin with a mark that says so. Excel also writes them as UTF-8 or in the way of
+ * western Windows, and does not say which.
+ */
 function decoded(bytes: Uint8Array): string {
+  const [first, second] = bytes
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
+  if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(bytes)
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {

@@ -1,4 +1,4 @@
-import { utils, write } from '@e965/xlsx'
+import { read, utils, write } from '@e965/xlsx'
 import { expect, test, vi } from 'vitest'
 import { makeSheet, makeSheets, readFirstSheet, readSheets, SheetError } from './sheets'
 
@@ -27,6 +27,19 @@ test('values come back from a workbook as they went in', async () => {
       number: 4,
       cells: { sno: 3, subdepartment: '007', email: expect.stringContaining('a<b>&"c"'), joined: null },
     },
+  ])
+})
+
+test('columns are wide enough for what they show', async () => {
+  const columns = ['Day', 'Amount', 'Name'].map((text) => ({ text, value: text, align: 'end' as const }))
+  const rows = [{ Day: '24-12-2026 14:30', Amount: '-12,34,567.50', Name: 'Krishnamurthy Venkataraman' }]
+  const content = await (await makeSheet(columns, rows)).arrayBuffer()
+  const [sheet] = Object.values(read(content, { cellStyles: true }).Sheets)
+  const widths = sheet!['!cols']!.map(({ wch }) => Math.round(wch!))
+  expect(widths.map((width, place) => width >= Object.values(rows[0]!)[place]!.length)).toEqual([
+    true,
+    true,
+    true,
   ])
 })
 
@@ -123,12 +136,15 @@ test('old workbooks and separated values say the same, and no text of theirs is 
   ]
   const book = utils.book_new(utils.aoa_to_sheet(lines, { cellDates: true }))
   const separated = 'EMP ID;Constructor;Née;Day\r\n007;=1+1;é;05-07-2026\r\n;;;\r\n1E5;"a;""b""";;\r\n'
+  const wide = new Uint8Array(Uint16Array.from(`\ufeff${separated}`, (letter) => letter.charCodeAt(0)).buffer)
   const western = Uint8Array.from(separated, (letter) => letter.charCodeAt(0))
   for (const [name, content, day] of [
     ['staff.XLS', write(book, { bookType: 'biff8', type: 'array' }), born],
     ['staff.csv', separated, '05-07-2026'],
     ['staff.csv', `\ufeff${separated}`, '05-07-2026'],
     ['staff.csv', western, '05-07-2026'],
+    ['staff.csv', wide, '05-07-2026'],
+    ['staff.csv', wide.map((_, place) => wide[place ^ 1]!), '05-07-2026'],
   ] as const) {
     const { names, rows } = await readFirstSheet(new File([content], name))
     expect(names).toEqual(['empid', 'constructor', 'ne', 'day'])

@@ -2,6 +2,7 @@ import { logFailure } from '../requests/log'
 import { saveFile } from './files'
 import { sheetCell } from './sheet-cells'
 import type { FilledCell, FilledSheet, SheetLine } from './sheet-lines'
+import { sheetWidths } from './sheet-widths'
 
 export type SheetValue = FilledCell | null
 
@@ -134,7 +135,8 @@ export async function makeSheet<Row extends object>(
   sheet = 'Sheet1',
 ): Promise<Blob> {
   const { default: write } = await import('write-excel-file/browser')
-  return write(cellsOf(columns, rows), { stickyRowsCount: 1, sheet }).toBlob()
+  const cells = cellsOf(columns, rows)
+  return write(cells, { stickyRowsCount: 1, sheet, columns: sheetWidths(cells) }).toBlob()
 }
 
 /** A workbook of several sheets, by their names; the rows below the headings have them as keys. */
@@ -143,8 +145,11 @@ export async function makeSheets(
 ): Promise<Blob> {
   const { default: write } = await import('write-excel-file/browser')
   const drawn = Object.entries(sheets).map(([sheet, { headings, rows = [] }]) => {
-    const columns = headings.map((text) => ({ text, value: text }))
-    return { sheet, data: cellsOf(columns, rows), stickyRowsCount: 1 }
+    const data = cellsOf(
+      headings.map((text) => ({ text, value: text })),
+      rows,
+    )
+    return { sheet, data, stickyRowsCount: 1, columns: sheetWidths(data) }
   })
   return write(drawn).toBlob()
 }
@@ -180,7 +185,7 @@ export async function writeLines(
         : sheetCell(value),
     ),
   )
-  saveFile(await write(cells, { sheet }).toBlob(), `${name}.xlsx`)
+  saveFile(await write(cells, { sheet, columns: sheetWidths(cells) }).toBlob(), `${name}.xlsx`)
 }
 
 /** Hands the rows to the user as the workbook "<name>.xlsx". */

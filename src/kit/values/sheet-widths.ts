@@ -1,0 +1,36 @@
+/** A cell as it is handed to the writer of workbooks. */
+interface WrittenCell {
+  value?: unknown
+  format?: string
+  columnSpan?: number
+}
+
+/** In letters. Longer texts are read in their cell; shorter columns are hard to hit. */
+const WIDEST = 60
+const NARROWEST = 6
+/** The lines between the columns, and bold headings. */
+const ROOM = 2
+
+/** How many letters a cell shows. */
+function lengthOf({ value, format }: WrittenCell): number {
+  if (value instanceof Date) return format?.length ?? 0
+  if (typeof value !== 'number' || !format) {
+    return String(value ?? '')
+      .split('\n')
+      .reduce((longest, line) => Math.max(longest, line.length), 0)
+  }
+  const [whole = '', decimals = ''] = format.split('.')
+  const digits = Math.trunc(Math.abs(value)).toString().length + Number(value < 0)
+  return digits + (whole.includes(',') ? Math.floor(digits / 2) : 0) + (decimals && decimals.length + 1)
+}
+
+/** Columns as wide as what stands in them: a date or number without enough room would show as "###". */
+export function sheetWidths(lines: readonly (readonly (WrittenCell | null)[])[]): { width: number }[] {
+  const lengths: number[] = []
+  for (const line of lines)
+    line.forEach((cell, place) => {
+      const length = cell && (cell.columnSpan ?? 1) === 1 ? lengthOf(cell) : 0
+      lengths[place] = Math.max(lengths[place] ?? 0, length)
+    })
+  return lengths.map((length) => ({ width: Math.min(Math.max(length, NARROWEST), WIDEST) + ROOM }))
+}
