@@ -4,6 +4,7 @@ import { afterThisTest } from '../../../test/cleanup'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
 import { useFilteredList, type Question } from './filtered-list'
+import { foundIn } from './found-rows'
 import RecordTable from './RecordTable.vue'
 import { EDIT, INACTIVATE } from './row-buttons'
 
@@ -52,6 +53,15 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   await person.fill('Search', 'nowhere')
   await person.click('Clear the search')
   expect(person.reads('1-10 of 26')).toBe(true)
+})
+
+test('whoever asks for the rows of a list gets those that its table has found, in its order', async () => {
+  const state = reactive({ rows: regions(25) })
+  const person = mount(RecordTable, () => ({ columns, list: state.rows }))
+  await person.fill('Search', 'region 2')
+  await person.click('Lifts')
+  expect(foundIn(state.rows).map(({ id }) => id)).toEqual([21, 24, 20, 23, 2, 22, 25])
+  expect(foundIn(regions(3))).toHaveLength(3)
 })
 
 /** A list that the back end pages: 21 regions at first, of which it finds those that are asked for. */

@@ -35,12 +35,13 @@ const rest: Column<ListedDocument>[] = [
 ]
 
 const listOf = (
+  title: string,
   tab: PricedTab,
   address: string,
   more: Column<ListedDocument>[],
   buttons: PageButton<ListedDocument>[],
 ): ScopedList<ListedDocument> => ({
-  name: PRICED_TABS[tab].text,
+  name: `${title} ${PRICED_TABS[tab].text}`,
   ask: askByAddress(address, { status: PRICED_TABS[tab].status }),
   scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
   columns: [{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts, ...more, ...rest],
@@ -66,6 +67,7 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
     ],
   }
   return listOf(
+    'MR Quotation',
     tab,
     'get_mr_quotation_landing_data',
     [{ text: 'Version', value: 'version' }],
@@ -74,4 +76,4 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
 }
 
 export const contractList = (tab: PricedTab, view: Open) =>
-  listOf(tab, 'get_mr_contract_landing_data', [], [{ ...VIEW, press: view }])
+  listOf('MR Contract', tab, 'get_mr_contract_landing_data', [], [{ ...VIEW, press: view }])

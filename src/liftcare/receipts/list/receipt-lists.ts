@@ -97,7 +97,7 @@ const receipts = (
   [tab, status]: [string, string],
   buttons: PageButton<ListedReceipt>[] = [],
 ): ScopedList<ListedReceipt> => ({
-  name,
+  name: `Receipts ${name}`,
   columns,
   filters,
   numbersGoOn: true,
