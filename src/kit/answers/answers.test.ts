@@ -12,6 +12,7 @@ import {
   type AnswerLine,
   type Asking,
 } from './answer-lines'
+import { toasts } from '../messages/toast'
 import AnswerForm from './AnswerForm.vue'
 import EvidenceDialog from './EvidenceDialog.vue'
 import { useAnswers, type AnswerHost } from './use-answers'
@@ -169,4 +170,17 @@ test('evidence goes to the record for which it was chosen, however long it takes
   expect(lift.file_details).toBeNull()
   await person.see('Upload - Lift')
   expect(person.reads('new.pdf')).toBe(false)
+})
+
+test('evidence that is too large for its record is refused by name', async () => {
+  const evidence = useEvidence<{ name: string }>(({ name }) => name)
+  const pump = reactive({ name: 'Pump', file_details: null })
+  evidence.openuploaddialog(pump)
+  evidence.onFilePickedForJson([
+    new File([new Uint8Array(11 * 1024 * 1024)], 'lift.mp4'),
+    new File(['a'], 'a.pdf'),
+  ])
+  await evidence.allRead()
+  expect(evidence.file_details_upload.map(({ file_name }) => file_name)).toEqual(['a.pdf'])
+  expect(toasts.splice(0).map(({ message }) => message)).toEqual(['lift.mp4 is larger than 10 MB'])
 })

@@ -1,12 +1,16 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { global_push_toast } from '../messages/toast'
 import { logFailure } from '../requests/log'
-import { readAttachment, type Attachment } from '../values/files'
+import { readAttachment, refusal, type Attachment } from '../values/files'
+import { lightened } from '../values/pictures'
 
 /** A file kept as evidence, whole, as a data address. */
 export interface EvidenceFile extends Attachment {
   data: object
 }
+
+/** In megabytes: whoever reads the record loads all of its evidence. */
+const LARGEST = 10
 
 /** A record that keeps evidence. */
 export interface Evidenced {
@@ -37,7 +41,10 @@ export function useEvidence<Item>(nameOf: (item: Item) => string) {
 
   async function read(file: File, into: Evidenced) {
     try {
-      const entry: EvidenceFile = { ...(await readAttachment(file)), data: {} }
+      const light = await lightened(file)
+      const reason = refusal(light, undefined, LARGEST)
+      if (reason) return void global_push_toast('error', reason)
+      const entry: EvidenceFile = { ...(await readAttachment(light)), data: {} }
       into.file_details = [...filesOf(into), entry]
     } catch (error) {
       logFailure(file.name, error)
