@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
-import { toasts } from './toast'
+import { noteDeed, toasts } from './toast'
 import ToastStack from './ToastStack.vue'
+
+const DEEDS = ['pointerdown', 'keydown']
 
 /**
  * Puts the stack beside the client, so that messages outlive the screen that gave them. Answers how to take it
@@ -10,7 +12,9 @@ export function mountToasts() {
   const place = document.body.appendChild(document.createElement('div'))
   const stack = createApp(ToastStack)
   stack.mount(place)
+  DEEDS.forEach((deed) => window.addEventListener(deed, noteDeed, true))
   return () => {
+    DEEDS.forEach((deed) => window.removeEventListener(deed, noteDeed, true))
     toasts.splice(0)
     stack.unmount()
     place.remove()

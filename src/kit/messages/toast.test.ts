@@ -55,3 +55,15 @@ test('messages go by themselves, errors and those with an action only when answe
   expect(run).toHaveBeenCalledOnce()
   expect(messages()).toEqual(['failed'])
 })
+
+test('an error goes once something succeeds that its user has done since, but not with its own half of a success', () => {
+  global_push_toast('error', 'not linked')
+  global_push_toast('success', 'added')
+  expect(messages()).toEqual(['added', 'not linked'])
+
+  offer('half-way')
+  window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+  global_push_toast('error', 'told meanwhile')
+  global_push_toast('success', 'saved')
+  expect(messages()).toEqual(['saved', 'told meanwhile', 'half-way', 'added'])
+})
