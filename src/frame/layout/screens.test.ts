@@ -59,3 +59,12 @@ test('a page without the right for it leads to the own tasks and says why', asyn
   await client.at('/show_list')
   await client.see('You have no right to open that page.')
 })
+
+test('the menu item of the open page reads it again', async () => {
+  const client = await openClient('/branch')
+  client.fail('GET', 'tapi/region')
+  await client.goTo('/region')
+  await client.see('could not be read')
+  await client.click('Regions')
+  await client.see('Gujarat')
+})
