@@ -24,11 +24,14 @@ interface Options {
   ofSplit?(lift: LiftEntry): object
   /** Whether the schedule shows what is stored; else the contract is being made. */
   isLoaded: boolean
+  /** Whether its visits, or the days of them, are not stored all the same. */
+  lacksVisits?: boolean
+  lacksPlan?: boolean
 }
 
 /** The sets of rows of a contract. Those of a quotation, and the days on which somebody comes. */
 export function contractSets(schedule: Schedule, options: Options) {
-  const { id, agreement, ofPeriod, ofVisit, ofSplit, rarest, isLoaded } = options
+  const { id, agreement, ofPeriod, ofVisit, ofSplit, rarest, isLoaded, lacksVisits, lacksPlan } = options
   const made = isLoaded ? {} : { creation_flag: 'true' }
 
   const liftDays = () =>
@@ -42,6 +45,7 @@ export function contractSets(schedule: Schedule, options: Options) {
     id,
     ofPeriod,
     isLoaded,
+    lacksVisits,
     marks: (set) => ({
       ...(set !== 'instalments' && made),
       ...(set === 'periods' && { lift_details: liftDays() }),
@@ -90,7 +94,7 @@ export function contractSets(schedule: Schedule, options: Options) {
           contract_id: id(),
         }),
     },
-    isLoaded,
+    isLoaded && !lacksPlan,
   )
   const visitSets = [sets.visits, ...(ofSplit ? [split] : []), planned]
 

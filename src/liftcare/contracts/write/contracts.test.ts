@@ -238,6 +238,26 @@ test('a contract whose first save broke off is finished where it is changed', as
   await client.at('/Contract')
 })
 
+test.each(['ContractVisitSchedule', 'visitFrequency'])(
+  'a contract gets its visits although %s failed and its page was closed',
+  async (failed) => {
+    const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3')
+    client.fail('POST', SET(failed))
+    await (await typePeriods(client, YEAR)).click('Save')
+    await client.see('Please try again')
+    const { backend } = client
+    const { id } = contracts(client).at(-1)!
+    const later = await openClient(`/Contract/Edit/${id}`, { backend })
+    await later.click('Next')
+    await agreeOnPayment(later)
+    await later.click('Update')
+    await later.at('/Contract')
+    const days = backend.rows('visit_frequency').filter(({ contract_id }) => contract_id === id)
+    expect(days).toHaveLength(4)
+    expect(backend.rows('contract_visit_schedule').at(-1)).toMatchObject({ contract_detail_id: id })
+  },
+)
+
 test('a contract that was decided on, or submitted from another window, stays as it is', async () => {
   const start = await openClient('/')
   const { backend } = start

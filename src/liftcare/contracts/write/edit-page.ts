@@ -82,7 +82,9 @@ export async function loadEditPage(
     id: () => id,
     agreement,
     rarest: 15,
-    isLoaded: contract.isWhole,
+    isLoaded: contract.isLoaded,
+    lacksVisits: contract.lacksVisits,
+    lacksPlan: contract.lacksPlan,
     ofPeriod: previousPrice,
     ofVisit: ({ lift_id, lift_code }) => ({
       lift_code,

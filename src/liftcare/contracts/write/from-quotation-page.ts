@@ -15,6 +15,7 @@ import { againstPreviousContract } from '../../schedules/periods'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { readAgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
+import { withDaysAsPlanned } from '../../schedules/visits'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
@@ -100,7 +101,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
   const { record } = quotation
   const schedule = useSchedule(
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay },
-    quotation,
+    { ...quotation, lifts: quotation.lifts.map(withDaysAsPlanned) },
   )
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {

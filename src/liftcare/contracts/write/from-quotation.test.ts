@@ -47,6 +47,24 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
   })
 })
 
+test('somebody comes on the last day of a contract whose quotation was not changed', async () => {
+  const backend = createBackend()
+  const { id } = approved(backend, false)
+  const { id: _, ...visit } = backend.row('quotation_visit_schedule', { quotation_detail_id: id })
+  const { lift_id, start_date, end_date } = visit as Record<string, unknown>
+  const { id: rare } = backend.row('schedule_visit_mstr', { visit: 'Quarterly' })
+  const { policy_id } = backend.row('scope_of_work', { lift_id })
+  const amc_date_add = (Date.parse(String(end_date)) - Date.parse(String(start_date))) / 86_400_000
+  backend.insert('ticket_definition', { ...visit, policy_id, frequency_ids: [rare], amc_date_add })
+  backend.insert('quotation_visit_schedule', { ...visit, frequency_id: rare })
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.see('Maintenance')
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  const planned = backend.rows('visit_frequency').filter(({ frequency }) => frequency === rare)
+  expect(planned.map((row) => row.start_date)).toEqual([end_date])
+})
+
 test('a contract that was only begun from its quotation goes on there', async () => {
   const backend = createBackend()
   const { id } = approved(backend, true)

@@ -1,25 +1,30 @@
-import { sameId } from '@/kit/values/ids'
-import { readQuotedLifts } from '../../quotations/write/quoted-lifts'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { withVisitsInSpan } from '../../schedules/visits'
+import { blankPeriod } from '../../schedules/periods'
+import { withMissingVisits } from '../../schedules/stored'
+import { withDaysAsPlanned } from '../../schedules/visits'
 import type { LoadedContract } from '../stored-contract'
 
-const lacksRows = ({ amc_dataset, visit_schedule }: LiftEntry) =>
-  !amc_dataset.length || !visit_schedule.length
+const withPeriods = (lift: LiftEntry): LiftEntry =>
+  lift.amc_dataset.length ? lift : { ...lift, amc_dataset: [blankPeriod(null)] }
 
-/** A contract whose first save broke off lacks rows; its lifts begin with those of the page on which it was made. */
+const hasDays = ({ visit_schedule }: LiftEntry) =>
+  visit_schedule.some(({ frequency_dates }) => frequency_dates.length)
+
+/**
+ * A contract with all rows that it needs, and which of them are not stored yet: the page on which it was begun may have been
+ * closed half-way. Nobody tells whether its visits were planned, so that those of a draft are planned again.
+ */
 export async function withMissingRows(contract: LoadedContract) {
-  const { record, lifts } = contract
-  const isWhole = record.status !== 'Contract Incomplete' || !lifts.some(lacksRows)
-  if (isWhole) return { ...contract, isWhole }
-  const planned = await readQuotedLifts(record.lift_ids)
-  const whole = lifts.map((lift) => {
-    const first = lacksRows(lift) && planned.find(({ lift_id }) => sameId(lift_id, lift.lift_id))
-    if (!first) return lift
-    const amc_dataset = lift.amc_dataset.length ? lift.amc_dataset : first.amc_dataset
-    return lift.visit_schedule.length
-      ? { ...lift, amc_dataset }
-      : withVisitsInSpan({ ...lift, amc_dataset, visit_schedule: first.visit_schedule })
-  })
-  return { ...contract, lifts: whole, isWhole }
+  const { record, lifts: stored } = contract
+  if (record.status !== 'Contract Incomplete')
+    return { ...contract, isLoaded: true, lacksVisits: false, lacksPlan: false }
+  const begun = stored.map(withPeriods).map(withDaysAsPlanned)
+  const lifts = await withMissingVisits(begun)
+  return {
+    ...contract,
+    lifts: [...lifts],
+    isLoaded: stored.every(({ amc_dataset }) => amc_dataset.length),
+    lacksVisits: lifts !== begun,
+    lacksPlan: lifts.some(hasDays),
+  }
 }
