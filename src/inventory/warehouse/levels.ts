@@ -54,8 +54,8 @@ export type StoragePlace = Record<AncestorKey, number | null> & {
 export const depthOf = (type: LevelType) => LEVELS.findIndex((level) => level.type === type)
 export const levelOf = ({ typ_of_warehouse }: Pick<StoragePlace, 'typ_of_warehouse'>) =>
   LEVELS[depthOf(typ_of_warehouse)]
-export const childLevelOf = ({ typ_of_warehouse }: Pick<StoragePlace, 'typ_of_warehouse'>) =>
-  LEVELS[depthOf(typ_of_warehouse) + 1]
+export const childLevelOf = (place: Pick<StoragePlace, 'typ_of_warehouse'>) =>
+  levelOf(place) && LEVELS[depthOf(place.typ_of_warehouse) + 1]
 
 /** The page that changes a place, or adds one below it; without a place it adds a site. */
 export function levelQuery(place: StoragePlace | null, mode: 'Add' | 'Edit') {
