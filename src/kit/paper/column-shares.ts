@@ -8,6 +8,8 @@ const PADDING = 0.95
 const LEAST = 1.5
 /** Longer words, such as addresses of pages, may be torn apart. */
 const LONGEST = 20
+/** A text that stays on one line, such as a date. */
+export const isWord = (text: string) => text.length <= LONGEST && !/\s/.test(text)
 
 /** Rather too wide than too narrow. */
 const LETTERS: [letter: RegExp, width: number][] = [
@@ -26,8 +28,8 @@ function needed({ columns, rows }: PaperTable): number[] {
   for (const row of [...headRows(columns), ...bodyRows({ columns, rows })])
     row.forEach((cell, place) => {
       if (cell?.columns !== 1) return
-      for (const word of cell.text.split(/\s+/))
-        if (word.length <= LONGEST) widths[place] = Math.max(widths[place]!, widthOf(word))
+      for (const word of cell.text.split(/\s+/).filter(isWord))
+        widths[place] = Math.max(widths[place]!, widthOf(word))
     })
   return widths
 }
