@@ -41,6 +41,20 @@ test('a quotation that is corrected after a failure holds the last discounts', a
   expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
 })
 
+test('whoever quotes a request without an approved item is asked first', async () => {
+  const client = await openClient('/mr_landing')
+  const mr_items = client.backend
+    .rows('mr_items')
+    .filter(({ mr_id }) => mr_id === REQUEST)
+    .map(({ id }) => ({ mr_items_id: id, technical_approval_flag: false }))
+  await $http.put('/multi_update_mr_items', { mr_items })
+  await client.click(`quotation ${REQUEST}`)
+  await client.see('There are no items here.')
+  await client.click('Submit')
+  await client.see('Go on without any item?')
+  expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
+})
+
 test('a change becomes the next version, and never mixes with that of a colleague', async () => {
   const client = await openWaiting('Edit')
   await client.fill('Door roller 40 mm, Discount_Rate', '50')

@@ -22,6 +22,13 @@ export const NOTHING_TICKED = [
   { color: 'orange' },
 ] as const
 
+/** Asked of whoever goes on with a request or a quotation of which no item has passed. */
+export const NOTHING_APPROVED = [
+  'Go on without any item?',
+  'No item was approved, so there is nothing to pay for.',
+  { color: 'orange' },
+] as const
+
 export interface RequestRow {
   item_mstr_id: Id | null
   quantity: Typed
