@@ -10,7 +10,8 @@ import {
   type EscalationLevel,
   type ReportingPerson,
 } from '@/late-work/escalation/escalation-rows'
-import { isOn, readSetUp } from '@/late-work/escalation/scenario'
+import { isOn } from '@/kit/values/switches'
+import { readSetUp } from '@/late-work/escalation/scenario'
 import type { CaseDraft, CaseRow } from './case-records'
 
 /** How late tasks of cases escalate; nothing when they don't, or when that could not be read. */

@@ -2,11 +2,13 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { secondLook, stillListed } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { CaseTask } from './expected-dates'
 
 export interface CaseInstance {
   id: Id
+  checklist_id?: Id | null
   particulars: string | null
   start_date: string | null
   status: string | null
@@ -18,6 +20,19 @@ export interface CaseInstance {
   total_record?: number | number[] | null
   comp_record?: number | number[] | null
 }
+
+/** Ends a write to a case that another one has replaced since it was opened. */
+export const expectRunning = (instance: CaseInstance) =>
+  secondLook(instance, () =>
+    stillListed(
+      async () =>
+        listOf<CaseInstance>(
+          await $tenant.get(path`case_instance/${instance.checklist_id}/instance?active=true`),
+        ),
+      instance,
+      'This case has been replaced or inactivated meanwhile. Your entries are still here.',
+    ),
+  )
 
 /** A case that nobody has worked on can still be changed and taken away. */
 export const isFresh = ({ status }: CaseInstance) => status === 'Just Added'

@@ -153,6 +153,24 @@ test.each([
   )
 })
 
+test.each([
+  ['Check list Mill', 'Collect the papers'],
+  ['View Mill', 'Pending Collect the papers'],
+])('%s: nothing is written into a case that has been replaced', async (way, mark) => {
+  const client = await openClient('/case_instances')
+  const { id, tasks, status } = insertCase(client)
+  await client.click('Handover of a new lift')
+  await client.click(way)
+  await client.click(mark)
+  if (way === 'View Mill')
+    await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
+  await write(client, `case_instance/${id}/inactivate`, {})
+  await client.click('Save')
+  await client.see('This case has been replaced or inactivated meanwhile.')
+  expect(status()).toBe('Just Added')
+  expect(client.backend.row('casebased_tasks', { id: tasks[0]!.id }).status).toBe('assigned')
+})
+
 test('people close their own tasks, answer the forms of these, and write over nobody', async () => {
   const client = await openClient('/case_instances')
   const { id, tasks } = insertCase(client)

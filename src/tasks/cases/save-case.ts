@@ -5,7 +5,7 @@ import { sendAll } from '@/kit/requests/requests'
 import { now, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { clearEscalation } from './case-escalation'
-import type { CaseInstance } from './case-records'
+import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { savePlan, type ClosingWrite, type ShiftWrite, type TickedRow } from './save-plan'
 
@@ -66,6 +66,7 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
 
   return async function saveCase(shown: readonly CaseTaskRow[]): Promise<string[] | null> {
     if (!planOf(shown)) return null
+    await expectRunning(instance)
     const rows = await latestRows(instance.id, shown, written)
     const plan = planOf(rows)
     // Somebody else has done it all.

@@ -3,7 +3,7 @@ import { openingLines } from '@/kit/answers/answer-lines'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { sameId, type Id } from '@/kit/values/ids'
-import type { CaseInstance } from './case-records'
+import { expectRunning, type CaseInstance } from './case-records'
 import { latestRows, type CaseTaskRow } from './case-rows'
 import { pageHost, patchCase } from './save-case'
 
@@ -46,6 +46,7 @@ export function tickSaver(instance: CaseInstance) {
   const written = new Set<string>()
 
   return async function saveTicks(shown: readonly CaseTaskRow[]): Promise<string[]> {
+    await expectRunning(instance)
     const rows = await latestRows(instance.id, shown, written)
     const ticked = rows.filter(({ isMarked }) => isMarked)
     await patchCase(instance, statusByTicks(ticked.length, rows.length), pageHost, {})

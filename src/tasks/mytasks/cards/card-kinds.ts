@@ -31,6 +31,9 @@ const TICKET_COLORS: Record<string, string> = {
   '': '#0a288a',
 }
 
+/** Those of all chips on which white text is hard to read. */
+export const LIGHT_SHADES = new Set(['#ed5611', '#06d4b8', '#34946c', '#6b8e23'])
+
 function ticketText(ticket: TicketItem, narrow: boolean): CardText {
   const status = String(ticket.ticket_status ?? '')
   const due = readTimeStamp(ticket.excepted_close_date)

@@ -4,7 +4,7 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
-import { secondLook } from '@/kit/requests/shared-record'
+import { secondLook, stillListed } from '@/kit/requests/shared-record'
 import { now } from '@/kit/values/dates'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { notesStored } from '../items/notes'
@@ -22,6 +22,27 @@ async function isClosed(item: CaseItem) {
   })
   return status === 'completed'
 }
+
+/**
+ * Ends the closing of a task that its holder's list has lost. It leaves the screen with what was typed, so that the message
+ * hands the comment back.
+ */
+const expectListed = (item: CaseItem) =>
+  secondLook(item, () =>
+    stillListed(
+      async () => {
+        const params = {
+          user_id: session.text('USER_ID'),
+          status: ['assigned'],
+          from_date: 'fromDate',
+          entity_id: session.text('ENTITY_ID'),
+        }
+        return listOf<CaseItem>(await $tenant.get('/get_casebased_for_showlist', { params }))
+      },
+      item,
+      `Its case has been replaced, or somebody else does it now.${item.remarks ? ` Your comment: ${item.remarks}` : ''}`,
+    ),
+  )
 
 interface Events {
   begins?(): unknown
@@ -52,6 +73,7 @@ export function closeCaseTask(
             gone?.()
             throw new FinalError('It has been closed already.')
           }
+          await expectListed(item)
           const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
           slabs = listOf<Slab>(await $tenant.get('/getSlab/bychecklist', { params }))
           begins?.()

@@ -161,6 +161,21 @@ test('a task of a case keeps what was typed until it is closed, and then leaves 
   })
 })
 
+test('a task of a case that has left its list is not closed, and hands back its comment', async () => {
+  const { client } = await openLanding()
+  const late = await client.beside('City Mall, goods lift')
+  await late.fill('Comments', 'The caretaker has them')
+  const { id: case_instance_id } = client.backend.row('case_instance', {
+    particulars: 'City Mall, goods lift',
+  })
+  const { id: checklist_tasks_id } = client.backend.row('chcklist_tasks', { name: 'Hand over the keys' })
+  const { id } = client.backend.row('casebased_tasks', { case_instance_id, checklist_tasks_id })
+  await $tenant.put(`casebased_tasks/${id}`, { casebased_task: { assignes: [1] } })
+  await late.click('Complete Hand over the keys')
+  await client.see('somebody else does it now. Your comment: The caretaker has them')
+  expect(client.sent('GET', 'tapi/updated_by_casebasedtask')).toEqual([])
+})
+
 test('what was done elsewhere is told before anything is written, and seen when the page comes back into view', async () => {
   const { client, open } = await openLanding()
   const address = `assigned_tasks/${open()[0]!.id}`
