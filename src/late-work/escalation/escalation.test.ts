@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
-import { isOn } from './scenario'
+import { isOn } from '@/kit/values/switches'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 

@@ -17,9 +17,6 @@ export interface EscalationSetUp {
 
 type Switch = boolean | number | string | null
 
-/** Switches come as 1, true or "true". */
-export const isOn = (value: Switch) => value === true || value === 'true' || Number(value) === 1
-
 /** A scenario's set-up, null while it has none; nothing at all when the organisation has no such scenario. */
 export async function readSetUp(code: ScenarioCode): Promise<EscalationSetUp | null | undefined> {
   const scenarios = await $tenant.get<{ data: { id: Id }[] }>(

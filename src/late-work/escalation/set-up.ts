@@ -1,6 +1,7 @@
 import type { Id } from '@/kit/values/ids'
 import type { EscalationLevel } from './escalation-rows'
-import { isOn, type EscalationSetUp } from './scenario'
+import { isOn } from '@/kit/values/switches'
+import type { EscalationSetUp } from './scenario'
 
 /** A level as it is stored; nobody reads its last two fields, and they go back as they came. */
 export interface LevelRow extends EscalationLevel {

@@ -1,6 +1,6 @@
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { isBlank, toIds, type Id } from '@/kit/values/ids'
-import { isOn } from '../escalation/scenario'
+import { isOn } from '@/kit/values/switches'
 
 /** What finished work earns when it was so many days late. */
 export interface Slab {

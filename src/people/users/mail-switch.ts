@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { isOn } from '@/kit/values/switches'
 
 /** The scenario that decides whether people are told by mail about their account. */
 const SCENARIO = 'ES002'
@@ -21,5 +22,3 @@ export async function readMailSwitch(unset: boolean): Promise<boolean> {
     return unset
   }
 }
-
-const isOn = (value: unknown) => value === true || value === 1 || value === 'true'
