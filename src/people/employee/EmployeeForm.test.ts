@@ -7,6 +7,28 @@ type Client = Awaited<ReturnType<typeof openClient>>
 const stored = ({ backend }: Client, name: string) =>
   backend.rows('employee').filter((employee) => employee.name === name)
 
+it('gives out no number twice', async () => {
+  const client = await openClient('/employee')
+  await client.goTo('/employee_mstr/add')
+  await expect.poll(() => client.valueOf('Employee No')).toBe('E019')
+  await fillNewcomer(client)
+  await client.fill('Email', 'zoya')
+  await client.see('E-mail must be valid')
+  await client.fill('Email', 'zoya@acme.co')
+  await client.fill('Employee No', 'e004')
+  await client.click('Save')
+  await client.see('Employee No exists!')
+  await client.click('OK')
+  expect(stored(client, 'Zoya')).toEqual([])
+  // Somebody else has taken the number that was proposed.
+  await client.fill('Employee No', 'E019')
+  client.backend.insert('employee', { name: 'Uma', empno: 'E019', entity_id: 1 })
+  await client.click('Save')
+  await client.at('/employee')
+  const [zoya] = stored(client, 'Zoya')
+  expect(zoya).toMatchObject({ empno: `E0${zoya!.id}` })
+})
+
 async function fillNewcomer(client: Client) {
   await client.fill('Employee Name', ' Zoya ')
   await client.fill('Email', 'zoya@acme.co')
@@ -106,24 +128,30 @@ it('saves nothing over an employee that could not be read', async () => {
   expect(await client.valueOf('Employee Name')).toBe('Imran')
 })
 
-it('brings the account along and keeps the old reporting line when an employee changes', async () => {
-  const client = await openClient('/employee_mstr/edit/4')
-  await expect.poll(() => client.offers('Save')).toBe(true)
-  await client.fill('Email', 'imran.sheikh@acme.co')
-  await client.choose('Reporting To', 'Arjun Mehta')
-  client.fail('POST', 'tapi/employee_histories')
-  await client.click('Save')
-  await client.see('Nothing you entered is lost')
-  await client.click('Save')
-  await client.at('/employee')
+it.each([
+  ['fails at first', 'fail', 'Nothing you entered is lost'],
+  ['is not answered', 'loseAnswer', 'It is not sent again'],
+] as const)(
+  'keeps the old reporting line once, although that %s, and brings the account along',
+  async (_, fault, told) => {
+    const client = await openClient('/employee_mstr/edit/4')
+    await expect.poll(() => client.offers('Save')).toBe(true)
+    await client.fill('Email', 'imran.sheikh@acme.co')
+    await client.choose('Reporting To', 'Arjun Mehta')
+    client[fault]('POST', 'tapi/employee_histories')
+    await client.click('Save')
+    await client.see(told)
+    await client.click('Save')
+    await client.at('/employee')
 
-  const history = client.backend.rows('employee_histories')
-  expect(history).toEqual([expect.objectContaining({ employee_id: 4, reporting_to: 2 })])
-  expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: 8, email: 'imran.sheikh@acme.co' })
-  await expect
-    .poll(() => client.backend.rows('users').some(({ email }) => email === 'imran.sheikh@acme.co'))
-    .toBe(true)
-})
+    const history = client.backend.rows('employee_histories')
+    expect(history).toEqual([expect.objectContaining({ employee_id: 4, reporting_to: 2 })])
+    expect(stored(client, 'Imran')[0]).toMatchObject({ reporting_to: 8, email: 'imran.sheikh@acme.co' })
+    await expect
+      .poll(() => client.backend.rows('users').some(({ email }) => email === 'imran.sheikh@acme.co'))
+      .toBe(true)
+  },
+)
 
 it('shows a record to read', async () => {
   const client = await openClient('/employee_mstr/view/4')

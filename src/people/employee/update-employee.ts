@@ -6,6 +6,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { sharedForm } from '@/kit/requests/shared-record'
+import { keepInHistory } from '../history'
 import { accountWith } from '../users/account-with'
 import { changedEmployee } from './employee-body'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
@@ -56,8 +57,10 @@ export function employeeUpdater(opened: EmployeeRecord) {
     if (form.tbd) told(keepPosition(opened.id), 'The people around the TBD position could not be kept')
 
     const employee_history = historyRow(before, saved, form)
-    if (employee_history) await $tenant.post('employee_histories', { employee_history })
-    former = undefined
+    const forget = () => (former = undefined)
+    if (employee_history)
+      await keepInHistory($tenant.post('employee_histories', { employee_history }), forget)
+    else forget()
   }
 }
 

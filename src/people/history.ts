@@ -1,0 +1,17 @@
+import { isAxiosError } from 'axios'
+import { HalfwayError } from '@/kit/requests/save-failure'
+
+/**
+ * Adds a row to a history that nobody can read. After a lost answer it counts as `kept`: sent again, it would perhaps
+ * stand there twice.
+ */
+export async function keepInHistory(answer: Promise<unknown>, kept: () => void) {
+  await answer.catch((error: unknown) => {
+    if (!isAxiosError(error) || error.response) throw error
+    kept()
+    throw new HalfwayError(
+      'No answer has arrived, so the former assignment is perhaps missing in the history. It is not sent again; save once more to go on.',
+    )
+  })
+  kept()
+}
