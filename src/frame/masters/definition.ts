@@ -43,6 +43,8 @@ export interface MasterDefinition extends MasterScreens {
   moreAdds?: { text: string; path: string }[]
   /** Workbook of the list; without columns of its own it holds the tab in view. */
   export?: { file: string; columns?: Column[] }
+  /** What inactivating a record ends, said in the question before it: "3 users lose its pages." */
+  ends?(id: Id): Promise<string>
   /** What is said after a change of activity: in a toast, or in a popup that must be closed. */
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
   /** The name of the second tab and the questions before a change of activity, where they have words of their own. */
@@ -61,7 +63,7 @@ export type FormsOfMaster = Pick<
   MasterDefinition,
   'one' | 'table' | 'wrapper' | 'client' | 'places' | 'add' | 'edit'
 > &
-  Partial<Pick<MasterDefinition, 'list' | 'listedOnly'>>
+  Partial<Pick<MasterDefinition, 'list' | 'listedOnly' | 'rows'>>
 
 /** A master of a group that fills in some things for its members; what a member says itself goes before that. */
 export type MemberOf<Filled extends keyof MasterDefinition> = Omit<MasterDefinition, Filled> &

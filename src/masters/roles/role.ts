@@ -1,6 +1,7 @@
 import { session } from '@/frame/session/session'
 import { column, form, text } from '@/frame/masters/definition'
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
+import { pagesLost } from './holders'
 import { roleScreens } from './screens'
 
 export const role = organisationMaster({
@@ -9,6 +10,7 @@ export const role = organisationMaster({
   table: 'roles',
   ...roleScreens,
   columns: [column('Name', 'name')],
+  ends: pagesLost,
   isProtected: ({ name }) => String(name).toLowerCase() === 'admin',
   add: form({
     heading: 'Add Role',

@@ -74,3 +74,13 @@ test('unsaved rights are not left without a question', async () => {
   await leaving
   await client.see('3 changes')
 })
+
+test('the question before a role goes out of use names how many lose its pages', async () => {
+  const client = await openClient('/role')
+  await (await client.beside('Technician')).click('Inactivate')
+  const holders = client.backend.rows('users').filter(({ roles, active, entity_id }) => {
+    const { id } = client.backend.row('roles', { name: 'Technician' })
+    return active !== false && Number(entity_id) === 1 && (roles as number[]).includes(Number(id))
+  })
+  await client.see(`${holders.length} users lose the pages of this role.`)
+})

@@ -4,13 +4,14 @@ import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { countOpenTasks } from './open-tasks'
 
 /** Switches an account off; whoever holds open tasks loses them. `mail` tells the user. */
 export async function inactivateAccount(id: Id, email: string, mail: boolean) {
   await $tenant.put(path`users/${id}`, { user: { in_activation_date: now() } })
   followInAnalytics(email, false)
-  const { data } = await $tenant.get('users_get_assigned_tasks1', { params: { users_id: id } })
-  await $tenant.put(path`users/${id}/${mail}/${Number(data.data) > 0}/inactivate`, {})
+  const hasTasks = (await countOpenTasks(id)) > 0
+  await $tenant.put(path`users/${id}/${mail}/${hasTasks}/inactivate`, {})
 }
 
 export async function activateAccount(id: Id, email: string, mail: boolean) {

@@ -38,15 +38,18 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   await client.see('Imran Sheikh')
   expect((await client.beside('Asha Rao')).offers('Inactivate')).toBe(false)
 
-  const inactivate = async () => {
+  const ask = async () => {
     await (await client.beside('Imran Sheikh')).click('Inactivate')
-    await (await client.beside('Do you want to inactivate')).click('Inactivate')
+    await client.see(/\d+ open tasks? (is|are) abandoned/)
   }
+  const inactivate = async () => (await client.beside('Do you want to inactivate')).click('Inactivate')
+  await ask()
   client.fail('GET', 'tapi/users_get_assigned_tasks1')
   await inactivate()
   await client.see('Imran Sheikh could not be inactivated')
   expect(client.reads('Inactivated successfully')).toBe(false)
 
+  await ask()
   await inactivate()
   await client.see('Inactivated successfully')
   expect(client.sent('PUT', `tapi/users/${imran.id}/true/true/inactivate`)).toHaveLength(1)

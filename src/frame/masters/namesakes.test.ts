@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+
+test('a name is borne by one record in use: the form says where the other one is, and that one stays out of use', async () => {
+  const client = await openClient('/welcome')
+  client.backend.insert('region', { name: 'Coast', entity_id: 1, active: false })
+  await client.goTo('/region/add')
+  await client.fill('Region', 'coast')
+  await client.click('Add')
+  await client.see('Region Already Exist (among the inactive ones, where it can be activated)')
+
+  client.backend.insert('region', { name: 'COAST', entity_id: 1 })
+  await client.goTo('/region')
+  await client.click('Inactive')
+  await (await client.beside('Coast')).click('Activate')
+  await (await client.beside('Do you want to activate')).click('Activate')
+  await client.see('Coast could not be activated. There is an active region of that name.')
+  expect(client.backend.row('region', { name: 'Coast' })).toMatchObject({ active: false })
+})

@@ -1,0 +1,27 @@
+import { foundOrNone } from '@/kit/requests/lost-answers'
+import { listOf } from '@/kit/requests/list-of'
+import { sameText } from '@/kit/values/same-text'
+import type { FormDefinition, FormsOfMaster, StoredRecord } from './definition'
+import { given } from './given'
+
+/** The field that holds the name of a record. */
+export const nameKeyOf = ({ fields }: Pick<FormDefinition, 'fields'>) =>
+  (fields.find(({ kind }) => kind === 'text') ?? fields[0]!).key
+
+/** Whether a record in use, or one out of use, bears the name that is entered in a form, or that another record has. */
+export async function isBorne(
+  { client, list, rows = (read) => read }: Pick<FormsOfMaster, 'client' | 'list' | 'rows'>,
+  form: Pick<FormDefinition, 'fields' | 'isNamesake'>,
+  values: Record<string, unknown>,
+  active: boolean,
+): Promise<boolean> {
+  if (!list) return false
+  const name = nameKeyOf(form)
+  const read = await foundOrNone(client.get(list(active, given())).then(listOf<StoredRecord>))
+  return rows([...read]).some(
+    (row) =>
+      (row.active ?? active) === active &&
+      sameText(row[name], values[name]) &&
+      (form.isNamesake?.(row, values) ?? true),
+  )
+}
