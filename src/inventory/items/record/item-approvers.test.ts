@@ -52,6 +52,19 @@ it.each([
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(times)
 })
 
+it('leaves it to whoever has added an item to send it to its approvers', async () => {
+  const backend = createBackend()
+  const { id } = backend.insert('item', {
+    name: 'Rope',
+    approved_status: 'Open',
+    created_by: 2,
+    active: true,
+  })
+  const client = await openClient(`/item_mstr/view/${id}`, { backend })
+  await client.see('That is left to Vikram Nair.')
+  expect(client.offers('Send for approval')).toBe(false)
+})
+
 it('goes on with a new item as others have changed it since', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add', { backend })
