@@ -2,12 +2,16 @@ import type { Client } from './client'
 import { Person } from './person'
 
 /** Types the maintenance periods of all lifts into the dialog of a quotation or contract, and leaves it open. */
-export async function typePeriods(client: Client, entries: Record<string, string>) {
-  await client.click('Edit AMC Details')
-  await client.see('For all lifts')
+export async function typePeriods(
+  client: Client,
+  entries: Record<string, string>,
+  { edit, common, copy } = { edit: 'Edit AMC Details', common: 'For all lifts', copy: 'Copy to all' },
+) {
+  await client.click(edit)
+  await client.see(common)
   const dialog = new Person(document.querySelector('[role="dialog"]')!)
   await dialog.choose('Renewal Type', 'Paid')
   for (const [label, value] of Object.entries(entries)) await dialog.fill(label, value)
-  await dialog.click('Copy to all')
+  await dialog.click(copy)
   return dialog
 }

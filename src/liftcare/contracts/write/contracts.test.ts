@@ -123,7 +123,9 @@ test('a government customer names its agreement before the contract is submitted
 test('lifts join a running contract by ending with it', async () => {
   const client = await openClient('/Contract/Merge/1/3')
   await client.see('AMC Details')
-  const dialog = await typePeriods(client, { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' })
+  const entries = { 'AMC Start Date': '01-04-2026', 'Basic Value': '9000' }
+  const texts = { edit: 'Edit AMC', common: 'Add AMC Period', copy: 'Copy To all' }
+  const dialog = await typePeriods(client, entries, texts)
   await dialog.click('Save')
   await client.click('Payment Details')
   await client.choose('Payment Frequency', 'Monthly')

@@ -67,6 +67,15 @@ export async function loadMergePage(
   const done = async () => 'done' as const
   const profile: AmcProfile = {
     title: 'Merge Contract',
+    periodTexts: {
+      section: 'Lift Details',
+      edit: 'Edit AMC',
+      dialog: 'AMC Period Addition',
+      common: 'Add AMC Period',
+      reset: 'reset',
+      copy: 'Copy To all',
+      lifts: 'AMC Period Details',
+    },
     customer,
     lists,
     ...saves,

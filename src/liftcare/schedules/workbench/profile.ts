@@ -6,6 +6,7 @@ import type { LiftInScope } from '../ScopeOfWork.vue'
 import type { AgreementCustomer, AgreementLists } from '../stored'
 import type { TermGroup } from '../stored'
 import type { Term } from '../terms'
+import type { PeriodTexts } from './period-texts'
 import type { Schedule } from './use-schedule'
 
 /** What has become of a press: "stays" when the page has said itself why it does not go on. */
@@ -41,6 +42,8 @@ export interface AmcProfile {
   /** The lifts tell what they bring in. */
   isMerger?: boolean
 
+  /** What the periods are called, where that is not as usual. */
+  periodTexts?: PeriodTexts
   /** The periods show what the lifts cost under their last contract. */
   previousPrice?: boolean
   /** The day on which all lifts begin, where nobody can move it. */
