@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/requests/http'
 import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
 import { hasTicks, ticksOf, toggled, visitRows } from './visits'
 
@@ -112,6 +113,22 @@ test('a task of a case waits for any other one but itself', async () => {
   await dialog.click('Save')
   await until(() => task('Hand over the keys').sla_response === 3, 'the SLA')
   expect(task('Hand over the keys')).toMatchObject({ sla_response_timespan: 'hrs', dependent_on: 0 })
+})
+
+test('no two tasks of a case wait for each other, not even through a third one', async () => {
+  const { client, task } = await openEditor('Handover of a new lift')
+  const [papers, run, keys] = ['Collect the papers', 'Make the test run', 'Hand over the keys'].map(task)
+  const waits = (id: unknown, dependent_on: unknown) =>
+    $tenant.put(`chcklist_tasks/${id}`, { chcklist_tasks: { dependent_on } })
+  await waits(papers!.id, 0)
+  await waits(run!.id, papers!.id)
+  await waits(keys!.id, run!.id)
+  await client.click('Set SLA Collect the papers')
+  const dialog = await client.beside('SLA of Collect the papers')
+  await dialog.choose('Dependent On', 'Hand over the keys')
+  await dialog.click('Save')
+  await client.see('Hand over the keys waits for Collect the papers itself.')
+  expect(task('Collect the papers').dependent_on).toBe(0)
 })
 
 test('the people of a case task do its subtasks too', async () => {
