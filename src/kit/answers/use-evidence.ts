@@ -1,8 +1,7 @@
 import { computed, reactive, ref, shallowReactive, shallowRef } from 'vue'
 import { global_push_toast } from '../messages/toast'
 import { logFailure } from '../requests/log'
-import { readAttachment, refusal, type Attachment } from '../values/files'
-import { lightened } from '../values/pictures'
+import { lightened, readAttachment, refusal, type Attachment } from '../values/files'
 
 /** A file kept as evidence, whole, as a data address. */
 export interface EvidenceFile extends Attachment {

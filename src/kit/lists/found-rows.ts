@@ -1,25 +1,22 @@
-import { onUnmounted, toRaw, watch } from 'vue'
+import { onUnmounted, toRaw } from 'vue'
 import { asList, type Rows } from './listed-rows'
 
-type Found = () => readonly object[]
-
-/** What the tables of the page have found in their lists, in the order in which they show it. */
-const finders = new WeakMap<object, Found>()
-
-/** Lets others, such as a button elsewhere on the page, know which rows a table shows over all its pages. */
-export function tellFound(list: () => object, found: Found) {
-  const forget = (told: object) => finders.get(told) === found && finders.delete(told)
-  watch(
-    () => toRaw(list()),
-    (told, before) => {
-      if (before) forget(before)
-      finders.set(told, found)
-    },
-    { immediate: true },
-  )
-  onUnmounted(() => forget(toRaw(list())))
+interface Table {
+  list(): object
+  /** The rows that the search leaves, on all pages and in the order of the table. */
+  found(): readonly object[]
 }
 
-/** The rows of a list that its table shows, or all of them where no table does. */
-export const foundIn = <Row>(list: Rows<Row>): readonly Row[] =>
-  (finders.get(toRaw(list)) as (() => readonly Row[]) | undefined)?.() ?? asList(list).rows
+const tables = new Set<Table>()
+
+/** Lets others, such as a button elsewhere on the page, know what a table has found. */
+export function tellFound(table: Table) {
+  tables.add(table)
+  onUnmounted(() => tables.delete(table))
+}
+
+/** The rows of a list that its table has found, or all of them where no table shows it. */
+export function foundIn<Row>(list: Rows<Row>): readonly Row[] {
+  const table = [...tables].find((one) => toRaw(one.list()) === toRaw(list))
+  return (table?.found() as readonly Row[] | undefined) ?? asList(list).rows
+}

@@ -32,6 +32,20 @@ export function saveFile(file: Blob, name: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), 10_000)
 }
 
+/** The longest side of a photo that is looked at on a screen. */
+const PHOTO = 1920
+
+/** A picture that is no longer on either side than so many pixels. What scales it loads with the first one. */
+export const scaledTo = async (longestSide: number, file: File) =>
+  (await import('./pictures')).scaledDown(file, longestSide)
+
+/**
+ * A file that goes out with a record: photos as large as a screen, since those of a camera would take minutes on the way.
+ * Moving pictures, drawings and what the browser cannot draw stay as they are, like all other files.
+ */
+export const lightened = async (file: File): Promise<File> =>
+  /^image\/(?!gif|svg)/.test(file.type) ? scaledTo(PHOTO, file).catch(() => file) : file
+
 const megabytes = (bytes: number) => bytes / 1024 / 1024
 
 /** Whether a file is of a kind named in an `accept` list such as "image/*,.pdf". */

@@ -18,15 +18,3 @@ export async function scaledDown(file: File, longestSide: number): Promise<File>
   if (drawn.size >= file.size) return file
   return new File([drawn], file.name.replace(/(\.[^.]*)?$/, '.jpg'), { type: drawn.type })
 }
-
-/** The longest side of a photo that is looked at on a screen. */
-const PHOTO = 1920
-
-/**
- * A file that goes out with a record: photos as large as a screen, since those of a camera would take minutes on the way.
- * Moving pictures, drawings and what the browser cannot draw stay as they are, like all other files.
- */
-export async function lightened(file: File): Promise<File> {
-  if (!/^image\/(?!gif|svg)/.test(file.type)) return file
-  return scaledDown(file, PHOTO).catch(() => file)
-}
