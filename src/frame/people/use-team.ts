@@ -1,30 +1,49 @@
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { listOf } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/lost-answers'
 import { readOnce } from '@/kit/requests/read-once'
 import type { Id } from '@/kit/values/ids'
 import { $tenant } from '../requests/http'
 import { session } from '../session/session'
+import { asFormer } from './former'
 import { getReportingTo } from './team'
 
 interface TeamUser {
   id: Id
   name: string
   reporting_to_id: Id | null
+  department_name?: string | null
 }
 
-/** The signed-in user with everyone below, in this entity or in all; read when they are first needed. */
-export function useTeam({ everywhere = false } = {}) {
+/**
+ * The signed-in user with everyone below, in this entity or in all; read when they are first needed. `former` are those who
+ * have left, where a screen asks for them too: what they have done stays.
+ */
+export function useTeam({ everywhere = false, withFormer = false } = {}) {
   const people = shallowRef<TeamUser[]>([])
+  const former = shallowRef<TeamUser[]>([])
   const ids = shallowRef<number[]>([])
-  const params = { active: true, ...(!everywhere && { entity_id: session.text('ENTITY_ID') }) }
+  const entity = everywhere ? {} : { entity_id: session.text('ENTITY_ID') }
+
+  const readUsers = async (active: boolean) =>
+    listOf<TeamUser>(await $tenant.get('users', { params: { active, ...entity } }))
+  const teamIn = (users: TeamUser[]) => getReportingTo(users, session.text('USER_ID'))
 
   const read = readOnce(async () => {
-    const users = listOf<TeamUser>(await $tenant.get('users', { params }))
-    ids.value = getReportingTo(users, session.text('USER_ID'))
+    const [users, left] = await Promise.all([
+      readUsers(true),
+      withFormer ? foundOrNone(readUsers(false)) : [],
+    ])
+    ids.value = teamIn(users)
     const team = new Set(ids.value)
     people.value = users.filter(({ id }) => team.has(Number(id)))
+    const all = new Set(teamIn([...users, ...left]))
+    former.value = left.filter(({ id }) => all.has(Number(id)))
     return ids.value
   })
 
-  return { people, ids, read }
+  /** What a pick list offers. */
+  const choices = computed(() => [...people.value, ...former.value.map(asFormer)])
+
+  return { people, former, choices, ids, read }
 }

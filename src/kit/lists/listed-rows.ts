@@ -36,7 +36,7 @@ export const asList = <Row>(rows: Rows<Row>): ListedRows<Row> =>
         readAgain: () => Promise.resolve(),
       }
 
-type Source = Pick<ListedRows<unknown>, 'count' | 'reading' | 'failed' | 'readAgain'>
+type Source = Pick<ListedRows<unknown>, 'count' | 'reading' | 'failed' | 'waitsFor' | 'readAgain'>
 
 /** A list made out of others: some of their rows, or more about each. It is read once all of them are. */
 export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[]): ListedRows<Row> {
@@ -46,6 +46,7 @@ export function derivedList<Row>(rows: () => readonly Row[], ...sources: Source[
     count: computed(() => (sources.some(({ count }) => count === undefined) ? undefined : made.value.length)),
     reading: computed(() => sources.some(({ reading }) => reading)),
     failed: computed(() => sources.some(({ failed }) => failed)),
+    waitsFor: computed(() => sources.find(({ waitsFor }) => waitsFor)?.waitsFor),
     async readAgain() {
       await Promise.all([...new Set(sources)].map((source) => source.readAgain()))
     },

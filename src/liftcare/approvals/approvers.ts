@@ -1,3 +1,4 @@
+import { asFormer } from '@/frame/people/former'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { derivedList } from '@/kit/lists/listed-rows'
 
@@ -5,9 +6,6 @@ import { derivedList } from '@/kit/lists/listed-rows'
 export function useAllApprovers() {
   const active = useRecordList('users?active=true')
   const former = useRecordList('users?active=false')
-  const rows = (): NamedRecord[] => [
-    ...active.rows,
-    ...former.rows.map(({ id, name }) => ({ id, name: `${name} (has left)` })),
-  ]
+  const rows = (): NamedRecord[] => [...active.rows, ...former.rows.map(asFormer)]
   return derivedList(rows, active, former)
 }

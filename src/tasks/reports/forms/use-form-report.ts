@@ -2,12 +2,13 @@ import { computed, reactive, ref, watch } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
+import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
-import { useListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { readPeopleOf, usePeopleOf } from '@/people/by-department/people-of'
 import type { TaskForm } from '../task-form'
 import type { PersonRow } from './person-columns'
@@ -23,7 +24,7 @@ export function useFormReport(person: Id | null) {
   }))
   const applied = ref({ ...filters.value })
 
-  const team = useTeam()
+  const team = useTeam({ withFormer: true })
 
   /** Whom the report is about where nobody is chosen: the team, or its members in the chosen departments. */
   async function peopleOf({ departments, users }: ReportFilters) {
@@ -63,6 +64,12 @@ export function useFormReport(person: Id | null) {
   const chosenDepartments = computed(() => filters.value.departments)
   const members = usePeopleOf(chosenDepartments)
   watch(chosenDepartments, () => members.readAgain())
+  /** Whoever has left is no member any more, but has worked there. */
+  const former = computed(() => {
+    const isChosen = ({ id }: { id: Id }) => chosenDepartments.value.some((one) => sameId(one, id))
+    const names = new Set(departments.rows.filter(isChosen).map(({ name }) => name))
+    return team.former.value.filter(({ department_name }) => names.has(department_name ?? '')).map(asFormer)
+  })
   if (person !== null && chosenDepartments.value.length === 0) {
     const chooseAll = () => (filters.value.departments = departments.rows.map(({ id }) => id))
     watch(() => departments.rows, chooseAll, { once: true })
@@ -75,7 +82,7 @@ export function useFormReport(person: Id | null) {
     people,
     forms,
     departments,
-    members,
+    members: derivedList(() => [...members.rows, ...former.value], members),
     /** People of the departments who do not report to the user. */
     strangers: computed(() =>
       members.rows.map(({ id }) => id).filter((id) => !team.ids.value.includes(Number(id))),

@@ -19,7 +19,7 @@ export function useClosedWork() {
     users: [] as Id[],
   }))
   const applied = ref({ ...filters.value })
-  const team = useTeam()
+  const team = useTeam({ withFormer: true })
 
   function read<Stored>(type: WorkType, address: string, toRow: (stored: Stored) => ScoreRow) {
     const { show, ...listed } = useListedRows(address, toRow)
@@ -40,7 +40,7 @@ export function useClosedWork() {
   /** The answers are those of all people, and bear their names alone. */
   const names = computed(() => {
     const { users } = applied.value
-    const chosen = team.people.value.filter(
+    const chosen = [...team.people.value, ...team.former.value].filter(
       ({ id }) => !users.length || users.some((user) => sameId(user, id)),
     )
     return new Set(chosen.map(({ name }) => name.trim()))
@@ -57,5 +57,5 @@ export function useClosedWork() {
   }
   void apply()
 
-  return { filters, list, people: team.people, apply }
+  return { filters, list, people: team.choices, apply }
 }
