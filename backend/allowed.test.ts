@@ -17,6 +17,25 @@ const targetOf = (emp_id: number) => ({
 })
 const own = backend.insert('set_target', { ...targetOf(2).set_target, entity_id: 1 })
 
+/** Approved by Vikram years ago. */
+const decided = (transaction_type: string, transaction_type_id: number) => {
+  const by = { user_id: 2, approved_by: 2, approved_on: '2020-01-01 09:00:00', approved_status: 'Approved' }
+  backend.insert('approval_process', {
+    transaction_type,
+    transaction_type_id,
+    open_seq: true,
+    round: 1,
+    ...by,
+  })
+  return transaction_type_id
+}
+const bill = decided('Billing', backend.row('billing_details', { status: 'approved' }).id)
+const fresh = { customername: 'Mill', status: 'Just Created', created_by: 4, entity_id: 1 }
+const customer = backend.insert('customer_dtl', fresh).id
+const asks = (transaction_type: string, transaction_type_id: number) => ({
+  approval_process: [{ transaction_type, transaction_type_id }],
+})
+
 /** What somebody asks, and whether it is allowed. Each line works on what the ones before it have left. */
 const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   // Nobody raises the own rights or pay, or locks others out.
@@ -42,6 +61,17 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT users/1', { user: { entity: [] } }, false],
   ['admin', 'PUT users/1/false/false/inactivate', {}, false],
   ['admin', 'PUT employee/1/inactivate', {}, false],
+
+  // Its maker sends a new record to the approvers, and nobody brings up again what they have decided.
+  ['manager', 'POST approval_process__multiple_insert', asks('Customer', customer), false],
+  ['technician', 'POST approval_process__multiple_insert', asks('Customer', customer), true],
+  ['manager', 'POST approval_process__multiple_insert', asks('Billing', bill), false],
+  [
+    'manager',
+    'POST approval_process_bulk_all',
+    { transaction_type: 'Billing', item_mstrs_id: [bill], approved_status: 'Reopen' },
+    false,
+  ],
 
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],
 ]

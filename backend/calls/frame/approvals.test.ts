@@ -4,7 +4,7 @@ import { signIn } from '../../testing'
 
 describe('approvals', () => {
   /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
-  async function prepare(second: 'AND' | 'OR') {
+  async function prepare(second: 'AND' | 'OR', created_by = 4) {
     const backend = createBackend()
     const level = (name: string, users_id: number[], condition_apply: string) =>
       backend.insert('approval_list', {
@@ -15,7 +15,11 @@ describe('approvals', () => {
       })
     level('Level 1', [2], 'OR')
     level('Level 2', [1, 3], second)
-    const { id } = backend.insert('customer_dtl', { customername: 'Sunrise Towers', status: 'Just Created' })
+    const { id } = backend.insert('customer_dtl', {
+      customername: 'Sunrise Towers',
+      status: 'Just Created',
+      created_by,
+    })
     const [asha, vikram, meera, imran] = await Promise.all(
       ['Administrator', 'Manager', 'User', 'Technician'].map((role) => signIn(role, 'acme', backend)),
     )
@@ -47,7 +51,8 @@ describe('approvals', () => {
   })
 
   test('begin behind the level of a creator who approves it', async () => {
-    const { asha, vikram, open, decide, status } = await prepare('OR')
+    const { asha, vikram, open, decide, status } = await prepare('OR', 2)
+    expect((await open(asha))?.status).toBe(403)
     await open(vikram)
     await decide(asha, 'Approved')
     expect(status()).toBe('Approved')

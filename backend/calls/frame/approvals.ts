@@ -70,6 +70,24 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
   })
 }
 
+/**
+ * A new record is sent to its approvers by whoever has made it, a changed one and a request about a running one by whoever
+ * has written that: the levels up to the sender's own count as approved.
+ */
+function checkSender(call: Call, type: string, table: Table, record: Row) {
+  const { records, user } = call
+  const { field = 'status', sentAgain, isRevised, undecided } = kindOf(type)
+  const state = undecided ? outcomeOf(records, type, record.id) : stateOf(record[field])
+  const isOver = { approved: !isRevised, rejected: !sentAgain, cancelled: true }[String(state)]
+  if (isOver) throw new Refusal(403, 'This record has been decided on')
+  const isOwn = same(record.created_by, user.id)
+  const isWrittenByUser = same(record.updated_by, user.id) && Boolean(isRevised)
+  const isNew = state !== 'approved' && latestRows(records, type, record.id).length === 0
+  if (isNew && !isOwn && !isWrittenByUser)
+    throw new Refusal(403, 'Only whoever has made this record sends it to its approvers')
+  checkRight(call, table, isOwn || isWrittenByUser ? 'landing' : 'edit_screen', record)
+}
+
 /** What waits can be decided now, and an item on hold brought up again; all else was decided once. */
 const inInbox =
   (status = 'Just Created') =>
@@ -179,10 +197,7 @@ export const approvalCalls: Calls = {
     for (const id of new Set(ids)) {
       const table = findTable(kindOf(type).table)
       const record = visibleRow(call, table, id)
-      // A new round undoes what some have decided already.
-      const undoes =
-        latestRows(call.records, type, record.id).some(isOpen) && !same(record.created_by, call.user.id)
-      checkRight(call, table, undoes ? 'edit_screen' : 'landing', record)
+      checkSender(call, type, table, record)
       if (type === 'ItemMaster') openItemRound(call, record.id)
       else openRound(call.records, type, record.id, call.user.id)
     }

@@ -97,7 +97,7 @@ describe('contracts', () => {
 
   test('that are refused free their lifts, and their quotation for another one', async () => {
     const [quotation] = find('quotation_details', { status: 'Quotation Approved' })
-    const { id, lift_ids } = await draft(vikram, { quotation_detail_id: quotation!.id })
+    const { id, lift_ids } = await draft(imran, { quotation_detail_id: quotation!.id })
     await asha('PUT', `/tapi/quotation_details/${quotation!.id}`, {
       quotation_details: { status: 'Contract Created' },
     })

@@ -1,4 +1,4 @@
-import { toMoment } from '../../engine/dates'
+import { addDays, toMoment } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
@@ -18,11 +18,20 @@ const DECISION = new Set(
   `),
 )
 
-/** Whether a decision on a record is up to the user, or has just been taken by the same. */
-export const decidesOn = (records: Records, type: string, record: unknown, user: number) =>
-  latestRows(records, type, record).some(
-    (row) => same(row.user_id, user) && (isOpen(row) || same(row.approved_by, user)),
+/**
+ * Whether a decision on a record is up to the user, or has just been taken by the same: what goes with it may follow for a
+ * day, and as long as the record does not show it yet.
+ */
+export function decidesOn(records: Records, type: string, record: unknown, user: number): boolean {
+  const { table, field = 'status' } = kindOf(type)
+  const isShown = stateOf(records.get(table, record)?.[field]) !== 'pending'
+  const since = isShown ? toMoment(addDays(records.now, -1)) : ''
+  return latestRows(records, type, record).some(
+    (row) =>
+      same(row.user_id, user) &&
+      (isOpen(row) || (same(row.approved_by, user) && String(row.approved_on) >= since)),
   )
+}
 
 /** Nobody writes into a record that it is approved or rejected but those who have decided so. */
 export function checkOutcome(records: Records, name: string, row: Row, user: number, { status }: Fields) {
@@ -50,6 +59,8 @@ export function goesWithDecision(
   return (
     type !== undefined &&
     Object.entries(fields).every(([field, value]) => DECISION.has(field) || same(row?.[field], value)) &&
+    // Only what was refused is switched off with that.
+    (Reflect.get(fields, 'active') !== false || stateOf(row?.status) === 'rejected') &&
     decidesOn(records, type, record, user)
   )
 }
@@ -63,6 +74,7 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   const signed = { approved_by: user, approved_on: toMoment(records.now) }
 
   if (decision === 'Reopen') {
+    if (!kindOf(type).words) throw new Refusal(403, 'This has been decided once and for all')
     if (!rows.some(({ user_id }) => same(user_id, user)) && !bringsUpAgain(records, type, record, user))
       throw new Refusal(403, 'You do not approve this record')
     const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }

@@ -16,6 +16,8 @@ interface Kind {
   resubmitted?: string
   /** Its word once it has been sent to its approvers again. */
   sentAgain?: string
+  /** Whoever changes it asks its approvers as well, also once they have approved it. */
+  isRevised?: true
   /** The word for a record that still waits, where another one may have been written meanwhile. */
   undecided?: string
   /** What else its approval and its rejection bring about. */
@@ -59,6 +61,7 @@ export const KINDS: Record<string, Kind> = {
     rejected: 'Quotation Rejected',
     resubmitted: 'Quotation Resubmitted',
     sentAgain: 'Quotation Generated',
+    isRevised: true,
     reject: (records, quotation) => setFreeLifts(records, quotation, 'Approved'),
   },
   Contract: {
@@ -67,6 +70,7 @@ export const KINDS: Record<string, Kind> = {
     rejected: 'Contract Rejected',
     resubmitted: 'Contract Resubmitted',
     sentAgain: 'Contract Generated',
+    isRevised: true,
     approve: begin,
     reject: drop,
     purpose: purposeOf,
