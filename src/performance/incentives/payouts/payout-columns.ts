@@ -37,7 +37,7 @@ const frequency = column<object>('Frequency', 'type', {
   format: (type) => PAY_FREQUENCIES.find(({ value }) => value === type)?.title ?? '',
 })
 /** Holds the way to the periods of a row. */
-const view = column<object>('', 'actions')
+const view = column<object>('View', 'actions')
 
 /** The ended rows tell in one more column when that was. */
 const withHistory = <Group extends object>(columns: Column<Group>[], ended: string): TypedColumns<Group> => ({
