@@ -6,6 +6,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, INACTIVATE, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { approvalStatus } from '../lists/approval-status'
 import { lookup, type PageButton, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
 import type { Scope } from '../lists/user-scope'
 
@@ -146,7 +147,7 @@ export const pendingCustomers = (
   inactivate: (customer: Customer) => void,
 ): ScopedList<Customer> =>
   unapproved('Pending customers', 'Pending', scope, {
-    columns: [...columns, { text: 'Authorization Status', value: 'approval_process' }],
+    columns: [...columns, approvalStatus],
     buttons: [
       ...workButtons(),
       { ...INACTIVATE, name: 'Inactive', right: rightTo('delete_screen'), press: inactivate },

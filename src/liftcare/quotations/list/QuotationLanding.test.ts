@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { approvedQuotations, type ListedQuotation } from './quotation-lists'
+import { sheetColumns } from '@/kit/lists/sheet-columns'
+import { approvedQuotations, pendingQuotations, type ListedQuotation } from './quotation-lists'
 
 test('an approved quotation offers what can still become of it', async () => {
   await openClient('/Quotation')
@@ -18,6 +19,21 @@ test('an approved quotation offers what can still become of it', async () => {
   )
   expect(offered({ contract_count: 1, pending_count: '3' })).toEqual(always.toSpliced(1, 0, 'Review Merge'))
   expect(offered({})).toEqual(always)
+})
+
+test('pending quotations keep their buttons under a stored choice, and say in workbooks how far they have come', async () => {
+  const client = await openClient('/region')
+  localStorage.setItem('quotationPendingHeader', '[{"value":"id"},{"value":"quotation_no"}]')
+  await client.goTo('/Quotation')
+  await client.click('Pending')
+  await client.see(/KRV\/C-1101\/\d+\/3/)
+  expect(client.offers('View KRV/C-1101')).toBe(true)
+
+  const row = { id: 3, status: '', quotation_no: '', approval_process: [{}, {}], approved_count: 1 }
+  const cells = sheetColumns(pendingQuotations().columns).map(({ value }) =>
+    typeof value === 'function' ? value(row, 0) : value,
+  )
+  expect(cells.at(-1)).toBe('1 of 2 approved')
 })
 
 test('the print is addressed before it opens, and a missing salutation can be added', async () => {

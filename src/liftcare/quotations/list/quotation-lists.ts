@@ -13,6 +13,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownMoment } from '@/kit/values/dates'
+import { approvalStatus } from '../../lists/approval-status'
 import {
   askByAddress,
   lookupFilter,
@@ -118,6 +119,7 @@ const inState = (
   ask: askByAddress(`${address}?active=true&user_id=${session.number('USER_ID') ?? 0}`),
   columns: [...columns, ...more.columns],
   keeps,
+  keepsActionsAs: 'id',
   filters: [...filters, ...(more.filters ?? [])],
   buttons,
 })
@@ -175,7 +177,7 @@ export const approvedQuotations = (print: (quotation: ListedQuotation) => void) 
 
 export const pendingQuotations = () =>
   inState('Pending quotations', 'quotation_landing_pending', 'quotationPendingHeader', [view], {
-    columns: [{ text: 'Authorization Status', value: 'approval_process' }],
+    columns: [approvalStatus],
   })
 
 export const incompleteQuotations = () =>
