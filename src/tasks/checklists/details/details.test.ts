@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { until } from '../../../../test/person'
+import { until, type Person } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
 import { departmentsOf, kpisOfOthers, type Kpi } from './kpis-of'
 import { hasTicks, ticksOf, toggled, visitRows } from './visits'
@@ -142,6 +142,40 @@ test('the people of a case task do its subtasks too', async () => {
   expect(assignes).toHaveLength(2)
   expect(subtask('Explain the emergency call')).toMatchObject({ assignes, department_list })
 })
+
+test.each([
+  {
+    opens: 'Set Form Check the machine rooms',
+    dialog: 'Form of Check the machine rooms',
+    change: (dialog: Person) => dialog.fill('Form Name', 'Rooms'),
+    theirs: { form_data: [{ field_name: 'Oil', field_type: 'Text', optional_or_mad: 0 }] },
+    both: { form_name: 'Rooms', form_data: [{ field_name: 'Oil' }] },
+  },
+  {
+    opens: 'Assign kpi Read the meters',
+    dialog: 'KPIs of Read the meters',
+    async change(dialog: Person) {
+      await dialog.choose('KPI Department', 'Accounts')
+      await dialog.choose('KPI', 'Bills paid in time')
+    },
+    theirs: { tbl_kpi_additions_id: [99] },
+    both: { tbl_kpi_additions_id: [99, expect.any(Number)] },
+  },
+])(
+  '$opens: what a colleague has changed meanwhile stays',
+  async ({ opens, dialog, change, theirs, both }) => {
+    const { client, task } = await openEditor('Lift service round')
+    const name = opens.replace(/^(Set Form|Assign kpi) /, '')
+    await client.click(opens)
+    const form = await client.beside(dialog)
+    await until(() => form.offers('Save'), 'the form')
+    await change(form)
+    await $tenant.put(`chcklist_tasks/${task(name).id}`, { chcklist_tasks: theirs })
+    await form.click('Save')
+    await client.see('Saved successfully!')
+    expect(task(name)).toMatchObject(both)
+  },
+)
 
 test('all tasks that have people go to others, and nothing else changes', async () => {
   const { client, task } = await openEditor('Month end')
