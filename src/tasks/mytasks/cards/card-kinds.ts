@@ -31,8 +31,17 @@ const TICKET_COLORS: Record<string, string> = {
   '': '#0a288a',
 }
 
-/** Those of all chips on which white text is hard to read. */
-export const LIGHT_SHADES = new Set(['#ed5611', '#06d4b8', '#34946c', '#6b8e23'])
+const LIGHT_SHADES = new Set([
+  '#ed5611',
+  '#06d4b8',
+  '#34946c',
+  '#6b8e23',
+  'rgb(65, 187, 255)',
+  'rgb(255, 122, 0)',
+  'palevioletred',
+])
+/** White is hard to read on the light ones of these shades. */
+export const textOn = (shade: string) => (LIGHT_SHADES.has(shade) ? '#000' : '#fff')
 
 function ticketText(ticket: TicketItem, narrow: boolean): CardText {
   const status = String(ticket.ticket_status ?? '')
