@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { session, type ScreenRight } from '../session/session'
+
+/** A page as somebody sees it who may look at its screen alone. */
+async function openToLook(page: string, screen: string) {
+  const client = await openClient('/welcome', { backend: createBackend() })
+  const rights = session
+    .list<ScreenRight>('SCREEN_RIGHT_DATASET')
+    .map((right) =>
+      right.screen_code === screen
+        ? { ...right, add_screen: false, edit_screen: false, delete_screen: false }
+        : right,
+    )
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify(rights) })
+  await client.goTo(page)
+  return client
+}
+
+test('a form that cannot be saved says so before anything is typed', async () => {
+  const client = await openToLook('/deposits/add?cont_id=1', 'SCN_FMS_CONTRACT')
+  await client.see('You have no right to save anything here.')
+})
+
+test.each([
+  ['/employee_mstr/field_rights', 'SCN_EMPLOYEE_FIELD_RIGHTS', 'Emergency Contact No', 'Update'],
+  ['/walkin/feedback', 'SCN_WLKN_FEEDBACK_RPRT', 'Walk-in feedback', 'Add questions'],
+])('%s offers no write that would be refused', async (page, screen, text, button) => {
+  const client = await openToLook(page, screen)
+  await client.see(text)
+  expect(client.offers(button)).toBe(false)
+})
