@@ -86,7 +86,9 @@ export function bodyRows({ columns, rows }: PaperTable): PlacedRow[] {
     columns.forEach(({ align = 'start' }, place) => {
       if (taken[line]!.has(place)) return
       const given = row[place] ?? ''
-      const cell = { columns: 1, rows: 1, align, ...(typeof given === 'string' ? { text: given } : given) }
+      // Codes can arrive as numbers.
+      const own = given instanceof Object ? given : { text: String(given) }
+      const cell = { columns: 1, rows: 1, align, ...own }
       placed[line]![place] = cell
       for (const below of taken.slice(line, line + cell.rows))
         for (let beside = place; beside < place + cell.columns; beside += 1) below.add(beside)

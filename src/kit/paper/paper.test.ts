@@ -106,3 +106,8 @@ test('the page on the screen has the same cells as the printed one', () => {
     ['Total 3 1', '₹ 25,00,000.00 1 1'],
   ])
 })
+
+test('a code that arrives as a number is written like any other', () => {
+  mount(PaperBlocks, () => ({ blocks: [{ columns: [{ text: 'Lift Code' }], rows: [[601 as never]] }] }))
+  expect(document.querySelector('td')?.textContent.trim()).toBe('601')
+})
