@@ -209,6 +209,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     /** Whether somebody still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
 
+    /** The row of whoever has rejected it. */
+    readRejected: async () => (await read()).find(({ approved_status }) => approved_status === 'Rejected'),
+
     /** Whether the user's approval would complete the level on which it is given. */
     async completesLevel() {
       const { approval_process_bulk: rows } = approval(await readToDecide(), actingUser()) ?? {}

@@ -1,4 +1,4 @@
-import { approvalKinds, type MaterialRequestStage, type TransactionType } from './kinds'
+import { approvalKinds, type ContractPurpose, type MaterialRequestStage, type TransactionType } from './kinds'
 
 /**
  * A record that needs approval carries one row for each approver of each level. An "OR" level is passed when
@@ -36,7 +36,12 @@ interface ApprovalRow {
   mr_transaction_type?: MaterialRequestStage
 }
 
-export type StoredApprovalRow = ApprovalRow & { id: number; active?: boolean }
+export interface StoredApprovalRow extends ApprovalRow {
+  id: number
+  active?: boolean
+  /** What is wanted of a contract. */
+  purpose?: ContractPurpose | null
+}
 
 /** Who acts, and when: "YYYY-MM-DD HH:mm:ss". */
 interface Actor {

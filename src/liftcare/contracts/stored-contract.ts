@@ -28,6 +28,10 @@ export interface ContractRecord extends AgreementCustomer {
   cancel_flag: boolean | null
   reason_for_cancel: number | null
   cancellation_date: string | null
+  /** Where its approvers have refused it, or sent it back. */
+  reason_for_rejection?: string | null
+  rejected_on?: string | null
+  resubmitted_on?: string | null
 }
 
 interface ContractAnswer extends StoredAgreement<ContractRecord> {

@@ -39,6 +39,9 @@ export interface ListedContract {
   approval_purpose?: ContractPurpose | null
   /** How far its approvers are, where they have been asked. */
   approval_process?: string | null
+  /** Who has refused it, or sent it back. */
+  rejected_name?: string | null
+  resubmitted_name?: string | null
   /** The users who may decide on it now. */
   open_approved_users?: number[] | null
 }

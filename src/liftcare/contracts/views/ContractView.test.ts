@@ -97,6 +97,18 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
     cancel_flag: false,
   })
   expect(client.sent('PUT', `tapi/contract_details/${id}`)).toEqual([])
+
+  const author = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
+  await author.see('Cancellation Rejected')
+  await author.see('Vikram Nair')
+})
+
+test('a contract tells why it was rejected, and by whom', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { status: 'Contract Rejected' })
+  const client = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
+  await client.see('Below our costs')
+  await client.see('Vikram Nair')
 })
 
 test('nobody decides from an old page on what was asked for later', async () => {

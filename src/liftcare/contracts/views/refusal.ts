@@ -1,0 +1,49 @@
+import type { ContractPurpose } from '@/frame/approvals/kinds'
+import { approvalOf } from '@/frame/approvals/requests'
+import { $api } from '@/frame/requests/http'
+import type { NamedRecord } from '@/frame/requests/record-list'
+import { listOf } from '@/kit/requests/list-of'
+import { sameId } from '@/kit/values/ids'
+import type { Refusal } from '../../approvals/refusal'
+import { readListed } from '../../lists/scoped-list'
+import { contractReject, contractResubmit } from '../list/contract-lists'
+import type { ContractRecord } from '../stored-contract'
+
+const REQUESTS: Record<ContractPurpose, string> = {
+  contract: 'Request Rejected',
+  cancellation: 'Cancellation Rejected',
+  demerge: 'Demerge Rejected',
+}
+
+/** Its list names whoever has decided, the contract itself says why. */
+async function ofContract({ id, status, ...contract }: ContractRecord): Promise<Refusal> {
+  const isRejected = status === 'Contract Rejected'
+  const list = isRejected ? contractReject() : contractResubmit()
+  const [listed] = await readListed(list, { contract_no_id: [id] }).catch(() => [])
+  return {
+    status,
+    reason: isRejected ? contract.reason_for_rejection : null,
+    by: isRejected ? listed?.rejected_name : listed?.resubmitted_name,
+    on: isRejected ? contract.rejected_on : contract.resubmitted_on,
+  }
+}
+
+/** What was wanted last of a running contract, when its approvers have refused that. */
+async function ofRequest(id: number): Promise<Refusal | undefined> {
+  const row = await approvalOf('Contract', id)
+    .readRejected()
+    .catch(() => undefined)
+  if (!row) return
+  const users = await $api.get('users?active=true').then(listOf<NamedRecord>, () => [])
+  return {
+    status: REQUESTS[row.purpose ?? 'contract'],
+    by: users.find((user) => sameId(user.id, row.approved_by))?.name,
+    on: row.approved_on,
+  }
+}
+
+export async function readRefusal(contract: ContractRecord): Promise<Refusal | undefined> {
+  const { id, status } = contract
+  if (status === 'Contract Rejected' || status === 'Contract Resubmitted') return ofContract(contract)
+  return status === 'Contract Approved' ? ofRequest(id) : undefined
+}
