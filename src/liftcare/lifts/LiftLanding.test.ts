@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { $api } from '@/frame/requests/http'
 
 const LIST = 'tapi/get_lift_approved_Dataset'
 
@@ -53,6 +54,21 @@ test('only lifts that fit are taken on, and those chosen stay chosen on other pa
   await client.click('Proceed')
   const { id, customer_id } = client.backend.row('lift', { lift_code: 'L-001' })
   await client.at(`/Quotation/Create?customer_Id=${String(customer_id)}&lift_id=${String(id)}`)
+})
+
+test('the refusal of lifts leads to the contract that the user has begun for them', async () => {
+  const client = await openClient('/lift')
+  const { backend } = client
+  const { id: lift, customer_id } = backend.row('lift', { lift_code: 'L-001' })
+  const contract_details = { customer_id, lift_ids: [lift], status: 'Contract Incomplete' }
+  const { id } = (await $api.post('contract_details', { contract_details })).data.data
+  const later = await openClient('/lift', { backend })
+  await later.choose('Action for several lifts', 'Create Contract')
+  await later.click('Select L-001')
+  await later.click('Proceed')
+  await later.see('Some Lifts have already Quotation or Contract')
+  await later.click('Open your draft')
+  await later.at(`/Contract/Edit/${id}`)
 })
 
 test('a tab is read when it is first shown, and two of them share the columns chosen', async () => {

@@ -5,9 +5,7 @@ import { takenOnce } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { foundOrNone } from '@/kit/requests/lost-answers'
 import { sameId, type Id } from '@/kit/values/ids'
-import { readListed } from '../../lists/scoped-list'
-import { contractIncomplete } from '../list/contract-lists'
-import { readStoredContract } from '../stored-contract'
+import { readDrafts } from './drafts'
 
 /** For what and whom a contract is made. */
 interface Sought {
@@ -21,9 +19,7 @@ const hasSame = (ids: readonly Id[], others: readonly Id[]) =>
 
 /** The contracts of which nothing is stored yet but for whom and what they are. */
 async function readEmptyDrafts({ customer_id, lift_ids, quotation_detail_id }: Sought) {
-  const listed = await readListed(contractIncomplete(), { customername_id: [customer_id] })
-  const drafts = await Promise.all(listed.map(({ id }) => readStoredContract(id)))
-  return drafts.flatMap(({ data, amc_period }) => {
+  return (await readDrafts(customer_id)).flatMap(({ data, amc_period }) => {
     const isFor = sameId(data.quotation_detail_id ?? null, quotation_detail_id ?? null)
     return isFor && !amc_period.length && hasSame(data.lift_ids, lift_ids) ? data : []
   })
