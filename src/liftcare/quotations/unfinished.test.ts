@@ -4,7 +4,6 @@ import { openClient } from '../../../test/client'
 
 const CREATE = '/Quotation/Create?customer_Id=1&lift_id=3,5'
 const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2027', 'Basic Value': '12000' }
-const VISITS = 'tapi/multipleInsert/VisitSchedule'
 const ROWS = 'tapi/approval_process__multiple_insert'
 
 test('whoever may only add quotations goes on with the own one, up to its approvers', async () => {
@@ -38,26 +37,36 @@ test('whoever may only add quotations goes on with the own one, up to its approv
   await waiting.see('Approve')
 })
 
-test('visits that were not stored before a page was closed go with the draft to its approvers', async () => {
-  const first = await openClient(CREATE)
-  first.fail('POST', VISITS)
-  await (await typePeriods(first, YEAR)).click('Save')
-  await first.see('The visits are not saved.')
-  const { backend } = first
-  const { id } = backend.rows('quotation_details').at(-1)!
-  const visits = () =>
-    backend.rows('quotation_visit_schedule').filter((row) => row.quotation_detail_id === id)
-  expect(visits()).toHaveLength(0)
+test.each([
+  ['periods', 'tapi/multipleInsert/AmcPeriod', 'The maintenance periods are not saved.'],
+  ['visits', 'tapi/multipleInsert/VisitSchedule', 'The visits are not saved.'],
+])(
+  'a draft whose %s were not stored goes to its approvers with its visits',
+  async (set, address, failure) => {
+    const first = await openClient(CREATE)
+    first.fail('POST', address)
+    await (await typePeriods(first, YEAR)).click('Save')
+    await first.see(failure)
+    const { backend } = first
+    const { id } = backend.rows('quotation_details').at(-1)!
+    const visits = () =>
+      backend.rows('quotation_visit_schedule').filter((row) => row.quotation_detail_id === id)
+    expect(visits()).toHaveLength(0)
 
-  const later = await openClient(`/Quotation/Edit/${id}`, { backend })
-  await later.click('Next')
-  await later.choose('Payment Frequency', 'Annual')
-  await later.choose('Tax %', '18')
-  await later.click('Update')
-  await later.at('/Quotation')
-  expect(new Set(visits().map((row) => row.lift_id))).toEqual(new Set([3, 5]))
-  expect(visits()[0]).toMatchObject({ start_date: '2027-04-01', end_date: '2028-03-31' })
-})
+    const later = await openClient(`/Quotation/Edit/${id}`, { backend })
+    if (set === 'periods') {
+      await (await typePeriods(later, YEAR)).click('Save')
+      await later.see('AMC saved successfully')
+    }
+    await later.click('Next')
+    await later.choose('Payment Frequency', 'Annual')
+    await later.choose('Tax %', '18')
+    await later.click('Update')
+    await later.at('/Quotation')
+    expect(new Set(visits().map((row) => row.lift_id))).toEqual(new Set([3, 5]))
+    expect(visits()[0]).toMatchObject({ start_date: '2027-04-01', end_date: '2028-03-31' })
+  },
+)
 
 test('a quotation that was sent back and changed asks its approvers again', async () => {
   const client = await openClient('/Quotation/Edit/7')

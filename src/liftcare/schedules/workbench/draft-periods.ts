@@ -3,7 +3,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { copyOf } from '@/kit/values/copy-of'
 import { numberOf } from '../figures'
 import type { LiftEntry, Period, RenewalType } from '../lift-entry'
-import { chained, isFree, lengthUpTo, spanOf, withHikes, type FirstHike } from '../periods'
+import { blankPeriod, chained, isFree, lengthUpTo, spanOf, withHikes, type FirstHike } from '../periods'
 
 /** A period while it is typed into; fields choose its renewal type by the id. */
 export interface DraftPeriod extends Period {
@@ -19,8 +19,12 @@ export const draftPeriod = (period: Period): DraftPeriod => ({
   renewal_type: period.renewal_type_id?.id ?? null,
 })
 
-export const draftLifts = (lifts: readonly LiftEntry[]): DraftLift[] =>
-  lifts.map((lift) => ({ ...lift, amc_dataset: lift.amc_dataset.map(draftPeriod) }))
+/** A lift without any period, such as after a save that broke off, has a blank one to type into. */
+export const draftLifts = (lifts: readonly LiftEntry[], startsOn?: string | null): DraftLift[] =>
+  lifts.map((lift) => ({
+    ...lift,
+    amc_dataset: (lift.amc_dataset.length ? lift.amc_dataset : [blankPeriod(startsOn)]).map(draftPeriod),
+  }))
 
 /** What has been typed into periods, without all that follows from it. */
 export const entriesOf = (periods: readonly DraftPeriod[]): string =>
