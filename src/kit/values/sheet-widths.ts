@@ -21,7 +21,7 @@ function lengthOf({ value, format }: WrittenCell): number {
   }
   const [whole = '', decimals = ''] = format.split('.')
   const digits = Math.trunc(Math.abs(value)).toString().length + Number(value < 0)
-  return digits + (whole.includes(',') ? Math.floor(digits / 2) : 0) + (decimals && decimals.length + 1)
+  return digits + (whole.includes(',') ? Math.floor(digits / 2) : 0) + (decimals ? decimals.length + 1 : 0)
 }
 
 /** Columns as wide as what stands in them: a date or number without enough room would show as "###". */
