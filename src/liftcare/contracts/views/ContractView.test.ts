@@ -103,11 +103,14 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
   await author.see('Vikram Nair')
 })
 
-test('a contract tells why it was rejected, and by whom', async () => {
+test.each([
+  ['Contract Rejected', 'Below our costs'],
+  ['Contract Resubmitted', 'Contract Resubmitted'],
+])('a contract with the status "%s" tells why, and who has decided so', async (status, said) => {
   const backend = createBackend()
-  const { id } = backend.row('contract_details', { status: 'Contract Rejected' })
+  const { id } = backend.row('contract_details', { status })
   const client = await openClient(`/Contract/View/${id}`, { backend, as: 'technician' })
-  await client.see('Below our costs')
+  await client.see(said)
   await client.see('Vikram Nair')
 })
 
