@@ -24,34 +24,36 @@ const roleTemplates: Handler = (call) => {
   const rows = records
     .where('admin_role_assignments', { active: true })
     .filter((row) => agrees(row.industry_ids, industry) && agrees(row.process_ids, process))
-  const groups = [...new Set(rows.map(placeOf))].map((place) => rows.filter((row) => placeOf(row) === place))
-  return {
-    data: groups.map((group, index) => ({
-      id: index + 1,
+  const data = groupsOf(rows).flatMap((group) => {
+    const template = {
       designation_id: group[0]!.designation_id ?? null,
       department_id: group[0]!.department_id ?? null,
       industry_ids: idsIn(group, 'industry_ids'),
       process_ids: idsIn(group, 'process_ids'),
       version: Math.max(...group.map(versionOf)),
-      ...(user.tenant !== COMMON && adoptedRoles(call, group)),
-    })),
-  }
+    }
+    const adoptions = user.tenant === COMMON ? [] : adoptionsOf(call, group)
+    return adoptions.length ? adoptions.map((adoption) => ({ ...template, ...adoption })) : [template]
+  })
+  return { data: data.map((row, index) => ({ id: index + 1, ...row })) }
 }
 
-/** Where the tenant has put the roles of some templates, and how far it has followed them. */
-function adoptedRoles({ records, query }: Call, group: readonly Row[]) {
+const groupsOf = (rows: readonly Row[]) =>
+  [...new Set(rows.map(placeOf))].map((place) => rows.filter((row) => placeOf(row) === place))
+
+/** Each place where a company of the tenant has put the roles of some templates, and how far it has followed them. */
+function adoptionsOf({ records, query }: Call, group: readonly Row[]) {
   query.passOver('entity_id')
   const known = new Set(group.map(({ id }) => id))
   const roles = records
     .where('role_assignments', { active: true })
     .filter((row) => known.has(Number(row.template_id)))
-  const [first] = roles
-  return {
-    tenant_designation_id: first?.designation_id ?? null,
-    tenant_department_id: first?.department_id ?? null,
-    adopt_version: first ? Math.max(...roles.map((row) => Number(row.adopt_version) || 1)) : null,
-    roles_tenant_max_id: first ? Math.max(...roles.map((row) => Number(row.template_id))) : null,
-  }
+  return groupsOf(roles).map((copies) => ({
+    tenant_designation_id: copies[0]!.designation_id ?? null,
+    tenant_department_id: copies[0]!.department_id ?? null,
+    adopt_version: Math.max(...copies.map((row) => Number(row.adopt_version) || 1)),
+    roles_tenant_max_id: Math.max(...copies.map((row) => Number(row.template_id))),
+  }))
 }
 
 /** Copies roles that the tenant does not have yet. */
@@ -99,6 +101,7 @@ export const adoptionCalls: Calls = {
       .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
       .map(versionOf)
     const version = Math.min(...versions.filter((one) => one >= asked))
+    if (!Number.isFinite(version)) throw new Refusal(422, 'There is no newer version yet')
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 

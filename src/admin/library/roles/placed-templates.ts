@@ -1,5 +1,5 @@
 import { groupByFirst } from '@/kit/values/groups'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 
 /** What belongs to one designation of the platform in one of its departments, taken over as a whole. */
 export interface PlacedTemplate {
@@ -20,9 +20,19 @@ export interface PlacedTemplate {
 export const nextAdoptVersion = ({ adopt_version }: Pick<PlacedTemplate, 'adopt_version'>) =>
   (Number(adopt_version) || 0) + 1
 
-/** Whether there is a next version to take over; it is offered as well where nobody says how many there are. */
-export const isBehind = ({ version, adopt_version }: PlacedTemplate) =>
-  version === undefined || Number(version) > (Number(adopt_version) || 0)
+const placeOf = ({ designation_id, department_id }: PlacedTemplate) => `${designation_id} ${department_id}`
+
+/** The templates as one company has them: what others of the tenant have taken over is still to be had here. */
+export const templatesIn = (
+  designations: readonly { id: Id }[],
+  rows: readonly PlacedTemplate[],
+): PlacedTemplate[] =>
+  groupByFirst(rows, placeOf).flatMap((group) => {
+    const adopted = group.filter(({ tenant_designation_id }) =>
+      designations.some(({ id }) => sameId(id, tenant_designation_id)),
+    )
+    return adopted.length ? adopted : [{ ...group[0]!, tenant_designation_id: null }]
+  })
 
 /** The page on which the platform owner sees or changes such a template; without one it adds a new one. */
 export const formQuery = (passingId: string, row?: PlacedTemplate, editviewFlag?: 'edit' | 'view') => ({
@@ -45,7 +55,7 @@ export const nextVersion = (stored: readonly Pick<PlacedTemplate, 'version'>[]) 
 
 /** Single rows, put together by their designation and department. */
 export const placedTemplates = (rows: readonly PlacedTemplate[]): PlacedTemplate[] =>
-  groupByFirst(rows, (row) => `${row.designation_id} ${row.department_id}`).map((group) => ({
+  groupByFirst(rows, placeOf).map((group) => ({
     ...group[0]!,
     version: Math.max(...group.map(versionOf)),
     industry_ids: [...new Set(group.flatMap(({ industry_ids }) => industry_ids ?? []))],

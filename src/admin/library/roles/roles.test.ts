@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+
+test('a company takes over roles that another one has already, and follows them under its own designation', async () => {
+  const backend = createBackend()
+  const templates = backend.rows('admin_role_assignments')
+  const [north] = backend.rows('designation').filter(({ name }) => name === 'Technician')
+  const south = backend.insert('designation', { name: 'Fitter', entity_id: 2 })
+  backend.insert('role_assignments', {
+    designation_id: south.id,
+    entity_id: 2,
+    role_name: templates[0]!.role_name,
+    template_id: templates[0]!.id,
+    adopt_version: 1,
+  })
+  const rolesOf = (designation: unknown) =>
+    backend
+      .rows('role_assignments')
+      .filter(({ designation_id, template_id }) => designation_id === designation && template_id)
+      .map(({ role_name }) => role_name)
+
+  const client = await openClient('/checklist_Template_page?tab_selections_name=role_assignments', {
+    backend,
+  })
+  await client.click('Adopt Senior designation')
+  await client.choose('Designation', 'Technician')
+  await client.choose('Department', 'Service')
+  await client.click('Adopt')
+  await client.see('Adopted Successfully.!')
+  await client.click('OK')
+  expect([rolesOf(south.id).length, rolesOf(north!.id).length]).toEqual([1, 3])
+
+  const { designation_id, department_id } = templates[0]!
+  backend.insert('admin_role_assignments', {
+    designation_id,
+    department_id,
+    role_name: 'Signs the plan',
+    version: 3,
+  })
+  await client.click('Update Senior designation')
+  await client.see('Adopted Successfully.!')
+  expect([rolesOf(south.id).length, rolesOf(north!.id).at(-1)]).toEqual([1, 'Signs the plan'])
+})
