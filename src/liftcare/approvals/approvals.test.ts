@@ -159,7 +159,7 @@ test('an approver who has left is named on the level, can be taken out of it, an
 
   await client.goTo(`/approval_list/edit/${level!.id}`)
   await client.see('Vikram Nair (has left)')
-  await client.choose('Approvers', 'Vikram Nair (has left)')
+  await client.click('Remove Vikram Nair (has left)')
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
   await client.see('Approval level saved')

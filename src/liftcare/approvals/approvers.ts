@@ -2,10 +2,12 @@ import { asFormer } from '@/frame/people/former'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { derivedList } from '@/kit/lists/listed-rows'
 
-/** Everybody who can stand in a level, by name: colleagues of all companies, and users who have left. */
-export function useAllApprovers() {
+/** Users who have left, and can still stand in a level. */
+export const useFormerUsers = () =>
+  useRecordList<NamedRecord>('users?active=false', { toRow: (user) => asFormer(user) })
+
+/** Everybody who can stand in a level, by name: colleagues of all companies, and those who have left. */
+export function useAllApprovers(former = useFormerUsers()) {
   const active = useRecordList('users?active=true')
-  const former = useRecordList('users?active=false')
-  const rows = (): NamedRecord[] => [...active.rows, ...former.rows.map(asFormer)]
-  return derivedList(rows, active, former)
+  return derivedList(() => [...active.rows, ...former.rows], active, former)
 }
