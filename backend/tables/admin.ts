@@ -5,10 +5,6 @@ import { folded, toBoolean } from '../engine/values'
 
 const companiesOf = (records: Rows, client: unknown) => records.holding('entities', 'client_id', client)
 
-/** What a tenant tells of itself is so in its first company. */
-const ofFirstCompany = (field: string) => (row: Row, records: Rows) =>
-  companiesOf(records, row.id)[0]?.[field] ?? null
-
 /** Users sign in under the prefix, and it is part of addresses. */
 function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   const { sub_domain, active = true } = { ...row, ...fields }
@@ -61,7 +57,8 @@ export const admin = {
   clients: table(
     `
     name person_name email sub_domain place industry[]>industry product_ids[]>product assets[]>assets
-    client_type noof_companies currency_type frequency bill_start_date bill_end_date
+    client_type noof_companies country financial_year currency timezone currency_type frequency
+    bill_start_date bill_end_date
   `,
     {
       screen: 'COMMON_SCN_CLIENT',
@@ -74,10 +71,6 @@ export const admin = {
           bill_end_date
             ? `${frequency ?? ''} until ${String(bill_end_date).split('-').reverse().join('-')}`.trim()
             : '',
-        country: ofFirstCompany('country'),
-        financial_year: ofFirstCompany('financial_year'),
-        currency: ofFirstCompany('currency'),
-        timezone: ofFirstCompany('timezone'),
       },
       lists: `
         name person_name email sub_domain industry industry_list product_ids product_list entity_list client_type

@@ -86,6 +86,12 @@ export function seedPlatform(records: Records) {
   seedCommonUsers(records)
 
   const client = (name: string, sub_domain: string, entities: string[], active = true) => {
+    const values = {
+      country: 'IN',
+      currency: 'INR',
+      timezone: 'Asia/Kolkata(UTC +05:30)',
+      financial_year: '01-04/31-03',
+    }
     const { id } = records.insert('clients', {
       name,
       person_name: name,
@@ -96,24 +102,23 @@ export function seedPlatform(records: Records) {
       product_ids: products,
       client_type: entities.length > 1 ? 'Group' : 'Single',
       noof_companies: entities.length,
+      ...values,
       currency_type: '₹',
       frequency: 'Annual',
       bill_start_date: `${records.now.getFullYear()}-01-01`,
       bill_end_date: `${records.now.getFullYear()}-12-31`,
       active,
     })
-    const place = {
-      client_id: id,
-      country: 'IN',
-      currency: 'INR',
-      timezone: 'Asia/Kolkata(UTC +05:30)',
-      financial_year: '01-04/31-03',
-    }
     return {
       id,
       entities: add(
         'entities',
-        entities.map((entity) => ({ name: entity, email: `office@${sub_domain}.co`, ...place })),
+        entities.map((entity) => ({
+          name: entity,
+          email: `office@${sub_domain}.co`,
+          client_id: id,
+          ...values,
+        })),
       ),
     }
   }

@@ -56,6 +56,7 @@ it('adds a tenant once although its answer is lost, and refuses a prefix that an
   await client.see('Client added successfully!')
   const added = client.backend.rows('clients').filter(({ sub_domain }) => sub_domain === 'harbour')
   expect(added).toMatchObject([{ name: 'Harbour Works Ltd', client_type: 'Single', assets: [] }])
+  expect(added).toMatchObject([{ country: 'IN', currency: 'INR', timezone: 'Asia/Kolkata(UTC +05:30)' }])
   expect(companiesOf(client, added[0]!.id)).toMatchObject([
     { name: 'Harbour Works Ltd', country: 'IN', currency: 'INR' },
   ])
@@ -82,6 +83,7 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   await pickFirst(client, 'Financial Year Start')
   const [acme] = client.backend.rows('clients')
   await $papi.put(`clients/${acme!.id}`, { client: { person_name: 'Asha Rao' } })
+  client.backend.insert('entities', { name: 'East Plant', client_id: acme!.id })
 
   client.cutOff('PUT', `api/clients/${acme!.id}`)
   await client.click('Save')
@@ -93,11 +95,12 @@ it('gives a group another company once, and leaves alone what a colleague has ch
   expect(companiesOf(client, acme!.id).map(({ name }) => name)).toEqual([
     'North Plant',
     'South Plant',
+    'East Plant',
     'West Plant',
   ])
   expect(client.backend.rows('clients')[0]).toMatchObject({
     person_name: 'Asha Rao',
-    noof_companies: 3,
+    noof_companies: 4,
     assets: [2],
   })
 })

@@ -132,6 +132,14 @@ export function tenantProblem(form: TenantForm, storedDomain?: string): string |
   return domain !== storedDomain && domain.toLowerCase() === 'admin' ? OWNERS_DOMAIN : null
 }
 
+/** Where and how the first company works stands on the tenant itself as well. */
+export const valuesOfFirst = ([first]: readonly Company[]) => ({
+  country: first?.country ?? null,
+  financial_year: first?.financial_year ?? null,
+  currency: first?.currency ?? null,
+  timezone: first?.timezone ?? null,
+})
+
 /** The whole tenant as it is written, its companies inside. */
 export function bodyOf({ isGroup, companies: all, ...details }: TenantForm, takesAssets: boolean) {
   const { name, email } = details
@@ -141,6 +149,7 @@ export function bodyOf({ isGroup, companies: all, ...details }: TenantForm, take
     assets: takesAssets ? details.assets : [],
     client_type: isGroup ? 'Group' : 'Single',
     noof_companies: companies.length,
+    ...valuesOfFirst(companies),
     entities: isGroup ? companies : companies.map((company) => ({ ...company, name, email })),
   }
 }

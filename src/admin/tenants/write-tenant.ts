@@ -5,7 +5,14 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { alike, sameId, type Id } from '@/kit/values/ids'
-import { detailsOf, type Company, type Tenant, type TenantBody, type TenantDetails } from './tenant'
+import {
+  detailsOf,
+  valuesOfFirst,
+  type Company,
+  type Tenant,
+  type TenantBody,
+  type TenantDetails,
+} from './tenant'
 
 /** The service of the platform, from whatever page. */
 export const tenantClient = pageClient('/client')
@@ -43,8 +50,9 @@ export function tenantWriter(opened?: WholeTenant) {
   const mergeCompany = new Map(
     before.map((company) => [String(company.id), sharedEntries(company, {}, 'one of the companies')]),
   )
-  /** An answer was lost: new companies are perhaps stored. */
+  /** An answer was lost: new companies are perhaps stored. Those that were there before are not among them. */
   let isUnclear = false
+  let known = before
 
   const put = (id: Id, sent: TenantBody) =>
     changeShared<Pick<WholeTenant, 'companies'> & { tenant: TenantDetails & { active?: boolean } }, void>({
@@ -53,11 +61,15 @@ export function tenantWriter(opened?: WholeTenant) {
       obstacle: ({ tenant }) => tenant.active === false && 'This client has been inactivated meanwhile.',
       async write({ tenant, companies: seen }) {
         // Nothing but the list of all companies tells which new ones are there.
-        const companies = isUnclear ? await readCompanies(id) : seen
+        const companies = isUnclear ? await readCompanies(id) : (known = seen)
+        const entities = present(sent.entities, companies)
         const client = {
           ...sent,
           ...merge?.(detailsOf(sent), detailsOf(tenant)),
-          entities: present(sent.entities, companies),
+          ...valuesOfFirst(entities),
+          // A form shows no more companies than this: those of colleagues count as well.
+          noof_companies: companies.length + entities.filter(({ id }) => !id).length,
+          entities,
         }
         try {
           await tenantClient.put(path`clients/${id}`, { client })
@@ -70,7 +82,7 @@ export function tenantWriter(opened?: WholeTenant) {
 
   /** What its user has left alone stays as others have made it; new companies of an earlier try are not added again. */
   function present(sent: readonly Company[], now: readonly Company[]): Company[] {
-    const added = isUnclear ? now.filter(({ id }) => !before.some((one) => sameId(one.id, id))) : []
+    const added = isUnclear ? now.filter(({ id }) => !known.some((one) => sameId(one.id, id))) : []
     return sent.map((company) => {
       if (!company.id) return { ...company, id: added.shift()?.id ?? 0 }
       const stored = now.find(({ id }) => sameId(id, company.id))
