@@ -10,7 +10,8 @@ export interface Scored {
 /** Null for work that was closed without being scored, as inside a case. */
 export function scoreOf({ slab_flag, with_slab, without_slab }: Scored): number | null {
   if (isBlank(with_slab) && isBlank(without_slab)) return null
-  return Number(Number(slab_flag) === 1 ? with_slab : without_slab) || 0
+  // Work outside all slabs has no score by them.
+  return Number(Number(slab_flag) === 1 && !isBlank(with_slab) ? with_slab : without_slab) || 0
 }
 
 /** Of the work that has a score; 0 when there is none. */

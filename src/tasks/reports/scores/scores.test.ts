@@ -17,9 +17,11 @@ test.each([
 test('slabs decide the score where they applied', () => {
   const withSlab = { slab_flag: 1, with_slab: '80', without_slab: 0 }
   const plain = { slab_flag: false, with_slab: 80, without_slab: 100 }
+  const slabOfNothing = { slab_flag: true, with_slab: 0, without_slab: 100 }
   const inNoSlab = { slab_flag: true, with_slab: null, without_slab: 100 }
   const unscored = { slab_flag: null, with_slab: null, without_slab: null }
-  expect(averageScore([withSlab, plain, inNoSlab, unscored])).toBe(60)
+  expect(averageScore([withSlab, plain, inNoSlab, unscored])).toBeCloseTo(93.33)
+  expect(averageScore([slabOfNothing])).toBe(0)
   expect(averageScore([])).toBe(0)
 })
 
