@@ -21,10 +21,10 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
   /** Null when there is none; undefined until it is known. */
   let id: Id | null | undefined
 
-  /** The answer is 0 or an empty list when there is none. */
+  /** Without an entry the answer is 0, null or an empty list. */
   async function read() {
-    const answer = await $tenant.get<{ data: 0 | { id: Id }[] }>(address)
-    id = answer.data.data === 0 ? null : (listOf<{ id: Id }>(answer)[0]?.id ?? null)
+    const answer = await $tenant.get<{ data: 0 | null | { id: Id }[] }>(address)
+    id = answer.data.data ? (listOf<{ id: Id }>(answer)[0]?.id ?? null) : null
   }
 
   async function write() {

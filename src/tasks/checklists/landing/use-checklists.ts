@@ -31,10 +31,11 @@ export function useChecklists() {
   /** Whose checklists are shown, and from when on; whoever comes back finds the period as it was. */
   async function readScope() {
     const users_id = await useTeam().read()
-    const { data } = await $tenant.get<{ minDate: (string | null)[] }>('getMinDate/ForChecklist/landing', {
-      params: { active: true, users_id, logged_user_id, entity_id },
-    })
-    const period = firstPeriod(data.minDate[0], today())
+    const { data } = await $tenant.get<{ minDate: (string | null)[] | null | 0 }>(
+      'getMinDate/ForChecklist/landing',
+      { params: { active: true, users_id, logged_user_id, entity_id } },
+    )
+    const period = firstPeriod(data.minDate ? data.minDate[0] : null, today())
     filters.value.from ??= period.from
     filters.value.to ??= period.to
     return users_id

@@ -12,6 +12,7 @@ export function firstDateOf(dates: readonly (string | null)[], now: string): str
 }
 
 export async function readFirstDate(user: Id = session.text('USER_ID')): Promise<string> {
-  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: user } })
-  return firstDateOf(listOf<string | null>(answer), today())
+  const answer = await $tenant.get<{ data: unknown }>('/getMinium/Date', { params: { user_id: user } })
+  // Without any work there is no list either.
+  return firstDateOf(answer.data.data ? listOf<string | null>(answer) : [], today())
 }
