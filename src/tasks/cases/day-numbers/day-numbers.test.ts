@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
 
 test('tasks fall on their days, and everybody gets the work once', async () => {
   const client = await openClient('/case_instances_by_day')
@@ -28,4 +29,10 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   const cases = backend.rows('case_instance')
   expect(cases.slice(0, running.length)).toEqual(running)
   expect(cases.slice(running.length)).toMatchObject([{ start_date: '2026-12-30' }])
+
+  await client.click('Create Instance Handover of a new lift')
+  await until(() => client.reads('Day No'), 'the stored case')
+  await client.click('Save')
+  await client.see('Everybody has the work of this case already, and gets it once more.')
+  expect(backend.rows('assigned_tasks')).toHaveLength(before + 6)
 })
