@@ -57,6 +57,15 @@ test('a task that was handed over offers nothing more, whatever becomes of its n
   expect(client.offers('reasign Walk the hall')).toBe(false)
 })
 
+test('whoever takes all departments back has nobody to choose from', async () => {
+  const { client } = await openDay()
+  await client.click('Walk the hall')
+  await client.click('reasign Walk the hall')
+  await client.choose('Department', 'Service')
+  await client.choose('Department', 'Service')
+  await expect(client.choose('Assign to', 'Imran Sheikh')).rejects.toThrow()
+})
+
 test('the work of somebody else is only looked at, and what could not be read is named', async () => {
   const { client } = await openDay()
   client.fail('GET', 'tapi/gettickets/getAllTickets')

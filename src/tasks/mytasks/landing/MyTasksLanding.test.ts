@@ -216,6 +216,18 @@ test('answers are not stored for work that was closed elsewhere while they were 
   expect(rows()).toHaveLength(count)
 })
 
+test('where no next date is made, work that would come back is handed over after a question', async () => {
+  const client = await openClient('/show_list_tabs', { as: 'manager', width: 1440 })
+  await client.click(`Reassign ${NAME}`)
+  await client.choose('Department', 'Service')
+  await client.choose('Assign to', 'Imran Sheikh')
+  await client.click('submit')
+  await client.see('No next date: this task ends here for you.')
+  expect(client.sent('POST', 'tapi/reassigned_tasks')).toEqual([])
+  await client.click('Yes')
+  await client.see(`${NAME} was handed over.`)
+})
+
 test('work that was closed elsewhere is not handed over, and leaves the lists', async () => {
   const { client, open } = await openLanding()
   const address = `assigned_tasks/${open()[0]!.id}`
