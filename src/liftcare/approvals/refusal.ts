@@ -5,3 +5,28 @@ export interface Refusal {
   by?: string | null
   on?: string | null
 }
+
+interface Refused {
+  status: string
+  reason_for_rejection?: string | null
+  rejected_on?: string | null
+  resubmitted_on?: string | null
+}
+
+interface Listed {
+  rejected_name?: string | null
+  resubmitted_name?: string | null
+}
+
+/** A refused record says itself why; the list in which it stands names whoever has decided. */
+export async function refusalOf(
+  record: Refused,
+  isRejected: boolean,
+  readListed: () => Promise<readonly Listed[]>,
+): Promise<Refusal> {
+  const [listed] = await readListed().catch(() => [])
+  const { status, reason_for_rejection, rejected_on, resubmitted_on } = record
+  return isRejected
+    ? { status, reason: reason_for_rejection, by: listed?.rejected_name, on: rejected_on }
+    : { status, by: listed?.resubmitted_name, on: resubmitted_on }
+}

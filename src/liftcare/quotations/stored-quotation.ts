@@ -15,6 +15,10 @@ export interface QuotationRecord extends AgreementCustomer {
   customer_id: number
   status: string
   created_by?: number | null
+  /** Where its approvers have refused it, or sent it back. */
+  reason_for_rejection?: string | null
+  rejected_on?: string | null
+  resubmitted_on?: string | null
   /** The version that was read. */
   version: number | null
   lift_ids: number[]
@@ -29,6 +33,9 @@ export interface QuotationRecord extends AgreementCustomer {
 /** Refused, cancelled, or a contract by now: nobody changes it any more. */
 export const isClosed = ({ status }: QuotationRecord) =>
   ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created'].includes(status)
+
+export const isRefused = ({ status }: QuotationRecord) =>
+  ['Quotation Rejected', 'Quotation Resubmitted'].includes(status)
 
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>
 

@@ -4,7 +4,7 @@ import { $api } from '@/frame/requests/http'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId } from '@/kit/values/ids'
-import type { Refusal } from '../../approvals/refusal'
+import { refusalOf, type Refusal } from '../../approvals/refusal'
 import { readListed } from '../../lists/scoped-list'
 import { contractReject, contractResubmit } from '../list/contract-lists'
 import type { ContractRecord } from '../stored-contract'
@@ -15,17 +15,10 @@ const REQUESTS: Record<ContractPurpose, string> = {
   demerge: 'Demerge Rejected',
 }
 
-/** Its list names whoever has decided, the contract itself says why. */
-async function ofContract({ id, status, ...contract }: ContractRecord): Promise<Refusal> {
-  const isRejected = status === 'Contract Rejected'
+function ofContract(contract: ContractRecord) {
+  const isRejected = contract.status === 'Contract Rejected'
   const list = isRejected ? contractReject() : contractResubmit()
-  const [listed] = await readListed(list, { contract_no_id: [id] }).catch(() => [])
-  return {
-    status,
-    reason: isRejected ? contract.reason_for_rejection : null,
-    by: isRejected ? listed?.rejected_name : listed?.resubmitted_name,
-    on: isRejected ? contract.rejected_on : contract.resubmitted_on,
-  }
+  return refusalOf(contract, isRejected, () => readListed(list, { contract_no_id: [contract.id] }))
 }
 
 /** What was wanted last of a running contract, when its approvers have refused that. */

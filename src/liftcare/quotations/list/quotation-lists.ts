@@ -34,6 +34,9 @@ export interface ListedQuotation {
   pending_count?: number | string | null
   approval_process?: unknown[] | null
   approved_count?: number | null
+  /** Who has refused it, or sent it back. */
+  rejected_name?: string | null
+  resubmitted_name?: string | null
   /** The users who may decide on it now. */
   open_approved_users?: number[] | null
 }

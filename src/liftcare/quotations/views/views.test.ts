@@ -27,6 +27,18 @@ test('every version can be read, and stays in reach', async () => {
   ])
 })
 
+test.each([
+  ['Quotation Rejected', 'Below our costs'],
+  ['Quotation Resubmitted', 'Vikram Nair'],
+])('a quotation tells its author what its approvers have said: %s', async (status, said) => {
+  const backend = createBackend()
+  const { id } = backend.row('quotation_details', { status })
+  const client = await openClient(`/Quotation/View/${id}`, { backend, as: 'technician' })
+  await client.see(status)
+  await client.see(said)
+  await client.see('Vikram Nair')
+})
+
 test('whoever comes back from a lift goes on at the lifts', async () => {
   const client = await openClient('/Quotation/View/1?flag=true')
   await client.click('View L-')
