@@ -12,18 +12,35 @@ function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row
   const domain = folded(sub_domain)
   if (!/^[a-z\d][\w-]*$/.test(domain)) return 'A sub-domain consists of letters, digits and hyphens'
   if (domain === COMMON) return "Can't choose admin as Sub-Domain!"
-  const isTaken = records
-    .where('clients', { active: true })
-    .some((client) => client.id !== row?.id && folded(client.sub_domain) === domain)
-  return isTaken ? 'Subdomain Already exists!' : undefined
+  return isTaken('clients', 'sub_domain', fields, records, row) ? 'Subdomain Already exists!' : undefined
 }
 
 /** A common user signs in with the address, and no partner may take it. */
 function faultOfAddress({ email }: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (!email || folded(email) === folded(row?.email)) return
-  const isTaken = records.all('common_users').some((user) => folded(user.email) === folded(email))
-  return isTaken ? 'E-Mail ID exists!' : undefined
+  const isKnown = records.all('common_users').some((user) => folded(user.email) === folded(email))
+  return isKnown ? 'E-Mail ID exists!' : undefined
 }
+
+/** No two partners in use share an address either. */
+function faultOfPartner(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  return isTaken('partners', 'email', fields, records, row)
+    ? 'E-Mail ID exists!'
+    : faultOfAddress(fields, records, row)
+}
+
+/** Whether another record in use holds the same, once these fields are stored. */
+function isTaken(table: string, field: string, fields: Record<string, unknown>, records: Rows, row?: Row) {
+  const { active = true, [field]: value }: Record<string, unknown> = { ...row, ...fields }
+  if (!Object.keys(fields).length || active === false || !folded(value)) return false
+  return records
+    .where(table, { active: true })
+    .some((other) => other.id !== row?.id && folded(other[field]) === folded(value))
+}
+
+/** Menus and rights go by codes. */
+const faultOfCode = (table: string) => (fields: Record<string, unknown>, records: Rows, row?: Row) =>
+  isTaken(table, 'code', fields, records, row) ? 'This code exists already' : undefined
 
 const NEEDED = 'Without this nobody could give rights any more'
 
@@ -42,8 +59,10 @@ function faultOfRight(fields: Record<string, unknown>, records: Rows, row?: Row)
     : NEEDED
 }
 
-const faultOfType = (fields: Record<string, unknown>, _: Rows, row?: Row) =>
-  row?.code !== 'ADMIN' || stays(fields, row, ({ code }) => code === 'ADMIN') ? undefined : NEEDED
+const faultOfType = (fields: Record<string, unknown>, records: Rows, row?: Row) =>
+  row?.code !== 'ADMIN' || stays(fields, row, ({ code }) => code === 'ADMIN')
+    ? faultOfCode('usertypes')(fields, records, row)
+    : NEEDED
 
 /** The last platform owner stays one. */
 function faultOfUser(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
@@ -94,7 +113,7 @@ export const admin = {
     common: true,
   }),
   industry: table('name', { screen: 'COMMON_SCN_INDUSTRY', body: 'industries', common: true }),
-  product: table('name code', { screen: 'COMMON_SCN_PRODUCT', common: true }),
+  product: table('name code', { screen: 'COMMON_SCN_PRODUCT', fault: faultOfCode('product'), common: true }),
   assets: table('name', { screen: 'COMMON_SCN_ASSETS', body: 'asset', common: true }),
   // Each tenant has processes of its own, which begin as those of the platform.
   process: table('name', { screen: 'SCN_PROCESS COMMON_SCN_LIBRARY' }),
@@ -109,7 +128,7 @@ export const admin = {
   partners: table('name email country currency timezone contact industry[]>industry company_name approval', {
     screen: 'COMMON_SCN_PARTNER',
     body: 'partner',
-    fault: faultOfAddress,
+    fault: faultOfPartner,
     platform: true,
     common: true,
   }),

@@ -40,6 +40,11 @@ export const adminCalls: Calls = {
     writeMail(call.records, { kind: 'new_user', to: [email], parameters: { password }, record: id })
     return { data: { id } }
   },
+  'POST partners': (call) => {
+    const partners = findTable('partners')
+    const { id } = addRow(call, partners, call.body)
+    return { data: present(call.records, partners, call.records.update('partners', id, { approval: false })) }
+  },
   'PUT partners/:id': (call) => {
     const isApproved = (row?: Row) => toBoolean(row?.approval)
     const before = call.records.get('partners', call.path.id)

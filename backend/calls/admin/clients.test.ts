@@ -112,3 +112,15 @@ it('keeps first passwords and the last right to give rights with the platform ow
     (await owner('PUT', '/api/usertypes/1', { usertypes: { code: 'ADMIN', name: 'Owner' } })).status,
   ).toBe(200)
 })
+
+it.each([
+  ['usertypes', { code: ' admin', name: 'Helper' }],
+  ['product', { code: 'MIROVANE_CHCK', name: 'Copy' }],
+  ['partners', { name: 'Twin', email: 'OM@liftwise.co' }],
+])('keeps what tells records of %s apart for one in use', async (table, record) => {
+  const backend = createBackend()
+  const owner = await signIn('Platform owner', 'admin', backend)
+  expect((await owner('POST', `/api/${table}`, { [table]: record })).status).toBe(422)
+  const unused = backend.insert(table, { ...record, active: false }, 'admin')
+  expect((await owner('PUT', `/api/${table}/${unused.id}/activate`, {})).status).toBe(422)
+})

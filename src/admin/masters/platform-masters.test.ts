@@ -127,3 +127,17 @@ it('keeps designations, departments and functions apart', async () => {
     name: 'Foreman',
   })
 })
+
+it.each([
+  ['/user_type', 'Add user type', 'admin'],
+  ['/product', 'Add product', 'MIROVANE_CHCK'],
+])('gives no code on %s twice', async (page, add, code) => {
+  const client = await openClient(page, { as })
+  await client.click(add)
+  await client.fill('Name', 'Helper')
+  await client.fill('Code', code)
+  await client.click('Add')
+  await client.see('Code already exists!')
+  await client.click('OK')
+  expect([await client.valueOf('Name'), await client.valueOf('Code')]).toEqual(['Helper', ''])
+})

@@ -1,11 +1,16 @@
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster, toldInPopup } from './platform-master'
+import { platformForm, platformMaster, toldInPopup, unique } from './platform-master'
 import { platformScreens } from './screens'
 
-const fields = [
-  text('name', 'Name', { required: 'Name is required' }),
-  text('code', 'Code', { placeholder: 'MIROVANE_CHCK', required: 'Code is required' }),
-]
+const entered = {
+  fields: [
+    text('name', 'Name', { required: 'Name is required' }),
+    text('code', 'Code', { placeholder: 'MIROVANE_CHCK', required: 'Code is required' }),
+  ],
+  ...unique('product?active=true', { field: 'code' }),
+  taken: 'Product Code already exists!',
+  dropsTaken: 'code' as const,
+}
 
 /** What tenants take; menus and screens know the products by their codes. */
 export const product = platformMaster({
@@ -15,6 +20,6 @@ export const product = platformMaster({
   ...platformScreens.product,
   changed: toldInPopup,
   columns: [column('Name', 'name'), column('Code', 'code')],
-  add: platformForm({ heading: 'Add Product', fields }),
-  edit: platformForm({ heading: 'Edit Product', fields }),
+  add: platformForm({ ...entered, heading: 'Add Product' }),
+  edit: platformForm({ ...entered, heading: 'Edit Product' }),
 })

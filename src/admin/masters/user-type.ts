@@ -1,12 +1,18 @@
 import { $papi } from '@/frame/requests/http'
 import { column, text } from '@/frame/masters/definition'
-import { platformForm, platformMaster } from './platform-master'
+import { platformForm, platformMaster, unique } from './platform-master'
 import { platformScreens } from './screens'
 
-const fields = [
-  text('code', 'Code', { placeholder: 'ADMIN', required: 'Code is required' }),
-  text('name', 'Name', { required: 'Name is required' }),
-]
+const entered = {
+  fields: [
+    text('code', 'Code', { placeholder: 'ADMIN', required: 'Code is required' }),
+    text('name', 'Name', { required: 'Name is required' }),
+  ],
+  // The code decides what its users may do: it is not free when its type is out of use either.
+  ...unique('usertypes', { field: 'code' }),
+  taken: 'User Type Code already exists!',
+  dropsTaken: 'code' as const,
+}
 
 /** The roles of the common users; what each may do is set at "Common rights". */
 export const userType = platformMaster({
@@ -16,6 +22,6 @@ export const userType = platformMaster({
   client: $papi,
   ...platformScreens.userType,
   columns: [column('Code', 'code'), column('Name', 'name')],
-  add: platformForm({ heading: 'Add User Type', fields }),
-  edit: platformForm({ heading: 'Edit User Type', fields }),
+  add: platformForm({ ...entered, heading: 'Add User Type' }),
+  edit: platformForm({ ...entered, heading: 'Edit User Type' }),
 })

@@ -45,3 +45,22 @@ it('approves a partner once, who learns of it by mail', async () => {
     { kind: 'partner_approved', to: ['om@liftwise.co'] },
   ])
 })
+
+it('adds a partner under an address of its own, although its answer is lost, to be approved afterwards', async () => {
+  const client = await openClient('/partner', { as })
+  await client.click('Add partner')
+  await client.fill('Name', 'Ines Costa')
+  await client.fill('Email', ' OM@liftwise.co')
+  await client.click('Save')
+  await client.see('E-Mail ID exists!')
+  await client.click('OK')
+  await client.fill('Email', 'ines@harbour.co')
+  client.cutOff('POST', 'api/partners')
+  await client.click('Save')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.click('Save')
+  await client.see('Partner added successfully!')
+  expect(client.backend.rows('partners').filter(({ name }) => name === 'Ines Costa')).toHaveLength(1)
+  expect((await client.beside('Ines Costa')).offers('Approve')).toBe(true)
+})

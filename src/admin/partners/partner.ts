@@ -6,6 +6,7 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { alike, sameId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 
 /** The service of the platform, from whatever page. */
 export const partnerClient = pageClient('/partner')
@@ -47,10 +48,6 @@ export async function readPartner(id: Id): Promise<Partner> {
   return partner
 }
 
-/** Whether a common user has this address. */
-export const isTakenEmail = async (email: string) =>
-  listOf(await partnerClient.get(path`validate_common_users/${email}`)).length > 0
-
 const fieldsOf = ({ name, email, country, currency, timezone, contact }: PartnerFields): PartnerFields => ({
   name,
   email,
@@ -77,6 +74,8 @@ export function partnerWriter(opened?: Partner) {
     })
 
   const create = createOnce({
+    // Nobody else has the address.
+    known: () => [],
     find: async (sent: PartnerForm) =>
       (await readPartners()).filter((partner) => alike(partner, sent, 'name', 'email', 'company_name')),
     create: async ({ industry, company_name, ...form }) => {
@@ -86,7 +85,18 @@ export function partnerWriter(opened?: Partner) {
     change: ({ id }, sent) => put(id, sent),
   })
 
-  return (form: PartnerForm): Promise<unknown> => (opened ? put(opened.id, form) : create(form))
+  return {
+    store: (form: PartnerForm): Promise<unknown> => (opened ? put(opened.id, form) : create(form)),
+    /** Whether a common user or another partner has this address. */
+    async isTaken(email: string) {
+      const own = opened ?? (await create.stored())
+      const users = await partnerClient.get(path`validate_common_users/${email}`)
+      return (
+        listOf(users).length > 0 ||
+        (await readPartners()).some((one) => sameText(one.email, email) && !sameId(one.id, own?.id))
+      )
+    },
+  }
 }
 
 /** Only who has been refused so far, or not judged, can be approved; an answer may say so as a number. */
