@@ -156,16 +156,17 @@ export const libraryCalls: Calls = {
     by: 'entity=entity_id',
     answers: 'master_template_id adopt_date',
   }),
-  // A plain copy names no version: it holds what the template holds now.
+  // Lists and editors know a checklist by one industry: of those that its template names, one of the tenant's own.
   'POST chcklistmasters': (call) => {
+    const { records, user } = call
     const answer = plainCall(call, findTable('chcklistmasters')) as { data: Row | Row[] }
+    const own = toIds(records.get('clients', user.client)?.industry)
     for (const { id } of [answer.data].flat()) {
-      const { template_id, adopted_version } = call.records.need('chcklistmasters', id)
-      const template = call.records.get('checklist_template', template_id)
-      if (!template || adopted_version) continue
-      const tasks = call.records.holding('task_template', 'checklist_template_id', template.id)
-      const max_task_id = highest(tasks.map((task) => task.id))
-      call.records.update('chcklistmasters', id, { adopted_version: template.version, max_task_id })
+      const { industry, industry_id_mutiple } = records.need('chcklistmasters', id)
+      const named = toIds(industry_id_mutiple)
+      const chosen = named.find((one) => own.includes(one)) ?? named[0]
+      if (!industry && chosen)
+        records.update('chcklistmasters', id, { industry: records.get('industry', chosen)?.name })
     }
     return answer
   },

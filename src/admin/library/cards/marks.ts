@@ -43,6 +43,9 @@ export type AdoptionFilter = (typeof ADOPTION_FILTER)[number]
 export const isShown = ({ showflag }: { showflag: boolean }, filter: AdoptionFilter) =>
   filter === 'All' || showflag === (filter === 'Adopted')
 
-/** Whether the template has got something since the tenant took it over. */
-export const isBehind = ({ showflag, adopted_version, version }: Marked<ChecklistTemplate>) =>
-  showflag && Number(version) > adopted_version
+/**
+ * Whether the template has got something since the tenant took it over. A plain copy has no version: nothing tells which
+ * of its tasks come from which template, so it stays as it is.
+ */
+export const isBehind = ({ adopted_version, version }: Marked<ChecklistTemplate>) =>
+  adopted_version > 0 && Number(version) > adopted_version
