@@ -2,6 +2,7 @@ import { pageClient } from '@/frame/requests/http'
 import { useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
+import type { Id } from '@/kit/values/ids'
 import { viewer } from './viewer'
 
 export type Library = ReturnType<typeof useLibrary>
@@ -37,3 +38,6 @@ export const withAll = (list: ListedRows<NamedRecord>) =>
   )
 
 const byName = (one: NamedRecord, other: NamedRecord) => one.name.localeCompare(other.name)
+
+/** Names for industries that are not on the list: tenants know those of their own only. */
+export const otherIndustries = (ids: readonly Id[]) => ids.map((id) => ({ id, name: 'Other industries' }))

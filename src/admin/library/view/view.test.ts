@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 
 test('the plain view copies names alone, and the owner keeps them there', async () => {
@@ -22,6 +23,28 @@ test('the plain view copies names alone, and the owner keeps them there', async 
   })
   await client.click('OK')
   await client.see('Adopted')
+
+  const template = client.backend.row('checklist_template', { name: 'Weekly care of a lift' })
+  client.backend.insert('checklist_template', { ...template, version: 2 })
+  await client.goTo('/checklist_Template_page')
+  await client.see('Weekly care of a lift')
+  expect(client.offers('Update Weekly care of a lift')).toBe(false)
+})
+
+test('a checklist that names several industries and processes is shown with them', async () => {
+  const backend = createBackend()
+  backend.insert('checklist_template', {
+    product_code: 'MIROVANE_CHCK',
+    name: 'Round',
+    template: 'process',
+    approval: true,
+    industry_id_mutiple: [1, 3],
+    kpi_process_id: [1, 2],
+  })
+  const client = await openClient('/templatelibrary', { backend })
+  await client.click('View Round')
+  await client.see('Lifts and escalators (+1 others)')
+  await client.see('Preventive maintenance (+1 others)')
 })
 
 test('an added checklist leads on to its tasks', async () => {
