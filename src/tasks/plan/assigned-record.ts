@@ -16,6 +16,7 @@ export interface AssignedRecord extends Partial<StoredPlan> {
   name?: string | null
   assignes: Id[] | null
   department_list: Id[] | null
+  tbl_kpi_additions_id?: Id[] | null
   /** True or 1 when the task has subtasks. */
   subtask_status?: boolean | number | null
   /** False once it is deleted. */

@@ -6,7 +6,8 @@ import { nextWorkingDay, type DaysOff } from './days-off'
 export function firstDueDay(plan: Partial<StoredPlan>, daysOff: DaysOff, today: string): string | null {
   const { frequency = null } = plan
   if (!frequency) return null
-  if (isDated(frequency)) return plan.start_date?.[0] ?? null
+  if (isDated(frequency))
+    return plan.start_date?.find((date) => date >= today) ?? plan.start_date?.[0] ?? null
 
   const isDue = (date: dayjs.Dayjs) => {
     if (frequency === 'Weekly') return includes(plan.day_of_the_week, date.day() + 1)

@@ -97,7 +97,8 @@ test('a plan begins on its next due day on which people of the branch work', () 
     '2027-01-11',
     '2027-01-11',
     '2027-01-20',
-    '2027-01-10',
+    // The first of its dates has passed.
+    '2027-03-01',
   ])
   // Thursday and Friday are holidays, Sunday is off.
   expect(firstDueDay(weekly, daysOff, '2027-01-12')).toBe('2027-01-16')

@@ -59,17 +59,12 @@ const known = {
   daysOff: { dates: new Set<string>(), weekdays: new Set<number>() },
 }
 
-async function run(
-  assignments: Assignment[],
-  kind: keyof typeof assignmentKinds,
-  more: { begins?: () => boolean } = {},
-) {
+async function run(assignments: Assignment[], kind: keyof typeof assignmentKinds) {
   const steps = assignmentSteps({
     kind: assignmentKinds[kind],
     assignments: () => assignments,
     after: 'Saved',
     known: () => known,
-    ...more,
   })
   expect(await resumable(steps).run()).toBeNull()
 }
@@ -133,10 +128,26 @@ test('a task gets its times anew, first tasks, escalations and mails', async () 
   ])
 })
 
+test('whoever has no open work of a changed plan gets its next date, alone', async () => {
+  const asha = { user_name: 'Asha', completion_date: null }
+  const { bodies, calls } = recorder({
+    occurrences: [asha, { ...asha, user_name: 'Usha', completion_date: 'x' }],
+  })
+  await run([weekly], 'task')
+  expect(calls()).not.toContain('get holiday_weekoff_skip_assign_task')
+  expect(bodies('post assigned_tasks')).toMatchObject([
+    { assigned__tasks: { users_id: 6, start_date: '2027-03-08', day_of_the_week: 2, checklist_tasks_id: 2 } },
+  ])
+  expect(bodies('post esclationtriggerbulk')).toMatchObject([{ trigger: [{ user_id: 6 }] }])
+})
+
 test('a changed plan only gets new times, and a new subtask counts from its first occurrence', async () => {
-  const changed = recorder()
-  await run([weekly], 'task', { begins: () => false })
+  const open = (user_name: string) => ({ user_name, completion_date: null })
+  const changed = recorder({ occurrences: [open('Asha'), open('Usha')] })
+  await run([weekly], 'task')
   expect(changed.calls()).not.toContain('get holiday_weekoff_skip_assign_task')
+  expect(changed.bodies('post assigned_tasks')).toEqual([])
+  expect(changed.bodies('post esclationtriggerbulk')).toEqual([])
 
   const added = recorder({ occurrences: [occurrence] })
   await run([subtask], 'newSubtask')

@@ -4,11 +4,11 @@ import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
-import type { Background } from './assigned-record'
+import { addressOf, type Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
 import { escalate, mailPeople } from './escalate-work'
 import { workSeeker } from './open-work'
-import { scheduleRows, type Assignment } from './work'
+import { comingOccurrences, scheduleRows, type Assignment, type Work } from './work'
 
 interface Run {
   kind: AssignmentKind
@@ -18,8 +18,6 @@ interface Run {
   after: string
   /** From where escalations go up and when they begin; kinds without them need none. */
   known?: () => Pick<Background, 'line' | 'daysOff'>
-  /** The work begins anew: with first occurrences, escalations and mails. */
-  begins?: () => boolean
   /** The task had no times before. */
   isNew?: boolean
 }
@@ -28,16 +26,16 @@ interface Run {
  * Puts work into people's lists. Each step goes on where it has failed: nobody gets the same work twice, be it that an
  * answer was lost or that only a time was corrected.
  */
-export function assignmentSteps({
-  kind,
-  assignments,
-  after,
-  known,
-  begins = () => true,
-  isNew,
-}: Run): Step[] {
+export function assignmentSteps({ kind, assignments, after, known, isNew }: Run): Step[] {
   const lacking = workSeeker()
-  const assigned = () => (begins() ? assignments().filter(({ people }) => people.length > 0) : [])
+  const assigned = () => assignments().filter(({ people }) => people.length > 0)
+  /** Who has got which work here: escalations and mails are about that alone. */
+  const begun = new Set<string>()
+  const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
+  const newly = () =>
+    assigned()
+      .map((one) => ({ ...one, people: one.people.filter((person) => begun.has(keyOf(one.work, person))) }))
+      .filter(({ people }) => people.length > 0)
   let hasSlots = !isNew
   let mailsFollow = false
   const told: Id[] = []
@@ -45,7 +43,14 @@ export function assignmentSteps({
   const occurrences: Step = {
     failure: `${after}, but not everybody has got the work yet.`,
     sends: assigned,
-    run: (given: readonly Assignment[]) => sendEach(given, (assignment) => begin(assignment, kind, lacking)),
+    run: (given: readonly Assignment[]) =>
+      sendEach(given, async (assignment) => {
+        const { work, people } = assignment
+        const without = await lacking(work, people)
+        // An answer can be lost although they have it.
+        for (const person of without) begun.add(keyOf(work, person))
+        if (without.length) await begin(assignment, without, kind, known)
+      }),
   }
   const slots: Step = {
     failure: `${after}, but its times are not stored yet.`,
@@ -61,14 +66,14 @@ export function assignmentSteps({
   }
   const escalations: Step = {
     failure: `${after}, but nobody would hear of late work yet.`,
-    sends: assigned,
+    sends: newly,
     async run(given: readonly Assignment[]) {
       mailsFollow = given.length > 0 && (await escalate(given, kind, known!()))
     },
   }
   const mails: Step = {
     failure: `${after}, but not everybody has been told by mail.`,
-    sends: () => assigned()[0],
+    sends: () => newly()[0],
     async run(given?: Assignment) {
       if (given && mailsFollow) await mailPeople(given, kind, told)
     },
@@ -84,20 +89,20 @@ export function assignmentSteps({
   ]
 }
 
-/** Gives the work to those who have none of it. */
+/** Gives the work to those who have none of it. The back end begins it for everybody, or not at all. */
 async function begin(
   assignment: Assignment,
+  without: readonly Id[],
   { of, first }: AssignmentKind,
-  lacking: ReturnType<typeof workSeeker>,
+  known: Run['known'],
 ) {
   const { work, people } = assignment
-  const without = await lacking(work, people)
-  if (without.length === 0) return
-  if (first === 'asked') {
+  if (first === 'asked' && without.length === people.length) {
     const params = { task_id: work.subtask ?? work.task, flags: of }
     await $tenant.get('holiday_weekoff_skip_assign_task', { params })
     return
   }
-  const rows = first({ ...assignment, people: without })
+  const lacking = { ...assignment, people: without }
+  const rows = first === 'asked' ? comingOccurrences(lacking, known!().daysOff) : first(lacking)
   await sendEach(rows, (assigned__tasks) => $tenant.post('assigned_tasks', { assigned__tasks }))
 }

@@ -1,5 +1,4 @@
 import { resumable, type Step } from '@/kit/requests/chain'
-import { countWork } from '../checklists/assigned-work'
 import { peopleOf, readSubtasks, type AssignedRecord, type Background } from './assigned-record'
 import { followingSubtasks } from './following-subtasks'
 import type { DailyChoice } from './plan'
@@ -31,25 +30,13 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
   })
 
   // People who have the work already go on with it: a new plan counts from their next occurrence.
-  let begins = !changesPlan || !known.record.frequency
   const steps: Step[] = [
     stored.step,
-    {
-      failure: 'Saved, but nobody can say yet who has the work.',
-      async run() {
-        // An earlier save may have broken off before anybody got it.
-        begins ||=
-          (await (work.subtask === undefined
-            ? countWork('task', work.task)
-            : countWork('subtask', work.subtask))) === 0
-      },
-    },
     ...assignmentSteps({
       kind: work.subtask === undefined ? assignmentKinds.task : assignmentKinds.subtask,
       assignments: () => [given(work, stored.record())],
       after: 'Saved',
       known: () => known,
-      begins: () => begins,
     }),
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)

@@ -14,7 +14,7 @@ export interface Occurrence {
 
 /**
  * What escalates when the work is not done: a row for each person and level. The rows count from the given occurrence,
- * or else from the plan's first time on the given day.
+ * or else from the plan's time on the given day.
  */
 export function triggerRows(
   { work, plan, people }: Assignment,
@@ -24,7 +24,11 @@ export function triggerRows(
 ) {
   const { frequency = null } = plan
   const severalTimes = frequency === 'Daily' && plan.occurance !== 'Once'
-  const base = 'occurrence' in start ? start.occurrence : { ...slotsOf(plan)[0], start_date: start.day }
+  const slots = slotsOf(plan)
+  const base =
+    'occurrence' in start
+      ? start.occurrence
+      : { ...(slots.find(({ start_date }) => start_date === start.day) ?? slots[0]), start_date: start.day }
   const time = severalTimes ? base.start_time : (base.end_time ?? base.start_time)
   const moment: Base = { date: base.start_date, time: time ?? '' }
   const ends = 'occurrence' in start || !severalTimes

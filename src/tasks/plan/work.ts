@@ -1,5 +1,8 @@
 import { session } from '@/frame/session/session'
-import type { Id } from '@/kit/values/ids'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { toIds, type Id } from '@/kit/values/ids'
+import { firstAfter } from '../mytasks/succession/changed-plan'
+import type { DaysOff } from './days-off'
 import type { DailyChoice, StoredPlan } from './plan'
 import { slotsOf } from './slots'
 
@@ -13,7 +16,7 @@ export interface Work {
 /** Who does a piece of work, and when. */
 export interface Assignment {
   work: Work
-  plan: Partial<StoredPlan>
+  plan: Partial<StoredPlan> & { tbl_kpi_additions_id?: Id[] | null }
   people: readonly Id[]
   /** The daily choice of the form, which some rows bear whatever the kind of their plan; without a form, its own. */
   daily?: DailyChoice | null
@@ -50,6 +53,19 @@ export function firstOccurrences({ work, plan, people, daily }: Assignment) {
     frequency: plan.frequency,
     occurance: choice ?? undefined,
     ...idsOf(work),
+  }))
+}
+
+/** The next time of the plan, for people whose colleagues are at work on it already. */
+export function comingOccurrences({ work, plan, people }: Assignment, daysOff: DaysOff) {
+  const due = firstAfter(dayjs().subtract(1, 'day').format(STORED_DATE), plan, daysOff)
+  if (!due) return []
+  return people.map((users_id) => ({
+    users_id,
+    ...due,
+    ...idsOf(work),
+    entity: session.text('ENTITY_ID'),
+    tbl_kpi_additions_id: toIds(plan.tbl_kpi_additions_id)[0],
   }))
 }
 
