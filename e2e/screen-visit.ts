@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { accessFaults } from './access-faults'
 import { isDone, watchWork } from './at-rest'
 import { pageFaults } from './page-faults'
 
@@ -27,6 +28,8 @@ export interface Expected {
   log: RegExp
   /** Nothing could be read. */
   unread: boolean
+  /** Whether the pages are as their users see them, and everybody has to be able to use them. */
+  usable?: boolean
 }
 
 /** All screens that the client knows; it has to be open on one of them. */
@@ -80,6 +83,7 @@ export function screenVisitor(page: Page, expected: Expected) {
       if (reached === path) {
         if (!(await isAtRest(LONGEST_WAIT))) faults.push('waits without end')
         faults.push(...(await page.evaluate(pageFaults, expected.unread)))
+        if (expected.usable) faults.push(...(await accessFaults(page)))
       } else {
         faults.push(reached ? `leads to ${reached}` : 'is not loaded in time')
       }

@@ -111,7 +111,12 @@ test.each<[string, Alteration, Expected, withProposals?: boolean]>([
   ['answers that hold nothing', hollow, { log: undrawn, unread: true }],
   // What is said of the samples as they are is said of these, too.
   ['the samples, their names full of markup', withMarkup, { log: failures, unread: false }],
-  ['a service that answers only what it has promised', asTheyAre, { log: mistakes, unread: false }, false],
+  [
+    'a service that answers only what it has promised',
+    asTheyAre,
+    { log: mistakes, unread: false, usable: true },
+    false,
+  ],
 ])(
   'every screen opens with %s',
   async (_, alter, expected, withProposals) => {
