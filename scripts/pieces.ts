@@ -8,7 +8,7 @@ const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 /** Too little for a file of its own, and no reason to load the pages that use it besides. */
-const LITTLE = /lifts[\\/]amc-status/
+const LITTLE = /lifts[\\/]amc-status|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
 
 /**
  * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
@@ -18,7 +18,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('sign-in', ['main.ts', 'frame/sign-in/LoginPage.vue', 'frame/sign-in/ForgotPassword.vue']),
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
   { name: 'lists-and-fields', test: LITTLE },
-  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 30 },
+  { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
   { name: 'approvals', test: /frame[\\/]approvals/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
   { name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
