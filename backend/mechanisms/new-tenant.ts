@@ -10,6 +10,15 @@ export function copyProcesses(platform: Records, tenant: Records) {
   for (const { id, name } of platform.all('process')) tenant.insert('process', { id, name, entity_id: null })
 }
 
+/** A later process of the platform goes to all tenants, under an id that none of them has given to one of its own. */
+export function addProcess(platform: Records, name: unknown): Row {
+  const tenants = platform.all('clients').map(({ place }) => platform.forTenant(String(place)))
+  const ids = [platform, ...tenants].flatMap((records) => records.all('process').map(({ id }) => id))
+  const process = { id: Math.max(0, ...ids) + 1, name, entity_id: null }
+  for (const tenant of tenants) tenant.insert('process', process)
+  return platform.insert('process', process)
+}
+
 /** The first user of a tenant may do everything, and sets up the rest. Its password is in the owner's outbox. */
 export function beginTenant(platform: Records, client: Row, companies: number[]) {
   const tenant = platform.forTenant(String(client.place))

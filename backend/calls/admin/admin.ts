@@ -2,16 +2,20 @@ import type { Call, Calls } from '../../engine/call'
 import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { checkRight } from '../../engine/scope'
+import { COMMON } from '../../engine/store'
 import type { Row } from '../../engine/table'
 import { folded, toBoolean } from '../../engine/values'
 import { check } from '../../mechanisms/check'
 import { storeFile, storePlaceholder } from '../../mechanisms/files'
 import { writeMail } from '../../mechanisms/outbox'
-import { addRow, changeRow } from '../../mechanisms/write'
+import { addProcess } from '../../mechanisms/new-tenant'
+import { plainCall } from '../../mechanisms/plain'
+import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { hashPassword, makePassword } from '../../session/passwords'
 import { findTable } from '../../tables'
 
 const commonUsers = findTable('common_users')
+const processes = findTable('process')
 
 /** A new picture never takes the place of another one of its name, which templates may show. */
 const LIBRARY = { keeps: true }
@@ -40,6 +44,13 @@ export const adminCalls: Calls = {
     writeMail(call.records, { kind: 'new_user', to: [email], parameters: { password }, record: id })
     return { data: { id } }
   },
+  'POST process': (call) => {
+    if (call.user.tenant !== COMMON) return plainCall(call, processes)
+    checkRight(call, processes, 'add_screen')
+    const { id } = addProcess(call.records, readFields(processes, call.body).name)
+    return { data: { id } }
+  },
+
   'POST partners': (call) => {
     const partners = findTable('partners')
     const { id } = addRow(call, partners, call.body)

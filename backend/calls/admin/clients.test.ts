@@ -124,3 +124,18 @@ it.each([
   const unused = backend.insert(table, { ...record, active: false }, 'admin')
   expect((await owner('PUT', `/api/${table}/${unused.id}/activate`, {})).status).toBe(422)
 })
+
+it('hands a new process of the platform to all tenants, beside those of their own', async () => {
+  const backend = createBackend()
+  const [owner, tenant] = [
+    await signIn('Platform owner', 'admin', backend),
+    await signIn('Administrator', 'acme', backend),
+  ]
+  const own = (await tenant('POST', '/tapi/process', { process: { name: 'Our own' } })).body.data as Row
+  const added = (await owner('POST', '/api/process', { process: { name: 'Audit' } })).body.data as Row
+  const seen = (await tenant('GET', '/tapi/process?active=true')).body.data as Row[]
+  expect(seen.slice(-2)).toMatchObject([
+    { id: own.id, name: 'Our own' },
+    { id: added.id, name: 'Audit' },
+  ])
+})
