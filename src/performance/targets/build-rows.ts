@@ -159,11 +159,12 @@ export function restep(
 }
 
 /**
- * Whom a copied value reaches: what stands below, in all periods or in the same one; every row; or the same period
+ * Whom a copied value reaches: what stands below in view, in all periods or in the same one; every row; or the same period
  * everywhere, and then all rows follow the switch as well.
  */
 export type CopyScope = 'below' | 'period below' | 'every' | 'period'
 
+/** Answers the rows that hold the copied value now. */
 export function copyDown(
   rows: readonly TargetRow[],
   source: TargetRow,
@@ -171,18 +172,31 @@ export function copyDown(
   scope: CopyScope,
   levels: readonly RatingLevel[],
   texts = false,
-) {
+): TargetRow[] {
   const value = source[field]
   const { base_target_toggle } = source
   const reachesBelow = scope === 'below' || scope === 'period below'
   const samePeriod = scope === 'period' || scope === 'period below'
   const switchesAll = scope === 'period'
+  const reached: TargetRow[] = []
   for (const row of reachesBelow ? rows.slice(rows.indexOf(source)) : rows) {
     const isMeant = (row.shown || !reachesBelow) && (!samePeriod || row.period === source.period)
-    if (isMeant) row[field] = value
+    if (isMeant) {
+      row[field] = value
+      reached.push(row)
+    }
     if (switchesAll) row.base_target_toggle = base_target_toggle
     if (isMeant || switchesAll) stepRow(row, levels, texts)
   }
+  return reached
+}
+
+/** A copied change is an amount for some and a percentage for others, as their own switch says: tells for whom it differs. */
+export function readOtherwise(reached: readonly TargetRow[], { base_target_toggle: percent }: TargetRow) {
+  const others = reached.filter(({ base_target_toggle }) => base_target_toggle !== percent)
+  const names = new Set(others.map(({ target }) => `${target.emp_full_name}, ${target.kpi_name_with_code}`))
+  const meaning = percent ? 'an amount, not a percentage,' : 'a percentage, not an amount,'
+  return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
 /** Employee KPIs for which nothing has been typed: a target without a value would hide that they have none. */
