@@ -5,9 +5,9 @@ import { signIn } from '../../testing'
 
 test.each([
   ['Manager', 'Vikram Meera Imran Arjun Farah Gopal Ravi Sanjay', 200],
-  ['User', 'Meera Sanjay', 403],
+  ['User', 'Meera Sanjay', 200],
   ['Technician', 'Imran', 403],
-])('a %s sees what %s earn, and corrects it or not', async (role, names, status) => {
+])('a %s sees what %s earn, and corrects it for those below', async (role, names, status) => {
   const backend = createBackend()
   const call = await signIn(role, 'acme', backend)
   const idOf = (name: string) => backend.row('employee', { name }).id

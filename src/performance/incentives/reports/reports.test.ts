@@ -1,5 +1,7 @@
 import { expect, it, test } from 'vitest'
+import { session } from '@/frame/session/session'
 import { createBackend } from '../../../../backend/backend'
+import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 import { graphSeries } from './graph-series'
 import IncentiveReport from './IncentiveReport.vue'
@@ -133,6 +135,28 @@ it('keeps its count, and stores adjustments, when an answer holds the page alone
   await client.see('70.00')
   expect(range).toBeTruthy()
   expect(client.reads(range!)).toBe(true)
+})
+
+test('what people have earned stays in the reports when they leave, or their head does', async () => {
+  const backend = createBackend()
+  const administrator = await signIn('Administrator', 'acme', backend)
+  const { id } = backend.row('employee', { name: 'Vikram' })
+  expect((await administrator('PUT', `/tapi/employee/${id}`, { employee: { active: false } })).status).toBe(
+    200,
+  )
+  const client = await openClient('/welcome', { backend })
+  await client.show('/reports', IncentiveReport, {})
+  await client.see('Imran Sheikh')
+  expect(client.reads('Vikram Nair')).toBe(true)
+})
+
+test('heads correct the amounts of those below without setting incentives', async () => {
+  const client = await openClient('/welcome', { as: 'manager' })
+  session.store({ SCREEN_RIGHT_DATASET: '[]' })
+  await client.show('/reports', IncentiveReport, {})
+  await client.fill('Adjustment of Imran Sheikh', '70')
+  await client.click('Save')
+  await client.see('Saved Successfully!')
 })
 
 test.each([

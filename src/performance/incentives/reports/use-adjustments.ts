@@ -24,7 +24,9 @@ export function useAdjustments<Row extends ReportRow>(
 ) {
   const rows = () => report.rows as readonly Row[]
   const isOwn = useOwnPay()
-  const isLocked = (row: Row) => isOwn(payeeOf(row))
+  /** Heads correct the amounts of those below; whoever sets incentives those of all others as well. */
+  const setsIncentives = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
+  const isLocked = (row: Row) => isOwn(payeeOf(row)) || !(setsIncentives || report.isOfLine(row))
   const typed = reactive(new Map<string, string>())
   /** The new adjustments are stored, or the earlier ones no longer count either. */
   const state = ref<'open' | 'stored' | 'done'>('open')
@@ -36,12 +38,9 @@ export function useAdjustments<Row extends ReportRow>(
   const valueOf = ({ id, adjustment }: Row) => typed.get(id) ?? adjustment
   /** What is typed anywhere, followed as a whole: ten thousand rows are not watched one by one. */
   const allTyped = (): ReadonlyMap<string, string> => (typed.size, toRaw(typed))
-  /** Everybody sees the own amounts; not everybody corrects them. */
-  const mayWrite = screen_auth('SCN_INCENTIVE_POLICY', 'add_screen')
-  const mayAdjust = (row: Row) => mayWrite && !isLocked(row)
   const affected = computed(() => {
     const texts = allTyped()
-    return mayWrite && state.value !== 'done'
+    return state.value !== 'done'
       ? rows().filter((row) => counts(texts.get(row.id), row.adjustment) && !isLocked(row))
       : []
   })
@@ -146,7 +145,7 @@ export function useAdjustments<Row extends ReportRow>(
 
   return reactive({
     valueOf,
-    mayAdjust,
+    isLocked,
     affected,
     total,
     fault,

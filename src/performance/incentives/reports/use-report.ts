@@ -7,7 +7,7 @@ import { firstQuery, type ListQuery } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { asList, isChosen } from '../place-levels'
-import type { ReportRow } from './report-row'
+import { payeeOf, type ReportRow } from './report-row'
 import type { Reportees } from './use-reportees'
 
 export interface ReportSource<Row> {
@@ -54,6 +54,10 @@ export function useReport<Row extends ReportRow>(
       ...source.fixed,
     }
   }
+
+  const line = computed(() => new Set(reportees.ids))
+  /** Whether a row is about the user or somebody below. */
+  const isOfLine = (row: ReportRow) => line.value.has(Number(payeeOf(row)))
 
   /** Without people and months nothing is asked until the user does. */
   const isAsked = ref(false)
@@ -105,6 +109,7 @@ export function useReport<Row extends ReportRow>(
 
   return reactive({
     ...listed,
+    isOfLine,
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
     failed: computed(() => listed.failed.value || (!isAsked.value && reportees.months.failed)),
     allRows,

@@ -1,7 +1,10 @@
 import { computed, reactive } from 'vue'
-import { useActiveRecords } from '@/frame/requests/record-list'
-import { session } from '@/frame/session/session'
+import { asFormer } from '@/frame/people/former'
 import { getReportingTo, peopleBelow } from '@/frame/people/team'
+import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
+import { session } from '@/frame/session/session'
+import type { ListedRows } from '@/kit/lists/listed-rows'
+import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
 import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
@@ -14,24 +17,34 @@ interface Employee {
   emp_full_name: string
 }
 
-/** Everybody who can be reported on, the user's own line among them, and the years to choose from. */
+const withFullName = (person: Employee): Employee => ({
+  ...person,
+  emp_full_name: [person.name, person.last_name].filter(Boolean).join(' '),
+})
+
+/**
+ * Everybody who can be reported on, the user's own line among them, and the years to choose from. Those who have left keep
+ * what they have earned, and their place in the line: others still report to them.
+ */
 export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) {
-  const employees = useActiveRecords<Employee>('employee', {
+  const employees = useActiveRecords<Employee>('employee', { toRow: withFullName })
+  const former = useRecordList<Employee>(path`employee?active=false&entity_id=${session.text('ENTITY_ID')}`, {
     toRow: (person) => ({
       ...person,
-      emp_full_name: [person.name, person.last_name].filter(Boolean).join(' '),
+      emp_full_name: asFormer({ name: withFullName(person).emp_full_name }).name,
     }),
   })
+  const everybody = computed(() => [...employees.rows, ...former.rows])
   const months = useMonths()
 
   const line = computed(() => {
-    const below = new Set(peopleBelow(employees.rows, logged_emp_id, 'reporting_to').map(({ id }) => id))
-    return employees.rows.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
+    const below = new Set(peopleBelow(everybody.value, logged_emp_id, 'reporting_to').map(({ id }) => id))
+    return everybody.value.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
   /** In the order in which they are found from the top down. */
   const ids = computed(() => {
     const known = new Set(line.value.map(({ id }) => Number(id)))
-    const members = employees.rows.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
+    const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
     return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
   })
   const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
@@ -45,15 +58,17 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     logged_emp_id,
     /** The user and everybody below, as a list to choose from, and by id. */
     own: part(() => line.value),
-    everybody: part(() => employees.rows),
+    everybody: part(() => everybody.value),
     ids,
     months,
     /** Nothing is asked before it is known for whom, and in which year. */
-    isReady: computed(() => (employees.count !== undefined || employees.failed) && months.rows.length === 12),
-    isPending: computed(() => employees.reading || months.reading),
+    isReady: computed(() => [employees, former].every(isAnswered) && months.rows.length === 12),
+    isPending: computed(() => employees.reading || former.reading || months.reading),
     currentYear: computed(() => (months.rows.length === 12 ? yearOf(new Date(), months.rows) : null)),
     years: yearsAround(new Date(), 2, 2),
   })
 }
+
+const isAnswered = ({ count, failed }: ListedRows<Employee>) => count !== undefined || failed
 
 export type Reportees = ReturnType<typeof useReportees>
