@@ -26,6 +26,21 @@ it('gives one person new KPIs, and only those', async () => {
   expect(given[0]).toMatchObject({ checked: true, department_id: arjun!.department_id, effective_to: null })
 })
 
+it('gives nobody a KPI for the second time that came with the department before', async () => {
+  const backend = createBackend()
+  const { id: employee_id } = backend.row('employee', { name: 'Arjun' })
+  const { id: department_id } = backend.row('department', { name: 'Sales' })
+  const client = await openClient('/employee_kpi', { backend })
+  await client.choose('Department', 'Service')
+  await client.click('Assign KPIs')
+  await client.click('Arjun Mehta')
+  backend.insert('employee_kpis', { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 })
+  await client.click('KPI-2 - Breakdowns')
+  await client.click('Save (1)')
+  await client.see('Assigned before: KPI-2 - Breakdowns')
+  expect(client.sent('POST', 'tapi/employee_kpis_bulk')).toEqual([])
+})
+
 it('leads to the library when no KPI belongs to a department', async () => {
   const backend = createBackend()
   backend.insert('department', { name: 'Stores', entity_id: 1 })
