@@ -55,6 +55,8 @@ test.each([
 
     const later = await openClient(`/Quotation/Edit/${id}`, { backend })
     if (set === 'periods') {
+      await later.click('Update')
+      await later.see('Please select Amc date for all lifts')
       await (await typePeriods(later, YEAR)).click('Save')
       await later.see('AMC saved successfully')
     }

@@ -15,7 +15,7 @@ import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessChanged } from '../../schedules/records/overtaken'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { groupsWith, termChanges, termsIn } from '../../schedules/terms'
-import { endFault } from '../../schedules/workbench/checks'
+import { allPlanned, endFault } from '../../schedules/workbench/checks'
 import type { Opening } from '../../schedules/workbench/opening'
 import type { AmcProfile, Outcome } from '../../schedules/workbench/profile'
 import { scopeIn, STEPS } from '../../schedules/workbench/steps'
@@ -157,17 +157,10 @@ export async function loadEditPage(
   /** Everything is written before a decision, and before the approvers are asked. */
   const whole = [overtaken, ...rows, ...sets.payment.write, head]
 
-  const planned: Step = {
-    failure: 'Nothing is saved.',
-    run() {
-      if (schedule.lifts.some(({ total_end_date: day }) => !day))
-        throw new FinalError(endFault(schedule.lifts))
-    },
-  }
   const presses = {
     periods: repeatable([overtaken, ...rows, ...submittedByDialog, noted]),
     visits: repeatable([overtaken, ...sets.visits.writeIfDue, ...submittedByDialog, noted]),
-    update: repeatable([planned, complete, ...whole, ...submitted]),
+    update: repeatable([allPlanned(schedule), complete, ...whole, ...submitted]),
   }
   const tellUnchanged = () => global_push_toast('warning', 'No changes were made')
 

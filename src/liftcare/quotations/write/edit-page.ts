@@ -10,7 +10,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { allPlanned, endFault, periodFault } from '../../schedules/workbench/checks'
 import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
@@ -112,6 +112,7 @@ export async function loadEditPage(
     periods: repeatable([overtaken, sets.periods.writeIfDue, sets.visits.writeIfDue, rowsAfterDialog]),
     visits: repeatable([overtaken, sets.visits.writeIfDue, rowsAfterDialog]),
     update: repeatable([
+      allPlanned(schedule),
       ...whole,
       {
         ...approvalRows,

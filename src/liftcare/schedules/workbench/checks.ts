@@ -1,3 +1,5 @@
+import type { Step } from '@/kit/requests/chain'
+import { FinalError } from '@/kit/requests/save-failure'
 import type { LiftEntry } from '../lift-entry'
 
 /** What the lifts of a quotation or contract must have in common; empty when they have. */
@@ -18,3 +20,11 @@ export const periodFault =
       total_end_date && amc_dataset.every(({ renewal_type_id: type }) => type)
     return planned.every(isComplete) ? endFault(planned) : incomplete
   }
+
+/** Goes before a submission: nobody approves lifts for which nothing is planned yet. */
+export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }): Step => ({
+  failure: 'Nothing is saved.',
+  run() {
+    if (schedule.lifts.some(({ total_end_date: day }) => !day)) throw new FinalError(endFault(schedule.lifts))
+  },
+})
