@@ -16,11 +16,19 @@ export interface PlacedTemplate {
   roles_tenant_max_id?: Id | null
 }
 
+/** A single role or skill of a template. */
+export interface PlacedPart extends PlacedTemplate {
+  role_name?: string | null
+  skills_name?: string | null
+}
+
 /** Versions are taken over one after the other. */
 export const nextAdoptVersion = ({ adopt_version }: Pick<PlacedTemplate, 'adopt_version'>) =>
   (Number(adopt_version) || 0) + 1
 
-const placeOf = ({ designation_id, department_id }: PlacedTemplate) => `${designation_id} ${department_id}`
+type Place = Pick<PlacedTemplate, 'designation_id' | 'department_id'>
+const placeOf = ({ designation_id, department_id }: Place) => `${designation_id ?? ''} ${department_id ?? ''}`
+export const samePlace = (one: Place, other: Place) => placeOf(one) === placeOf(other)
 
 /** The templates as one company has them: what others of the tenant have taken over is still to be had here. */
 export const templatesIn = (

@@ -23,6 +23,7 @@ test('a company takes over roles that another one has already, and follows them 
   const client = await openClient('/checklist_Template_page?tab_selections_name=role_assignments', {
     backend,
   })
+  await client.see(String(templates[0]!.role_name))
   await client.click('Adopt Senior designation')
   await client.choose('Designation', 'Technician')
   await client.choose('Department', 'Service')
@@ -41,4 +42,14 @@ test('a company takes over roles that another one has already, and follows them 
   await client.click('Update Senior designation')
   await client.see('Adopted Successfully.!')
   expect([rolesOf(south.id).length, rolesOf(north!.id).at(-1)]).toEqual([1, 'Signs the plan'])
+})
+
+test('roles of a designation out of use are not for all designations', async () => {
+  const backend = createBackend()
+  const senior = backend.row('admin_masters', { name: 'Senior designation' })
+  backend.insert('admin_masters', { ...senior, active: false }, 'admin')
+  const client = await openClient('/checklist_Template_page?tab_selections_name=skills', { backend })
+  await client.see('Designation out of use')
+  expect(client.reads('All designations')).toBe(false)
+  await client.see('Speaks openly about mistakes')
 })
