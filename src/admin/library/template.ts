@@ -58,7 +58,13 @@ export interface MeetingTemplate extends Template {
   corrum: string | null
 }
 
-type AnyTemplate = Template & Partial<Pick<KpiTemplate, 'kpi_name' | 'kpi_description'>>
+type AnyTemplate = Template &
+  Partial<Pick<KpiTemplate, 'kpi_name' | 'kpi_description' | 'kpi_industry' | 'industry_id_mutiple'>> &
+  Pick<ChecklistTemplate, 'industry_id'>
+
+/** Tenants are shown nothing but templates of their industries. */
+export const hasIndustry = ({ industry_id, kpi_industry, industry_id_mutiple }: AnyTemplate) =>
+  [industry_id, kpi_industry, industry_id_mutiple].flat().some(Boolean)
 
 export const titleOf = ({ kpi_name, name }: AnyTemplate) => kpi_name ?? name ?? ''
 export const textOf = ({ kpi_description, description }: AnyTemplate) => kpi_description ?? description ?? ''
