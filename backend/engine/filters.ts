@@ -140,7 +140,11 @@ const orderOf = (table: Table) => table.order ?? ORDERS.find((field) => table.fi
 export function inOrder(table: Table, rows: Row[]): Row[] {
   const order = orderOf(table)
   if (!order) return rows
-  const place = (row: Row) => Number.parseFloat(String(row[order])) || 0
+  // What has no place comes last.
+  const place = (row: Row) => {
+    const number = Number.parseFloat(String(row[order]))
+    return Number.isNaN(number) ? Number.MAX_VALUE : number
+  }
   return [...rows].sort((a, b) => place(a) - place(b))
 }
 

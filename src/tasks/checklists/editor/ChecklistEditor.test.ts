@@ -69,6 +69,43 @@ test('tasks are dragged one after the other, and an order that was refused is to
   expect(stored()).toEqual([first, second, ...others])
 })
 
+test('in the checklists by type a place is stored with a move alone, and a new task stands last', async () => {
+  const client = await openClient('/master_checklist/by_type', { as: 'admin' })
+  const names = () =>
+    [...document.querySelectorAll<HTMLInputElement>('.line-row input')]
+      .map(({ value }) => value)
+      .filter(Boolean)
+  await client.click('Month end')
+  await until(() => names().length > 2, 'the tasks')
+  const [first, second, ...others] = names()
+  await client.fill(`Task ${names().length + 1}`, 'Lock the cupboard')
+  await until(() => client.sent('POST', 'tapi/chcklist_tasks').length > 0, 'the new task')
+  const [{ body } = { body: {} }] = client.sent('POST', 'tapi/chcklist_tasks')
+  expect((body as { chcklist_tasks: object }).chcklist_tasks).not.toHaveProperty('display_order')
+
+  const handle = document.querySelector<HTMLElement>(`[aria-label="Arrange Order of ${first}"]`)!
+  for (const key of ['Enter', 'ArrowDown', 'Enter'])
+    handle.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  await settle()
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('Month end')
+  await until(() => names().length > 2, 'the tasks again')
+  expect(names()).toEqual([second, first, ...others, 'Lock the cupboard'])
+})
+
+test('a new checklist by type is there once, although its first answer was lost', async () => {
+  const client = await openClient('/master_checklist/by_type', { as: 'admin' })
+  await client.click('Add checklist')
+  client.loseAnswer('POST', 'tapi/chcklistmasters')
+  await client.fill('Checklist', 'Spring cleaning')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  expect(
+    client.backend.rows('chcklistmasters').filter(({ name }) => name === 'Spring cleaning'),
+  ).toHaveLength(1)
+})
+
 test('what is typed after a deletion stays at the end', async () => {
   const { client, stored } = await openEditor('Month end')
   const names = stored()

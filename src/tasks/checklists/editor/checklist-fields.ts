@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
+import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { sameId, type Id } from '@/kit/values/ids'
+import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Checklist } from '../checklist'
 import { fullEditor, type EditorKind } from './editor-kind'
 
@@ -44,6 +45,18 @@ export function useChecklistFields(
   let uncertain: string | null = null
   let running: Promise<void> | null = null
 
+  const create = createOnce({
+    // What holds one field and nothing else has been begun here, perhaps without an answer.
+    find: async (chcklist: Partial<Checklist>) =>
+      listOf<Checklist>(await $tenant.get('chcklistmasters?active=true')).filter((one) =>
+        alike(one, { ...blank(), ...chcklist }, 'name', 'description', 'templatename', 'industry'),
+      ),
+    known: () => [],
+    create: async (chcklist) =>
+      (await $tenant.post<{ data: { id: Id } }>('chcklistmasters', { chcklist })).data.data,
+    change: ({ id }, chcklist) => $tenant.patch(path`chcklistmasters/${id}`, { chcklist }),
+  })
+
   const namesakes = async (name: string) =>
     listOf<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
 
@@ -71,8 +84,7 @@ export function useChecklistFields(
       return
     }
     uncertain = checklist.name
-    const answer = await $tenant.post<{ data: { id: Id } }>('chcklistmasters', { chcklist })
-    checklist.id = answer.data.data.id
+    checklist.id = (await create(chcklist)).id
     onCreated()
   }
 

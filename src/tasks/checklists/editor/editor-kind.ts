@@ -5,8 +5,8 @@ import type { RowActionName } from '../row-actions'
 export interface EditorKind {
   /** Beside a changed field of the checklist. */
   withField(isNew: boolean): Record<string, unknown>
-  /** Beside the name of a task. */
-  withTask(place: number): Record<string, unknown>
+  /** Beside the name of a task, which may have been moved. */
+  withTask(place: number, isMoved: boolean): Record<string, unknown>
   /** Beside the name of a form in the list of all forms. */
   withForm(): Record<string, unknown>
   /** A checklist of one process, or of several. */
@@ -33,7 +33,7 @@ export const fullEditor: EditorKind = {
 /** Of the checklists by type. */
 export const plainEditor: EditorKind = {
   withField: () => ({}),
-  withTask: () => ({}),
+  withTask: (place, isMoved) => (isMoved ? fullEditor.withTask(place, isMoved) : {}),
   withForm: () => ({}),
   process: 'processid',
   isFull: false,

@@ -10,21 +10,22 @@ import type { Line, LineTable, StoredLine } from './lines'
 
 /** The tasks of a checklist; the first ones wait until the checklist itself is stored. */
 export function taskTable(kind: EditorKind, checklist: () => Promise<Id>): LineTable {
-  const body = async (line: Line, place: number) => ({
-    chcklist_tasks: { name: line.name, checklist_id: await checklist(), ...kind.withTask(place) },
+  const body = async (line: Line, place: number, isMoved = false) => ({
+    chcklist_tasks: { name: line.name, checklist_id: await checklist(), ...kind.withTask(place, isMoved) },
   })
   return {
     ready: checklist,
     read: async () =>
       listOf<StoredLine>(await $tenant.get(path`chcklist_tasks/${await checklist()}/tasks?active=true`)),
-    update: async (line, place) => $tenant.patch(path`chcklist_tasks/${line.id}`, await body(line, place)),
+    update: async (line, place, isMoved) =>
+      $tenant.patch(path`chcklist_tasks/${line.id}`, await body(line, place, isMoved)),
     create: async (line, place) =>
       (await $tenant.post<{ data: { id: Id } }>('chcklist_tasks', await body(line, place))).data.data.id,
   }
 }
 
-/** The subtasks of a task; new ones are done as their task is. */
-export function subtaskTable(checklist: Id, task: Line): LineTable {
+/** The subtasks of a task; new ones are done as their task is, and count for its KPIs unless that is left out. */
+export function subtaskTable(checklist: Id, task: Line, countsForKpis = true): LineTable {
   const added = new Map<number, ReturnType<typeof autoAssignSubtask>>()
   return {
     readsNew: true,
@@ -46,7 +47,10 @@ export function subtaskTable(checklist: Id, task: Line): LineTable {
         columName: 'name',
       })
       added.set(line.key, subtask)
-      return subtask.create({ display_order: place, kpiValue: task.tbl_kpi_additions_id })
+      return subtask.create({
+        display_order: place,
+        kpiValue: countsForKpis ? task.tbl_kpi_additions_id : undefined,
+      })
     },
     async follow(line) {
       await allTaken(added.get(line.key)!.assign(line.id))
