@@ -1,15 +1,21 @@
+import { nextTick } from 'vue'
 import type { RouteLocationNormalized, Router } from 'vue-router'
 import { dropChanges, reloadPage } from '@/kit/forms/leaving'
 
 /**
- * Loads the open page for the entity that the session has now. A page of one record gives way to its list: the record
- * belongs to the entity that was left, and saved there it would move to the new one.
+ * Loads the open page for the entity that the session has now. A page of one record gives way to its list, in the browser's
+ * history too: the record belongs to the entity that was left, and saved here it would move to the new one. What lies over
+ * the page has to be closed before that.
  */
-export function loadForEntity({ currentRoute }: Router) {
-  const { params, query } = currentRoute.value
-  if (!Object.keys({ ...params, ...query }).length) return reloadPage()
-  dropChanges()
-  location.replace(listOfPage(currentRoute.value))
+export async function loadForEntity(router: Router, closeDialog: () => void) {
+  const page = router.currentRoute.value
+  if (Object.keys({ ...page.params, ...page.query }).length) {
+    dropChanges()
+    closeDialog()
+    await nextTick()
+    await router.replace(listOfPage(page))
+  }
+  reloadPage()
 }
 
 /** The list whose address the one of the page goes on from, or else the first one with the same screen code. */

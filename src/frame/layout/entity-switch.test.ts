@@ -20,12 +20,13 @@ test.each([
   ['/hs_code_landing/add_edit?id=1&typ_of_status=Edit', '/hs_code_landing'],
 ])('another entity does not open %s, which belongs to the former one, but %s', async (page, list) => {
   const client = await openClient(page)
-  const replace = vi.spyOn(location, 'replace').mockImplementation(() => {})
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   await client.click('Entity: North Plant')
   await client.click('South Plant')
   await client.click('Continue')
-  await vi.waitFor(() => expect(replace).toHaveBeenCalledExactlyOnceWith(list))
-  replace.mockRestore()
+  await vi.waitFor(() => expect(reload).toHaveBeenCalledOnce())
+  expect(client.path).toBe(list)
+  reload.mockRestore()
 })
 
 test('a switch that fails changes nothing', async () => {
