@@ -1,23 +1,39 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import type { TargetChoice } from './target-bodies'
 import type { AssignedTarget } from './target-record'
 
-/** Some changes begin with a word to the back end; they go on whatever it answers. */
-export type Preparation = (loaded: readonly AssignedTarget[], choice: TargetChoice) => Promise<unknown>
+/**
+ * Some changes begin with a word to the back end; they go on whatever it answers. What is lost by that is answered, for the
+ * user to know if no new target follows.
+ */
+export type Preparation = (loaded: readonly AssignedTarget[], choice: TargetChoice) => Promise<string>
 
+/** Whether it has perhaps been carried out. */
 const tell = (address: string, params: object) =>
-  $tenant.get(address, { params }).catch((error) => logFailure(address, error))
+  $tenant.get(address, { params }).then(
+    () => true,
+    (error) => {
+      logFailure(address, error)
+      return !wasRefused(error)
+    },
+  )
 
-export const endYear: Preparation = (loaded, { year, from }) =>
-  tell('update_set_target_with_year', {
+export const endYear: Preparation = async (loaded, { year, from }) => {
+  await tell('update_set_target_with_year', {
     emp_id: loaded.map(({ employee_id }) => employee_id),
     kpi_id: loaded.map(({ kpi_id }) => kpi_id),
     year,
     entity_id: session.text('ENTITY_ID'),
     effective_to: from,
   })
+  return ''
+}
 
-export const giveUpResults: Preparation = ([first], { year }) =>
-  tell('monthly_actual_inactive', { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year })
+export const giveUpResults: Preparation = async ([first], { year }) => {
+  const question = { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year }
+  const isDone = await tell('monthly_actual_inactive', question)
+  return isDone ? `What has been entered as actuals in ${year} does not count any more.` : ''
+}

@@ -13,11 +13,17 @@ export interface Pair {
 /** Reads employee KPIs with their current targets. */
 export type TargetReader = (pairs: readonly Pair[], year: string) => Promise<AssignedTarget[]>
 
+const pairKey = ({ employee_id, kpi_id }: Pair) => `${employee_id} ${kpi_id}`
+
 /** Ids of employees and KPIs travel as two lists: pairs that nobody has chosen come back too and are dropped. */
 export const onlyPairs = <Row extends Pair>(rows: readonly Row[], pairs: readonly Pair[]): Row[] => {
-  const keyOf = ({ employee_id, kpi_id }: Pair) => `${employee_id} ${kpi_id}`
-  const wanted = new Set(pairs.map(keyOf))
-  return rows.filter((row) => wanted.has(keyOf(row)))
+  const wanted = new Set(pairs.map(pairKey))
+  return rows.filter((row) => wanted.has(pairKey(row)))
+}
+
+function firstBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): Row[] {
+  const seen = new Set<string>()
+  return rows.filter((row) => !seen.has(keyOf(row)) && seen.add(keyOf(row)))
 }
 
 const once = (ids: readonly Id[]) => [...new Set(ids)]
@@ -39,7 +45,8 @@ type Answer = Parameters<typeof listOf>[0]
 const reader =
   (ask: (pairs: readonly Pair[], year: string) => Promise<Answer>): TargetReader =>
   async (pairs, year) =>
-    onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs)
+    // Who has a KPI from two departments has one target for it.
+    firstBy(onlyPairs(listOf<AssignedTarget>(await ask(pairs, year)), pairs), pairKey)
 
 /** An address does not hold the ids of hundreds of people. */
 const inParts =
@@ -84,9 +91,5 @@ export const targetsOfAllYears = (more: () => object = () => ({})) =>
 /** Only the first target of each employee counts. */
 export const firstOfEach =
   (read: TargetReader): TargetReader =>
-  async (pairs, year) => {
-    const seen = new Set<string>()
-    return (await read(pairs, year)).filter(
-      ({ employee_id }) => !seen.has(String(employee_id)) && seen.add(String(employee_id)),
-    )
-  }
+  async (pairs, year) =>
+    firstBy(await read(pairs, year), ({ employee_id }) => String(employee_id))

@@ -39,6 +39,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   let created: CreatedTarget[] = []
   let ending = closings
   let tried = false
+  let loss = ''
   const sends = () => rows.map((row) => [row.levels, row.expected_change, row.base_target_toggle])
 
   const steps = [
@@ -74,7 +75,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   async function createHeaders() {
     if (!tried) {
       await refuseReplacing(replaced, choice.year)
-      await kind.prepare?.(loaded, choice)
+      loss = (await kind.prepare?.(loaded, choice)) ?? ''
     }
     if (tried) created = await findCreated(headers)
     const missing = headers.filter(
@@ -107,6 +108,10 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
     /** Whether a new target is there already, be it without its values. */
     get hasBegun() {
       return created.length > 0
+    },
+    /** What has been given up for new targets that are not there. */
+    get loss() {
+      return created.length ? '' : loss
     },
   }
 }

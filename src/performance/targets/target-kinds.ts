@@ -25,6 +25,8 @@ export interface TargetKind extends StoredKind {
   onlyChosen?: boolean
   /** Derived steps go with levels that are kept as texts with two decimals, and 0 for nothing. */
   steps: StepSource
+  /** The heading over the switch between amounts and percent; most have none. */
+  switchText?: string
   /** Negative values can be typed. */
   signed: boolean
   copies: CopyScope[]
@@ -103,6 +105,7 @@ export const targetKinds = {
     ...typed,
     read: targetsOfYear,
     anew: true,
+    switchText: 'Amt / %',
     choice: fixed,
     copies: ['below'],
     prepare: giveUpResults,

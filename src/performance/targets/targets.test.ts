@@ -69,18 +69,19 @@ test('days are counted over the end of a year; a range needs both its ends in or
   ]).toEqual(['Please Choose The From Date', 'To Date should not less than From Date', ''])
 })
 
-/** Breakdowns are given to Arjun, without a target yet. */
+/** Breakdowns are given to Arjun, in two departments, without a target yet. */
 function prepare() {
   const backend = createBackend()
   const { id: employee_id, department_id } = backend.row('employee', { name: 'Arjun' })
-  backend.insert('employee_kpis', {
-    employee_id,
-    department_id,
-    kpi_id: 2,
-    checked: true,
-    entity_id: 1,
-    effective_from: '2020-01-01',
-  })
+  for (const place of [department_id, backend.row('department', { name: 'Sales' }).id])
+    backend.insert('employee_kpis', {
+      employee_id,
+      department_id: place,
+      kpi_id: 2,
+      checked: true,
+      entity_id: 1,
+      effective_from: '2020-01-01',
+    })
   const headers = () =>
     backend.rows('set_target').filter((row) => row.emp_id === employee_id && row.kpi_id === 2)
   return { backend, headers }
@@ -127,6 +128,9 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.choose('Employee', 'Sanjay Patel')
   await client.click('Apply')
   await client.see('KPI-14 - Overdue bills')
+  await (await client.beside('KPI-4 - Attendance')).click('View Target')
+  await (await client.beside('Apr')).see('95.00')
+  await client.click('Back')
   await client.click('Select all rows')
   await client.click('Edit targets (4)')
   const april = 'Sanjay Patel, KPI-4 - Attendance, Apr'
@@ -157,6 +161,23 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await (await client.beside('Apr')).see('10.00')
   await client.click('Targets and actuals')
   await client.see(/Employee No\..*Apr\s*95\.00/s)
+})
+
+it('tells that the results are given up when no target of another frequency follows, and goes on', async () => {
+  const client = await openClient('/set_target_ViewLanding')
+  await client.choose('Employee', 'Sanjay Patel')
+  await client.click('Apply')
+  await (await client.beside('KPI-4 - Attendance')).click('Changes Frequency')
+  await client.click('Yes')
+  await client.choose('New frequency', 'Yearly')
+  await client.fill('Sanjay Patel, KPI-4 - Attendance, Y1, Base Performance', '90')
+  client.fail('POST', 'tapi/set_target_multiple_insert', 422)
+  await client.click('Save')
+  await (await client.beside('Set Effective Date')).click('Save')
+  await client.see(/actuals in .* does not count any more. The new targets could not be stored/)
+  await client.click('Save')
+  await (await client.beside('Set Effective Date')).click('Save')
+  await client.see('Target Assigned Successfully.')
 })
 
 it('replaces a target that somebody else has set meanwhile only knowingly', async () => {

@@ -98,7 +98,6 @@ export function useTargetEditor({ kind, pairs, year, levels, months, given, ...i
     chosen,
     range,
     message,
-    names,
     reading: computed(() => latest.waiting),
     /** The earliest day on which a new target can begin: those that it replaces end on it. */
     earliest: computed(() =>
