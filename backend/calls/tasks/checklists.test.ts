@@ -144,7 +144,7 @@ test('checklists are seen by whoever they concern and by the heads above', async
     )
     return (body.data as Row[]).map(({ name }) => name)
   }
-  expect(await seen('Administrator')).toHaveLength(4)
+  expect(await seen('Administrator')).toHaveLength(5)
   expect(await seen('Manager')).toEqual(['Lift service round', 'Handover of a new lift', 'Month end'])
   expect(await seen('User')).toEqual(['Month end'])
   expect(await seen('Administrator', 'temp_id=case')).toEqual(['Handover of a new lift'])

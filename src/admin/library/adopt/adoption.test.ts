@@ -60,7 +60,7 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
   }
   await client.see('Checklist Adopted Successfully!')
 
-  expect(backend.rows('chcklistmasters').slice(before)).toHaveLength(1)
+  expect(backend.rows('chcklistmasters').slice(before)).toMatchObject([{ industry: 'General' }])
   expect(forms()).toHaveLength(1)
   const tasks = copied(client)
   const named = (name: string) => tasks.find((task) => task.name === name)!
