@@ -33,3 +33,23 @@ test('the code of a link opens one survey for one customer, and nothing else', a
   const asked = await call('GET', '/tapi/survey_campaign/bySurvey?survey_id=1&entity_id=1')
   expect(asked.body.data).toMatchObject([{ name: 'Sunrise Towers', completed: 1 }])
 })
+
+test('two choices of one question are stored, the same one is not stored twice', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, survey_id } = backend.row('survey_questions', { question_type: 'Multiple Choice' })
+  const users = [backend.row('users', { email: 'asha@acme.co' }).id]
+  await call('PUT', `/tapi/surveys/${survey_id}`, { survey: { users, publish: true, frequency: 'Multiple' } })
+  const answer = async (...results: string[]) =>
+    (
+      await call('POST', '/tapi/survey_answer_results', {
+        survey_answer_result: results.map((result) => ({ survey_id, question_id: id, result })),
+      })
+    ).status
+  expect(await answer('Salads', 'Soups')).toBe(200)
+  expect(backend.rows('survey_answer_results').slice(-2)).toMatchObject([
+    { question_id: id, result: 'Salads' },
+    { question_id: id, result: 'Soups' },
+  ])
+  expect(await answer('Salads', 'Salads')).toBe(422)
+})

@@ -206,10 +206,15 @@ export function storeAnswers(
   const count = Number(campaign.count ?? 0) + 1
   if (survey.frequency !== 'Multiple' && count > 1)
     throw new Refusal(422, 'You have answered this survey already')
-  const questions = new Set(records.where('survey_questions', { survey_id: survey.id }).map(({ id }) => id))
+  const given = new Set<string>()
   for (const { question_id, question_type, result } of rows) {
-    if (!questions.delete(Number(question_id)))
-      throw new Refusal(422, 'This question belongs to another survey, or is answered already')
+    const question = records.get('survey_questions', question_id)
+    if (question?.survey_id !== survey.id) throw new Refusal(422, 'This question belongs to another survey')
+    // Every choice ticked in a question has a row of its own.
+    const answer =
+      question.question_type === 'Multiple Choice' ? `${question.id} ${result}` : `${question.id}`
+    if (given.has(answer)) throw new Refusal(422, 'This question is answered already')
+    given.add(answer)
     if (!isOnOffer(records, question_id, result)) throw new Refusal(422, 'This answer is not on offer')
     records.insert('survey_answer_results', {
       survey_id: survey.id,

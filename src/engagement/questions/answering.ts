@@ -41,8 +41,10 @@ export function answersGiven({ question_type, answer_text, answervalue }: AskedQ
   if (Array.isArray(answervalue)) return answer_text.filter((text) => answervalue.includes(text))
   if (answervalue === null) return []
   if (question_type === 'Scale') return answer_text.slice(Number(answervalue)).slice(0, 1)
-  const text = String(answervalue).trim()
-  return text ? [text] : []
+  const text = String(answervalue)
+  if (!text.trim()) return []
+  // A choice counts as it stands, also with a blank at its end.
+  return [question_type === 'Text' ? text.trim() : text]
 }
 
 /** What is asked before answers are stored for good while some are missing; empty when none is. */

@@ -51,6 +51,7 @@ const YES_OR_NO = ['Yes', 'No']
 /** What a question offers. A "Yes or No" question says so as long as nothing else has been typed. */
 export function choicesOf(type: QuestionType | null, texts: readonly (string | null)[]): string[] {
   if (type === 'Text') return []
-  if (type === 'Yes or No') return YES_OR_NO.map((word, index) => texts[index]?.trim() || word)
+  if (type === 'Yes or No')
+    return YES_OR_NO.map((word, index) => (texts[index]?.trim() ? texts[index] : word))
   return texts.map((text) => (isBlank(text) ? '' : String(text)))
 }

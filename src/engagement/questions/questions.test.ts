@@ -37,10 +37,13 @@ test.each<[QuestionType, unknown, string[]]>([
   ['Multiple Choice', undefined, []],
   ['Multiple Choice', ['c', 'a'], ['a', 'c']],
   ['Single Choice', 'b', ['b']],
+  ['Single Choice', 'd ', ['d ']],
   ['Text', '  ', []],
   ['Text', ' fine ', ['fine']],
 ])('a "%s" question answered with %j', (question_type, value, given) => {
-  const [asked] = askedQuestions([{ id: 1, question: 'Q', question_type, answer_text: ['a', 'b', 'c'] }])
+  const [asked] = askedQuestions([
+    { id: 1, question: 'Q', question_type, answer_text: ['a', 'b', 'c', 'd '] },
+  ])
   if (value !== undefined) asked!.answervalue = value as string
   expect(answersGiven(asked!)).toEqual(given)
 })
