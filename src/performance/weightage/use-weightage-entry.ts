@@ -7,9 +7,10 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { latestOnly } from '@/kit/requests/requests'
+import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Entry, Mode } from '../two-lists/entry'
-import { ANYWHERE, readWeightages, room, type Weightage, type WeightageLine } from './weightage'
+import { ANYWHERE, percentOf, readWeightages, room, type Weightage, type WeightageLine } from './weightage'
 
 interface Person extends Entry {
   emp_no: string
@@ -151,28 +152,41 @@ export function useWeightageEntry(filters: Filters) {
     return [...unordered].sort((a, b) => placeOf(a) - placeOf(b))
   }
 
-  /** The records that counted when the lines were read. */
-  let counted = ''
-  const recordsOf = (stored: readonly Weightage[]) => stored.map(({ id }) => String(id)).join()
+  /** The weights that counted when the lines were read. */
+  let counted: Weightage[] = []
+  const recordOf = (id: Id) => counted.find((one) => sameId(idOf(one), id))
+  /** What counts for each line, and what the other KPIs leave for it. */
+  const ground = () =>
+    lines.value.map((line) => {
+      const record = recordOf(idOf(line))
+      return [idOf(line), record?.weightage, record?.effective_from, line.remaining_weightage].join()
+    })
+
+  const readHolders = async () => {
+    const params = { ...place(), kpi_id: subject(), entity_id }
+    const answer = await $tenant.get('employee_kpi/employee_weightage', { params })
+    return listOf<StoredPerson>(answer).map(toPerson)
+  }
 
   /**
    * Somebody else may have shared out the same weights since. Then theirs come in, what is typed here stays, and the
    * answer is yes.
    */
   async function catchUp(): Promise<boolean> {
-    const stored = await readStored()
-    if (recordsOf(stored) === counted) return false
-    counted = recordsOf(stored)
-    const typed = new Map(lines.value.map((line) => [String(idOf(line)), line]))
-    const latest = stored.flatMap((weightage) => withPicked(idOf(weightage), weightage))
-    locked.value = latest.map(idOf)
-    for (const line of latest) {
-      const key = String(idOf(line))
-      line.weightage = typed.get(key)?.weightage ?? line.weightage
-      typed.delete(key)
-    }
-    lines.value = inListOrder([...latest, ...[...typed.values()].map((line) => ({ ...line, id: null }))])
-    return true
+    const before = ground()
+    const now = await secondLook(counted, readStored)
+    if (mode.value === 'kpi') employees.rows = await secondLook([...employees.rows], readHolders)
+    const ids = new Map([...now, ...lines.value].map((one) => [String(idOf(one)), idOf(one)]))
+    const latest = [...ids.values()].flatMap((id) => {
+      const line = lines.value.find((one) => sameId(idOf(one), id))
+      const isTyped = line && percentOf(line) !== percentOf(recordOf(id) ?? { weightage: null })
+      const stored = now.find((one) => sameId(idOf(one), id))
+      return withPicked(id, stored).map((next) => (isTyped ? { ...next, weightage: line.weightage } : next))
+    })
+    counted = now
+    locked.value = now.map(idOf)
+    lines.value = inListOrder(latest)
+    return ground().join('; ') !== before.join('; ')
   }
 
   /** Shows what belongs to the picked one, with what counts for it now. */
@@ -188,7 +202,7 @@ export function useWeightageEntry(filters: Filters) {
     try {
       const stored = await latest(readStored())
       if (!stored) return
-      counted = recordsOf(stored)
+      counted = stored
       lines.value = inListOrder(stored.flatMap((weightage) => withPicked(idOf(weightage), weightage)))
       locked.value = lines.value.map(idOf)
     } catch (error) {
