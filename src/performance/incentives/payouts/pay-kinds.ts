@@ -1,8 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { listOf } from '@/kit/requests/list-of'
 import { wasRefused } from '@/kit/requests/lost-answers'
+import { secondLook } from '@/kit/requests/shared-record'
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { batchTag, type PayFrequency, type PayPeriod } from './periods'
 
 /** Whose periods are set: employees with an incentive on their ratings, or pairs with one on a goal. */
@@ -16,7 +19,20 @@ export interface GoalPayee {
   kpi_id: Id
 }
 
+interface Incentive {
+  id: Id
+  employee_id?: Id
+  emp_id?: Id
+  kpi_id?: Id
+}
+
 export interface PayKind<Payee> {
+  /** Where the incentives in force are listed, by what all of them are asked for, and how one belongs to its owner. */
+  incentives: string
+  all: object
+  isOf: (incentive: Incentive, payee: Payee) => boolean
+  /** Where the payee names it. */
+  incentive: 'incentive_id' | 'non_app_inc_id'
   /** Where the periods are stored, and the member that holds them. */
   store: string
   record: string
@@ -26,9 +42,21 @@ export interface PayKind<Payee> {
   ownerOf: (payee: Payee) => Id
   keys: (payee: Payee) => object
   prefix: string
+  /** The report of what is to be paid leaves out what has no date. */
+  needsDates?: boolean
 }
 
 export const ratingPay: PayKind<RatingPayee> = {
+  incentives: 'incentive_detail/basic_filter',
+  all: {
+    designation_id: 'no_designation_id',
+    branch_id: 'no_branch_id',
+    department_id: 'no_department_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id: 'no_employee_id',
+  },
+  isOf: (incentive, { employee_id }) => sameId(incentive.employee_id, employee_id),
+  incentive: 'incentive_id',
   store: 'frequency_detail_bulkrecord_insert',
   record: 'frequency_detail',
   end: 'frequency_detail/update',
@@ -39,6 +67,19 @@ export const ratingPay: PayKind<RatingPayee> = {
 }
 
 export const goalPay: PayKind<GoalPayee> = {
+  incentives: 'non_appraisals_employee_kpi_multi_filter',
+  all: {
+    department_id: 'no_department_id',
+    branch_id: 'no_branch_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id: 'no_employee_id',
+    kpi_id: 'no_kpi_id',
+    effective_to: 'isNotNull',
+  },
+  isOf: (incentive, { emp_id, kpi_id }) =>
+    sameId(incentive.emp_id, emp_id) && sameId(incentive.kpi_id, kpi_id),
+  incentive: 'non_app_inc_id',
+  needsDates: true,
   store: 'non__appraisal__pay__out_multiple_insert',
   record: 'non__appraisal__pay__out',
   end: 'non_appraisals_pay_out_detail_update',
@@ -77,8 +118,26 @@ export const payRows = <Payee>(
   )
 }
 
-export const storePeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[], payment: Payment) =>
-  $tenant.post(kind.store, { [kind.record]: payRows(kind, payees, payment) })
+export async function storePeriods<Payee>(kind: PayKind<Payee>, payees: readonly Payee[], payment: Payment) {
+  await $tenant.post(kind.store, { [kind.record]: payRows(kind, payees, payment) })
+  const undated = payment.periods.filter(({ date }) => !date).map(({ sub_type }) => sub_type)
+  if (kind.needsDates && undated.length) {
+    global_push_toast('warning', `Without a date the pay-out report leaves out ${undated.join(', ')}.`)
+  }
+}
+
+/** The same payees with the incentives that are in force by now: others may have replaced those on the screen. */
+export function withCurrentIncentives<Payee extends object>(kind: PayKind<Payee>, payees: readonly Payee[]) {
+  return secondLook([...payees], async () => {
+    const params = { ...kind.all, active: true, entity_id: session.text('ENTITY_ID') }
+    const incentives = listOf<Incentive>(await $tenant.get(kind.incentives, { params }))
+    return payees.map((payee) => {
+      const own = incentives.filter((incentive) => kind.isOf(incentive, payee)).map(({ id }) => id)
+      const isHeld = own.some((id) => sameId(id, kind.ownerOf(payee)))
+      return isHeld || !own.length ? payee : { ...payee, [kind.incentive]: own.at(-1)! }
+    })
+  })
+}
 
 export const yesterday = () => dayjs().subtract(1, 'day').format(STORED_DATE)
 
@@ -97,11 +156,12 @@ export const endPeriods = <Payee>(kind: PayKind<Payee>, payees: readonly Payee[]
   })
 
 /** Stores the first periods of people, once: those of a try whose answer was lost end before the next one. */
-export function storeFirstPeriods<Payee>(kind: PayKind<Payee>) {
+export function storeFirstPeriods<Payee extends object>(kind: PayKind<Payee>) {
   let perhapsStored: readonly Payee[] = []
   let begun: string | null = null
-  return async (payees: readonly Payee[], payment: Payment) => {
+  return async (chosen: readonly Payee[], payment: Payment) => {
     if (perhapsStored.length) await endPeriods(kind, perhapsStored, begun)
+    const payees = await withCurrentIncentives(kind, chosen)
     perhapsStored = payees
     begun = payment.effective_from
     try {

@@ -1,4 +1,5 @@
 import { expect, it, test } from 'vitest'
+import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
 import { dayjs, shownDate, STORED_DATE } from '@/kit/values/dates'
 import { groupPayouts, type Payout } from './group-payouts'
@@ -122,6 +123,25 @@ it('tells when a change has ended the old days without storing the new ones', as
   )
 })
 
+it('pays by the incentive in force, although it was replaced while the dialog was open', async () => {
+  const client = await openClient('/payout_frequency')
+  await client.click('Select Meera Iyer')
+  await client.click('Edit (1)')
+  await client.see('Update Frequency')
+  const { employee_id, incentive_id } = periodsOf(client, 'Meera')[0]!
+  const former = client.backend.row('incentive_detail', { id: incentive_id })
+  const { id: _, ...terms } = former
+  const administrator = await signIn('Administrator', 'acme', client.backend)
+  const next = { ...terms, employee_id, entity: 1, effective_from: day(0) }
+  await administrator('POST', '/tapi/incentive_detail_multiple_insert', { incentive_detail: [next] })
+  await client.click('Save Frequency')
+  await client.see('Updated Frequency Successfully')
+  const inForce = client.backend.row('incentive_detail', { employee_id, active: true }).id
+  const stored = periodsOf(client, 'Meera').filter(({ active }) => active)
+  expect(inForce).not.toBe(incentive_id)
+  expect(stored.map((row) => row.incentive_id)).toEqual([inForce, inForce, inForce, inForce])
+})
+
 it('changes the type of a goal-based frequency and keeps the earlier one as history', async () => {
   const client = await openClient('/payout_frequency')
   await client.click('Goal Based')
@@ -135,6 +155,7 @@ it('changes the type of a goal-based frequency and keeps the earlier one as hist
   expect(await dialog.valueOf('Pay-out date of Y1')).toBe('')
   await client.click('Save Frequency')
   await client.see('Saved Frequency Successfully')
+  await client.see('Without a date the pay-out report leaves out Y1.')
   await client.click('ok')
   await client.see('Yearly 1')
   await client.see('Y1')
