@@ -107,7 +107,7 @@ test('an appraisal is opened once for each month', async () => {
     await client.click('Add')
   }
   await add('HalfYearly', 'H1')
-  await client.see('Appraisal added')
+  await client.see('Appraisal added. Ratings open with "Launch".')
   await client.goTo('/home')
   await client.goTo('/appraisalperiod/add')
   await add('HalfYearly', 'H1')

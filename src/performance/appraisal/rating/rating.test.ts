@@ -56,6 +56,28 @@ test('stores every rating of a reportee once, although an answer was lost', asyn
   expect(stored()).toMatchObject([{ app1_status: 0 }, { app1_rating: '4', app1_status: 0 }])
 })
 
+test('shows the targets of no other level when that of the department cannot be read', async () => {
+  const { backend, asked } = prepare({ appraiser1: 1, reviewer: 2 })
+  const level = 'tapi/get_dept_base_rating/1/1'
+  const scorecards = () => client.sent('GET', 'tapi/usp_view_scorecard_Manual')
+  const client = await openClient('/home', { backend })
+  client.fail('GET', level)
+  await client.goTo(asked(1))
+  await client.see('Try again')
+  expect(scorecards()).toEqual([])
+  await client.click('Try again')
+  await client.see('Total Weightage : 100.00 %')
+  expect(scorecards()[0]!.query.has('rating_sept_id')).toBe(true)
+
+  // Own ratings go on without it.
+  client.fail('GET', level)
+  await client.goTo('/profile')
+  await client.click('View Appraisal')
+  await client.click('Q4')
+  await client.see('Total Weightage : 100.00 %')
+  expect(scorecards()[1]!.query.has('rating_sept_id')).toBe(false)
+})
+
 test('an appraiser finishes a submission of which a part has failed', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })
   let client = await openClient(asked(1), { backend })

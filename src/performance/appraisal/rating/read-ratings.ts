@@ -26,7 +26,8 @@ export interface Measure {
   bound: number
 }
 
-export async function readMeasure(id: Id): Promise<Measure> {
+/** Where the targets of no other level may be shown, `needsLevel` fails without the one of the department. */
+export async function readMeasure(id: Id, { needsLevel = false } = {}): Promise<Measure> {
   const entity_id = session.text('ENTITY_ID')
   const list = <Row>(address: string, params?: object) =>
     $tenant.get(address, { params }).then(
@@ -44,7 +45,14 @@ export async function readMeasure(id: Id): Promise<Measure> {
   const employee = answer.data.data
   const base = isBlank(employee.department)
     ? null
-    : await list<{ rating: Id | null }>(path`get_dept_base_rating/${employee.department!}/${entity_id}`)
+    : await $tenant.get(path`get_dept_base_rating/${employee.department!}/${entity_id}`).then(
+        (answer) => listOf<{ rating: Id | null }>(answer),
+        (error) => {
+          if (needsLevel) throw error
+          logFailure('Level of the department', error)
+          return null
+        },
+      )
   const rising = levels.toSorted((one, other) => Number(one.rating) - Number(other.rating) || 0)
   return {
     employee,
