@@ -36,7 +36,8 @@ async function open(targets: [year?: string, values?: Figures], results: [year?:
       })
   }
   const enter = (...figures: typeof results) => insert('business_actuals', figures, 'actual_value')
-  insert('business_targets', targets, 'value')
+  const set = (...figures: typeof targets) => insert('business_targets', figures, 'value')
+  set(...targets)
   enter(...results)
   const stored = (of = year) =>
     Object.fromEntries(
@@ -49,7 +50,7 @@ async function open(targets: [year?: string, values?: Figures], results: [year?:
   await client.choose('Goal', 'Answer letters')
   await client.click('Apply')
   await client.click('Targets and actuals Answer letters')
-  return { client, stored, enter }
+  return { client, stored, enter, set }
 }
 
 test('a goal whose answer was lost is there once, as corrected, and the next one starts from it', async () => {
@@ -120,4 +121,30 @@ test('late results are taken beside those that others have entered', async () =>
   await client.see('Updated Sucessfully')
   expect(stored(lastYear)).toEqual({ Q1: '9 of 10', Q2: '18 of 20', Q3: '27 of 30', Q4: '36 of 40' })
   expect(stored()).toEqual({})
+})
+
+test('targets that others have set meanwhile are replaced only knowingly', async () => {
+  const { client, set } = await open([year, { Apr: '10' }], [])
+  const sent = () => client.sent('POST', 'tapi/business_targets_multiple_insert').length
+  await client.click('Set Goal')
+  await client.see('Goal Already Set for this kpi!')
+  await client.click('ok')
+  await client.choose('Select Month', 'Apr', 'May')
+  await client.fill('Apr, Target', '12')
+  await client.fill('May, Target', '20')
+  set(year, { May: '30' })
+  await client.click('Save')
+  await client.see('Somebody else has set the target of May meanwhile')
+  expect(sent()).toBe(0)
+  await client.click('Save')
+  await client.see('Goal Set Sucessfully')
+  expect(sent()).toBe(1)
+})
+
+test('the achievement of every year can be looked at', async () => {
+  const { client } = await open([year, { Q1: '10' }], [lastYear, { Q2: '7' }])
+  await client.click('View Achievement')
+  await client.see(`By period ${year}`)
+  await client.choose('Choose Year', lastYear!)
+  await client.see(`By period ${lastYear}`)
 })

@@ -7,6 +7,7 @@ import {
   gridRows,
   lockedPeriods,
   pastAndComing,
+  periodsIn,
   rowsOfYear,
   type StoredFigure,
 } from './goal-figures'
@@ -53,6 +54,11 @@ test('one year is shown: the current one, else the latest that is stored', () =>
   expect(rowsOfYear(years, '2024-25')).toMatchObject({ year: '2024-25', rows: [{ id: 2 }] })
   expect(rowsOfYear(years, '2026-27')).toMatchObject({ year: '2025-26', rows: [{ id: 1 }] })
   expect(rowsOfYear([], '2026-27')).toEqual({ year: '2026-27', rows: [] })
+})
+
+test('a year with several kinds of periods has those of each', () => {
+  const figures = ['H1', 'Q3', 'Apr'].map((month) => ({ month }))
+  expect(periodsIn(figures, MONTHS)).toEqual(['Q1', 'Q2', 'Q3', 'Q4', 'H1', 'H2'])
 })
 
 test('stored figures go back to their own months, and a month without any says whose it is', () => {

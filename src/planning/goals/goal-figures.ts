@@ -52,6 +52,12 @@ export const frequencyOfPeriod = (period?: string) =>
 export const periodNames = (frequency: Frequency | null, months: readonly Month[]) =>
   periodsOf(frequency, months).map(({ name }) => name)
 
+/** The periods of all frequencies that some figures have; months are none. */
+export function periodsIn(figures: readonly { month: string }[], months: readonly Month[]) {
+  const found = new Set(figures.map(({ month }) => frequencyOfPeriod(month)))
+  return PERIOD_FREQUENCIES.filter((one) => found.has(one)).flatMap((one) => periodNames(one, months))
+}
+
 /** One year of what is stored: the current one when there is something in it, else the latest. */
 export function rowsOfYear<Figure extends { year: string }>(stored: readonly Figure[], current: string) {
   const years = stored.map(({ year }) => year).sort()
@@ -108,6 +114,20 @@ export interface FigureForm {
 const filled = (amount: Amount | undefined) => (amount === '' || amount === undefined ? null : amount)
 
 export const hasResult = ({ result }: FigureRow) => filled(result?.actual_value) !== null
+
+type Target = Pick<StoredFigure, 'month' | 'value'>
+
+/** The months whose targets are stored `now` neither as typed nor as the user knows them: others have set them. */
+export const setByOthers = (
+  rows: readonly FigureRow[],
+  now: readonly Target[],
+  known: readonly Target[],
+): string[] =>
+  rows.flatMap(({ month, target }) => {
+    const ofMonth = (rows: readonly Target[]) => rows.filter((row) => row.month === month)
+    const own = [target, ...ofMonth(known).map(({ value }) => value)].map(Number)
+    return ofMonth(now).every(({ value }) => own.includes(Number(value))) ? [] : month
+  })
 
 /** The results of some rows, each under its month. */
 export const resultsOf = (rows: readonly FigureRow[]): Record<string, Amount> =>
