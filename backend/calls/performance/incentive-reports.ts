@@ -21,6 +21,7 @@ import {
   achievement,
   actualsByMonth,
   type ByMonth,
+  isFlawless,
   rounded,
   targetsByMonth,
   together,
@@ -178,7 +179,7 @@ function goalRows(call: Call, type_of_reports: string): ReportRow[] {
         const [target, actual] = [sum(targets), sum(actuals)]
         // Nothing has been earned before there is a result.
         if (actual === null) return []
-        const reached = achievement(kpi, target, actual)
+        const reached = isFlawless(kpi, target, actual) ? Infinity : achievement(kpi, target, actual)
         const key = { ...pair, year: app_year, sub_type, type_of_reports }
         const { amount, ...terms } = earned(policy, slabs, reached, target)
         return [
@@ -225,7 +226,7 @@ function periodsOf(payments: readonly Row[], header: Row, months: readonly Month
   })
 }
 
-/** What a policy pays for what has been reached, and the terms by which it does. */
+/** What a policy pays for what has been reached, without end if that is flawless, and the terms by which it does. */
 function earned(policy: Row, slabs: readonly Row[], reached: number, target: number | null) {
   const { type, threshhold_performance, incentive_amount, incentive_percentage } = policy
   if (!String(type).startsWith('slabs')) {
@@ -249,7 +250,7 @@ function earned(policy: Row, slabs: readonly Row[], reached: number, target: num
     threshhold_performance_slabs: shown ? shown.join(' - ') : null,
     inc_percent_amt_all:
       (type === 'slabs_percentage' ? slab?.incentive_percentage : slab?.incentive_amount) ?? null,
-    threshold_achieveof_percent: reached,
+    threshold_achieveof_percent: Number.isFinite(reached) ? reached : 100,
     amount: Number(slab?.incentive_amount ?? 0),
   }
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../backend'
+import type { Row } from '../../engine/table'
 import { signIn } from '../../testing'
 
 it('adds up what somebody has reached in the year, by the way of each KPI', async () => {
@@ -40,6 +41,54 @@ it('adds up what somebody has reached in the year, by the way of each KPI', asyn
   )
   expect(row).toMatchObject({ ytd_targets: 25, ytd_actuals: 50, ytd_variance: 50 })
   expect(row).toMatchObject({ expandRowDetailed: [{ jun_target: 10, jun_actual: 50, jun_ytd_variance: 20 }] })
+})
+
+it('takes a 0 that was entered for the best result where less is better, and pays it so', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const emp_id = backend.row('employee', { name: 'Imran' }).id
+  const year = '2023-24'
+  const { id: kpi_id } = backend.insert('tbl_kpi_additions', {
+    kpi_name: 'Complaints',
+    calc_method: 'sum',
+    age_variance_formula: 'Target-Actual',
+  })
+  const pair = { kpi_id, emp_id, year, entity_id: 1 }
+  backend.insert('employee_kpis', { employee_id: emp_id, kpi_id, checked: true, entity_id: 1 })
+  const { id: set_target_id } = backend.insert('set_target', { ...pair, frequency: 'Yearly' })
+  const rating_id = backend.row('performance_rating', { changeflag: 'Y' }).id
+  backend.insert('monthly_target', { ...pair, mar: 4, set_target_id, rating_id })
+  const { id: non_app_inc_id } = backend.insert('non_appraisal_incentive', {
+    ...pair,
+    rating_id,
+    type: 'slabs_fixed',
+    effective_from: '2020-01-01',
+  })
+  const slabs = [
+    { from_slabs: 50, to_slabs: 100.99, incentive_amount: 500 },
+    { from_slabs: 101, to_slabs: null, incentive_amount: 900 },
+  ]
+  for (const slab of slabs) backend.insert('non__appraisal__slabs', { ...slab, non_app_inc_id })
+
+  const reached = async () => {
+    const asked = `entity_id=1&props_employeeId[]=${emp_id}&rating_superior=no_rating_superior_id&active_year=${year}`
+    const score = await call('GET', `/tapi/get_YTD_targets_actuals?${asked}`)
+    const pay = await call(
+      'GET',
+      `/tapi/get_non_appraisals_incentive_report?entity_id=1&employee_id[]=${emp_id}`,
+    )
+    const ofKpi = (row: Row) => row.kpi_id === kpi_id
+    const paid = (pay.body.data as Row[]).filter(ofKpi)
+    return [
+      (score.body.data as Row[]).find(ofKpi)?.ytd_variance,
+      paid.map((row) => [row.threshold_achieveof_percent, row.actual_incentive_amount]),
+    ]
+  }
+  expect(await reached()).toEqual([0, []])
+  const { id } = backend.insert('monthly_actual', { ...pair, month: 'Mar', actual: 0 })
+  expect(await reached()).toEqual([100, [[100, 900]]])
+  await call('PUT', `/tapi/monthly_actual/${id}`, { monthly__actual: { actual: 4 } })
+  expect(await reached()).toEqual([100, [[100, 500]]])
 })
 
 it('asks for nothing without a result in the present month, nor before the KPI was given', async () => {

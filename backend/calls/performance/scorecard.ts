@@ -177,16 +177,16 @@ function measure(call: Call, assigned: Row, year: YearAsked) {
       place < year.over && lastDay(year.label, month, year.months) >= String(assigned.effective_from ?? '')
     )
   })
-  const total = (side: 'target' | 'actual') =>
-    together(
-      kpi?.calc_method,
-      begun.flatMap((period) => {
-        const value = period[side]
-        return value === null ? [] : [{ value, weight: period.covered }]
-      }),
-    )
-  const [ytd_targets, ytd_actuals] = [total('target'), total('actual')]
-  const ytd_variance = achievement(kpi, ytd_targets, ytd_actuals)
+  const total = (side: 'target' | 'actual') => {
+    const values = begun.flatMap((period) => {
+      const value = period[side]
+      return value === null ? [] : [{ value, weight: period.covered }]
+    })
+    return values.length ? together(kpi?.calc_method, values) : null
+  }
+  const [target, actual] = [total('target'), total('actual')]
+  const ytd_variance = achievement(kpi, target, actual)
+  const [ytd_targets, ytd_actuals] = [target ?? 0, actual ?? 0]
   return { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance }
 }
 

@@ -66,8 +66,13 @@ export function together(method: unknown, values: { value: number; weight: numbe
   return rounded(values.reduce((total, { value, weight }) => total + value * weight, 0) / (weights || 1))
 }
 
+/** A 0 that was entered, such as no complaint, is the best result where less is better. */
+export const isFlawless = (kpi: Row | undefined, target: number | null, actual: number | null) =>
+  kpi?.age_variance_formula === 'Target-Actual' && target !== null && actual === 0
+
 /** How far somebody has come, in percent; the four ways do not do what their names say. */
 export function achievement(kpi: Row | undefined, target: number | null, actual: number | null): number {
+  if (isFlawless(kpi, target, actual)) return 100
   const [T, A] = [Number(target ?? 0), Number(actual ?? 0)]
   const ways: Record<string, number> = {
     'Target-Actual': T / A,

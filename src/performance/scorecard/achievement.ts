@@ -19,8 +19,11 @@ export const achievementWays = Object.entries(WAYS).map(([value, { label }]) => 
 
 export const achievementLabel = (way: string | null) => (way && WAYS[way]?.label) || ''
 
-export const achievement = (way: string | null, target: number, actual: number): number =>
-  to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual)) || 0) * 100)
+/** A 0 that was entered, such as no complaint, reaches the target where less is better; no result is null. */
+export function achievement(way: string | null, target: number, actual: number | null): number {
+  if (way === 'Target-Actual' && actual === 0) return 100
+  return to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual ?? 0)) || 0) * 100)
+}
 
 /** Red below the target, yellow on it, green above. */
 export function colorgetforact_perantage(value: unknown): string {

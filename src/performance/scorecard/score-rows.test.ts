@@ -39,7 +39,8 @@ test.each([
   ['Actual-Target', 50, 100, 200],
   ['Target/Actual', 50, 40, 20],
   ['Actual/Target', 50, 40, -20],
-  ['Target-Actual', 50, 0, 0],
+  ['Target-Actual', 50, 0, 100],
+  ['Target-Actual', 50, null, 0],
   [null, 50, 40, 0],
 ])('achievement by %s of %d and %d is %d', (way, target, actual, percent) => {
   expect(achievement(way, target, actual)).toBe(percent)

@@ -1,5 +1,5 @@
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
-import { sameId, type Id } from '@/kit/values/ids'
+import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import type { Month } from '../year/appraisal-year'
 import { monthly_dropchanges, type MeasuredKpi, type PeriodRow } from '../year/period-rows'
 import { achievement } from './achievement'
@@ -69,6 +69,12 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
     const place = places.get(kpi)
     return place === undefined ? undefined : Number(worked[place]![field])
   }
+  /** A year without any result is added up to 0 as well. */
+  const hasResult = (formula: string) =>
+    kpisIn(formula).some((kpi) => {
+      const row = worked[places.get(kpi)!]
+      return row?.MonthWiseTargetAndActual?.some(({ actuals }) => !isBlank(actuals))
+    })
 
   for (const [index, row] of rows.entries()) {
     const { formula, age_variance_formula: way } = row
@@ -80,7 +86,7 @@ export function applyFormulas(rows: readonly ScoreRow[], plainFormulas: boolean)
       ...row,
       ytd_targets,
       ytd_actuals,
-      ytd_variance: achievement(way, ytd_targets, ytd_actuals),
+      ytd_variance: achievement(way, ytd_targets, ytd_actuals || hasResult(formula) ? ytd_actuals : null),
     }
   }
   return worked
