@@ -23,3 +23,15 @@ test('a task is worked on beside the list, and that of a reportee is only looked
   await client.see('Task Details')
   await until(() => !client.reads('Actions'), 'no actions')
 })
+
+test('what is typed into a ticket is still there after a look at another one', async () => {
+  const client = await openClient('/my_items_list', { as: 'manager' })
+  await client.click('Ticket')
+  await client.click('TKT-1002')
+  await client.click('Hold')
+  await client.fill('Comments', 'Waits for a part')
+  await client.click('TKT-1010')
+  await until(() => !client.reads('Comments'), 'the other ticket')
+  await client.click('TKT-1002')
+  expect(await client.valueOf('Comments')).toBe('Waits for a part')
+})

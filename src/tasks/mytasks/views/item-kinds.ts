@@ -27,6 +27,10 @@ const typeOf = (item: WorkItem) => ('project_type' in item ? item.project_type :
 
 export const paneOf = (item: WorkItem) => panes[[item.project_flag, typeOf(item)].join(' ')]
 
+/** Tasks share their panes, as what is typed there belongs to the tasks themselves; all others have their own. */
+export const paneKey = (item: WorkItem) =>
+  [item.project_flag, item.project_flag === 'CHCK' ? typeOf(item) : item.id].join(' ')
+
 /** Ids of different kinds can be equal. */
 export const isSameItem = (a: WorkItem | null, b: WorkItem | null) =>
   a !== null &&
