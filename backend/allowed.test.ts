@@ -36,6 +36,16 @@ const asks = (transaction_type: string, transaction_type_id: number) => ({
   approval_process: [{ transaction_type, transaction_type_id }],
 })
 
+const contract = backend.row('contract_details', { status: 'Contract Approved', cancel_flag: undefined }).id
+const receipt = backend.row('receipt', { status: 'Approved' }).id
+const payments = (contract_detail_id: number) => ({
+  contract_detail_id,
+  consolidate_payment_bulk: [{ contract_detail_id, payment_date: '2030-01-01', total_amount: 1 }],
+})
+const laidOn = (receipt_id: number) => ({
+  bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
+})
+
 /** What somebody asks, and whether it is allowed. Each line works on what the ones before it have left. */
 const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   // Nobody raises the own rights or pay, or locks others out.
@@ -73,6 +83,23 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
     false,
   ],
 
+  // What was decided on stays as it is, but for the steps that follow.
+  ['admin', `PUT contract_details/${contract}`, { contract_details: { customer_id: 2 } }, false],
+  [
+    'admin',
+    `PUT contract_details/${contract}`,
+    { contract_details: { status: 'Contract Generated' } },
+    false,
+  ],
+  ['admin', `PUT contract_details/${contract}`, { contract_details: { cancel_flag: true } }, true],
+  ['admin', 'POST bulkInsertContractConsolidate', payments(contract), false],
+  ['admin', 'POST insert_bill_allocation_add', laidOn(receipt), false],
+  ['admin', 'POST insert_bill_allocation', { receipt_id: receipt, bill_allocation: [] }, false],
+  ['admin', `PUT receipt/${receipt}`, { receipt: { instno: '77' } }, true],
+  ['admin', 'PUT customer_dtl/1', { customer_dtl: { landmark: 'Mill' } }, true],
+  ['admin', 'PUT lift/1', { lift: { landmark: 'Mill' } }, true],
+  ['admin', 'PUT item/1', { item: { brand: 'Mill' } }, true],
+
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],
 ]
 
@@ -102,4 +129,16 @@ test('a changed password ends the other sessions', async () => {
   expect([(await here('GET', '/tapi/region')).status, (await there('GET', '/tapi/region')).status]).toEqual([
     200, 401,
   ])
+})
+
+test('a customer who was approved stays so, whatever the levels say by now', async () => {
+  const approved = { customername: 'Mill', status: 'Approved', entity_id: 1 }
+  const { id } = backend.insert('customer_dtl', approved)
+  backend.insert('approval_process', {
+    transaction_type: 'Customer',
+    transaction_type_id: id,
+    approved_status: 'Rejected',
+  })
+  await users.technician('GET', `/tapi/update_customer_status?id=${id}`)
+  expect(backend.row('customer_dtl', { id }).status).toBe('Approved')
 })

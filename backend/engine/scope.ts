@@ -81,7 +81,7 @@ export function checkEarned(call: Call, table: Table, row: Row, fields: Record<s
 }
 
 /** A form sends an empty field as nothing, as no text or as no rows. */
-const isAlike = (stored: unknown, sent: unknown) =>
+export const isAlike = (stored: unknown, sent: unknown) =>
   JSON.stringify([stored].flat().filter(Boolean).map(String)) ===
   JSON.stringify([sent].flat().filter(Boolean).map(String))
 

@@ -41,6 +41,10 @@ export interface TableNotes {
   approvers?: (row: Row, records: Rows) => number[]
   /** Whether somebody else than its author has decided on a row: then its author only keeps what further rights allow. */
   decided?: (row: Row, records: Rows) => boolean
+  /** When a record has been decided on, so that it stays as it is with all that belongs to it, `but` for these fields, or "*". */
+  settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
+  /** Is still written when the record that it belongs to has been decided on. */
+  follows?: true
   /** The member that stands for the row where others name it; the first field when not given. */
   title?: string
   /** The field that gives lists their order, by the number that it begins with. */

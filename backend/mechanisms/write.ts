@@ -8,6 +8,7 @@ import type { Row, Table } from '../engine/table'
 import { isRecord, same, toBoolean, toId } from '../engine/values'
 import { checkOutcome, goesWithDecision } from './approvals/decisions'
 import { checkAccount } from './grants'
+import { checkRemoval, checkSettled } from './settled'
 
 /** Fields that the back end writes itself, whatever a body says. */
 const OWN_FIELDS = new Set([
@@ -61,6 +62,7 @@ export function addRow(call: Call, table: Table, body: unknown): Row {
   noteStrangers(call, table, body)
   if (table.sender) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
+  checkSettled(call, table, fields)
   checkFields(call, table, fields)
   const records = table.shared ? call.records.forEntity(undefined) : call.records
   return records.insert(table.name, fields)
@@ -82,8 +84,10 @@ export function changeRow(
   noteStrangers(call, table, body)
   // Whoever has handed work over may say so again: the first answer can have been lost on the way.
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
-  if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields))
+  if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields)) {
     checkRight(call, table, right, row)
+    checkSettled(call, table, fields, row)
+  }
   // Nobody moves an own record over to somebody else, or to what belongs to others.
   const isMoved = [table.personal, table.owner].some(
     (name) => name && name in fields && !same(row[name], fields[name]),
@@ -105,6 +109,7 @@ function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unk
 export function removeRow(call: Call, table: Table, id: unknown, right: Right = 'delete_screen') {
   const row = visibleRow(call, table, id)
   checkRight(call, table, right, row)
+  checkRemoval(call, table, row)
   checkFields(call, table, {}, row)
   call.records.remove(table.name, id)
 }

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { approversAs, decidedAs } from './states'
+import { approversAs, decidedAs, settledBut } from './states'
 
 // A contract takes over what its quotation has promised, so both have the same kinds of rows.
 
@@ -44,6 +44,10 @@ export const liftContracts = {
     {
       screen: 'SCN_FMS_QUOTATION',
       decided: decidedAs('Quotation'),
+      settled: {
+        when: settledBut('incomplete', 'pending', 'resubmitted', /^Quotation Approved$/),
+        but: 'status',
+      },
       approvers: approversAs('Quotation'),
       names: {
         customer_name: 'customer_id',
@@ -90,6 +94,11 @@ export const liftContracts = {
     {
       screen: 'SCN_FMS_CONTRACT',
       decided: decidedAs('Contract'),
+      settled: {
+        when: settledBut('incomplete', 'pending', 'resubmitted'),
+        but: `status new_contract_id merged_date cancel_flag reason_for_cancel cancellation_date demerger_flag
+          demerger_date new_demerged_ids`,
+      },
       approvers: approversAs('Contract'),
       names: {
         customer_name: 'customer_id',
@@ -126,7 +135,7 @@ export const liftContracts = {
     `
     contract_id>contract_details lift_id>lift policy_type_id drive_type_id tkt_catg_id visit_no date
   `,
-    { owner: 'contract_id' },
+    { owner: 'contract_id', follows: true },
   ),
   visit_frequency: table(
     `
@@ -134,14 +143,14 @@ export const liftContracts = {
     visit_type_id>ticket_category_mstr frequency>schedule_visit_mstr highway_landing_type_id start_date
     visit_no ticket_id>ticket_detail
   `,
-    { body: 'visit_frequency_bulk', owner: 'contract_id', names: { lift_code: 'lift_id' } },
+    { body: 'visit_frequency_bulk', owner: 'contract_id', follows: true, names: { lift_code: 'lift_id' } },
   ),
   lift_outstanding: table(
     `
     lift_id>lift contract_id>contract_details payment_date old_outstanding scheduled received inadvance
     accured new_outstanding
   `,
-    { body: 'lift_outstanding_bulk', owner: 'contract_id' },
+    { body: 'lift_outstanding_bulk', owner: 'contract_id', follows: true },
   ),
   deposits: table(
     `
@@ -155,7 +164,12 @@ export const liftContracts = {
   ),
   cancellation_details: table(
     'contract_id>contract_details lift_id>lift cancellation_date accured inadvance outstanding',
-    { body: 'cancellation_details_bulk', owner: 'contract_id', names: { lift_code: 'lift_id' } },
+    {
+      body: 'cancellation_details_bulk',
+      owner: 'contract_id',
+      follows: true,
+      names: { lift_code: 'lift_id' },
+    },
   ),
   demerger_details: table(
     `
@@ -165,6 +179,7 @@ export const liftContracts = {
     {
       body: 'demerger_details_bulk',
       owner: 'contract_id',
+      follows: true,
       names: { lift_code: 'lift_id', reason: 'reason_for_demerge' },
     },
   ),

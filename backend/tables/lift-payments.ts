@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { approversAs, decidedAs } from './states'
+import { approversAs, decidedAs, settledBut } from './states'
 
 /** Bills and receipts. */
 export const liftPayments = {
@@ -24,6 +24,8 @@ export const liftPayments = {
     {
       screen: 'SCN_FMS_RECEIPT',
       decided: decidedAs('Receipt'),
+      // Its own call says what of it is still corrected, which is not the bills that it pays.
+      settled: { when: settledBut('incomplete', 'pending'), but: '*' },
       approvers: approversAs('Receipt'),
       names: {
         contract_no: 'contract_id',
@@ -54,6 +56,6 @@ export const liftPayments = {
     receipt_basic_allocation receipt_tax_allocation receipt_allocation_amount receipt_outstanding_amount
     receipt_remaining_amount
   `,
-    { owner: 'receipt_id' },
+    { owner: 'receipt_id', follows: true },
   ),
 }

@@ -1,5 +1,5 @@
 import { table } from '../engine/schema'
-import { decidedAs } from './states'
+import { decidedAs, settledBut, settledBy } from './states'
 
 /** Service tickets, visits and the material that they need. */
 export const liftTickets = {
@@ -65,6 +65,7 @@ export const liftTickets = {
     {
       screen: 'SCN_FMS_MR_LANDING',
       decided: decidedAs('MR'),
+      settled: { when: settledBut('incomplete', 'pending') },
       title: 'id',
       names: {
         customer_name: 'lift_id.customer_id',
@@ -92,6 +93,7 @@ export const liftTickets = {
   mr_quotation: table('mr_id>material_request quotation_no version status total_amt', {
     screen: 'SCN_FMS_MR_QUOTATION',
     decided: decidedAs('MRQuotation', false),
+    settled: { when: settledBy('MRQuotation') },
     title: 'quotation_no',
     names: {
       lift_code: 'mr_id.lift_id',
@@ -113,6 +115,7 @@ export const liftTickets = {
   mr_contract: table('mrq_id>mr_quotation status total_amt', {
     screen: 'SCN_FMS_MR_CONTRACT',
     decided: decidedAs('MRContract', false),
+    settled: { when: settledBy('MRContract') },
     names: {
       lift_code: 'mrq_id.mr_id.lift_id',
       mr_type: 'mrq_id.mr_id.mr_type',

@@ -17,6 +17,25 @@ export const stateOf = (status: unknown): State => {
   return found ? (found[0] as State) : 'approved'
 }
 
+/** Whether a record's status is none of those in which it can still change. */
+export const settledBut =
+  (...open: (State | RegExp)[]) =>
+  ({ status }: Row): boolean =>
+    !open.some((one) => (one instanceof RegExp ? one.test(String(status)) : one === stateOf(status)))
+
+/** The same where the status tells nothing: nobody has to decide on the record any more. */
+export const settledBy =
+  (type: string) =>
+  ({ id }: Row, records: Rows): boolean => {
+    const rows = records
+      .holding('approval_process', 'transaction_type_id', id)
+      .filter(({ transaction_type }) => transaction_type === type)
+    return (
+      rows.length > 0 &&
+      !rows.some((row) => row.active !== false && stateOf(row.approved_status) === 'pending')
+    )
+  }
+
 /** Those who decide on a record of this kind, or have done so. */
 export const approversAs =
   (type: string) =>

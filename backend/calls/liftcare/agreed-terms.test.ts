@@ -9,9 +9,10 @@ test.each([
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
   const [head, owner] = [`${name}_details`, `${name}_detail_id`]
-  const { id } = backend
+  const stored = backend
     .rows(head)
     .find((row) => row.version === 1 && row.status === `${type} Approved` && row.terms_and_condition_ids)!
+  const { id } = backend.insert(head, { ...stored, status: `${type} Resubmitted` })
   const termsIn = async (version: number) => {
     const { body } = await call('GET', `/tapi/${head}_edit?${owner}=${id}&version=${version}`)
     return (body.terms as Row[]).flatMap((group) =>

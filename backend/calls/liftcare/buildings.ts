@@ -80,6 +80,7 @@ export const buildingCalls: Calls = {
   'GET get_customercontact_bybuilding': list('customercontact', {
     by: 'building_id',
     answers: 'name designation email periodfrom periodto',
+    names: { designation: 'designation' },
   }),
   'GET get_building_view_data/:id': (call) => {
     const { records } = call

@@ -242,7 +242,10 @@ test('Whoever may only add contracts finishes the own ones, with their deposits 
 })
 
 test('Payments that have been billed stay as they are', async () => {
-  const { id, lift_ids } = running(1)
+  const { id, lift_ids } = backend.insert('contract_details', {
+    ...running(1),
+    status: 'Contract Resubmitted',
+  })
   const terms = find('contract_payment_schedule', { contract_detail_id: id })[0]!.id
   const lift_id = (lift_ids as number[])[0]
   const payment = (payment_date: string, total_value: number) => ({

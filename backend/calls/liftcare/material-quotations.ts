@@ -7,10 +7,12 @@ import { unguarded, visibleRow } from '../../engine/scope'
 import type { Names, Row, Table } from '../../engine/table'
 import { same, toBoolean } from '../../engine/values'
 import { decidesOn } from '../../mechanisms/approvals/decisions'
+import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { list } from '../../mechanisms/list'
 import { inForce } from '../../mechanisms/performance/in-force'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
+import { stateOf } from '../../tables/states'
 import {
   changeMany,
   deciders,
@@ -176,7 +178,10 @@ export const materialQuotationCalls: Calls = {
       decidesOn(records, 'MRQuotation', stored.id, user.id) ||
       (same(stored.created_by, user.id) && !quotations.decided?.(stored, records))
     const table = isOpen ? unguarded(quotations) : quotations
-    return { data: present(records, quotations, changeRow(call, table, stored.id, body, 'edit_screen')) }
+    const row = changeRow(call, table, stored.id, body, 'edit_screen')
+    // The page of an approver says too early that all have approved.
+    const isSaid = row.status !== stored.status && stateOf(row.status) !== 'cancelled'
+    return { data: present(records, quotations, isSaid ? updateStatus(records, 'MRQuotation', row.id) : row) }
   },
 
   'GET get_mr_contract_landing_data': pricedList(

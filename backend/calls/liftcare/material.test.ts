@@ -13,14 +13,15 @@ const read = async (call: Caller, address: string) =>
 test('Only lines that every approver has ticked are quoted, and only those of a quotation are contracted', async () => {
   const request = backend.row('material_request', { status: 'Approved' })
   const lines = await read(asha, `get_mr_itemsForquotation/${request.id}`)
-  const mr_items = lines.map(({ id }, place) => ({ mr_items_id: id, technical_approval_flag: place === 0 }))
-  await asha!('PUT', '/tapi/multi_update_mr_items', { mr_items })
+  for (const { id } of lines.slice(1))
+    backend.insert('mr_items', { ...backend.row('mr_items', { id }), technical_approval_flag: false })
   expect(await read(asha, `get_mr_itemsForquotation/${request.id}`)).toEqual(lines.slice(0, 1))
 
-  const { id, mr_quotation_id } = backend.rows('mr_quotation_item')[0]!
-  const contracted = async () => (await read(asha, `get_mr_itemsForcontract/${mr_quotation_id}`)).length
+  const [quoted] = backend.rows('mr_quotation_item')
+  const contracted = async () =>
+    (await read(asha, `get_mr_itemsForcontract/${quoted!.mr_quotation_id}`)).length
   const before = await contracted()
-  await asha!('PUT', '/tapi/multi_update_mr_quot_items', { mr_quot_items: [{ id, approval_flag: false }] })
+  backend.insert('mr_quotation_item', { ...quoted, approval_flag: false })
   expect(await contracted()).toBe(before - 1)
 })
 

@@ -15,6 +15,7 @@ import {
   excessOf,
   receiptsOf,
 } from '../../mechanisms/liftcare/receipt-bills'
+import { checkRemoval } from '../../mechanisms/settled'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { openTo } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields, storeOne } from '../../mechanisms/write'
@@ -81,7 +82,10 @@ function allocate(call: Call, receipt: Row) {
   const table = openTo(call, allocations, 'Receipt', receipt.id)
   const sent = [call.body.bill_allocation].flat().filter(isRecord)
   for (const name of ['receipt_bill_allocation', 'receipt_deductions'])
-    for (const row of records.holding(name, 'receipt_id', receipt.id)) records.remove(name, row.id)
+    for (const row of records.holding(name, 'receipt_id', receipt.id)) {
+      checkRemoval(call, findTable(name), row)
+      records.remove(name, row.id)
+    }
   for (const { bill_details, deduction_details } of sent) {
     if (!isRecord(bill_details)) throw new Refusal(422, 'A bill is missing')
     const { id } = storeOne(call, table, { ...bill_details, receipt_id: receipt.id })

@@ -26,6 +26,9 @@ export function admit(records: Records, type: string, row: Row, creator: number)
 export function updateStatus(records: Records, type: string, id: unknown): Row {
   const { table, field = 'status', undecided, ...kind } = kindOf(type)
   const record = records.need(table, id)
+  const isOnce = !undecided && !kind.words && !kind.isRevised
+  if (isOnce && isDecided(record[field]) && !latestRows(records, type, record.id).some(isWaiting))
+    return record
   const outcome = outcomeOf(records, type, record.id)
   const words: Record<string, string | undefined> = {
     approved: kind.approved,
@@ -47,6 +50,8 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   if (outcome === 'rejected') kind.reject?.(records, updated)
   return updated
 }
+
+const isDecided = (status: unknown) => ['approved', 'rejected'].includes(stateOf(status))
 
 /** Who has brought a record to its outcome, in the fields that tell of it. */
 function signature(outcome: string | undefined, { by, on }: { by: unknown; on: unknown }) {
