@@ -62,6 +62,7 @@ it('leaves a KPI with a weightage where it is, and unassigns one without from a 
   await client.click('Apply')
   await (await client.beside('KPI-13 - Bills sent')).click('Delete')
   await client.see('Weightage is already assigned to the KPI and cannot be deleted')
+  await client.see('Meera Iyer has a weightage and a target for KPI-13 - Bills sent.')
   await client.click('OK')
 
   await (await client.beside('KPI-2 - Breakdowns')).click('Delete')

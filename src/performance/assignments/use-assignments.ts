@@ -1,9 +1,12 @@
+import { ref } from 'vue'
 import type { Filters, Words } from '@/frame/filters/filter-levels'
 import { $tenant } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { ref } from 'vue'
+import { logFailure } from '@/kit/requests/log'
+import { sameId } from '@/kit/values/ids'
 import { inPortions } from '../portions'
+import { targetsOfAllYears } from '../targets/read-targets'
 import { readWeightages } from '../weightage/weightage'
 import type { Assignment } from './assignment'
 
@@ -50,6 +53,30 @@ async function isOneNeeded(pairs: Pair[]): Promise<boolean> {
   })
   return data.employee_weight
 }
+
+/** What rests on the assignments, a line for each of them; none where that can't be read. */
+export async function whatNeeds(rows: readonly Assignment[]): Promise<string[]> {
+  const [one] = rows
+  const asked = rows.length === 1 ? { employee_id: one!.employee_id, kpi_id: one!.kpi_id } : EVERYBODY
+  const [weights, targets] = await Promise.all([readWeightages(asked), targetsOfAllYears()(rows, '')]).catch(
+    (error) => {
+      logFailure('What rests on assignments', error)
+      return [[], []]
+    },
+  )
+  return rows.flatMap((row) => {
+    const isOwn = (other: Pair) =>
+      sameId(other.employee_id, row.employee_id) && sameId(other.kpi_id, row.kpi_id)
+    const found = [
+      weights.some(isOwn) && 'a weightage',
+      targets.some((target) => target.vr_set_target_id && isOwn(target)) && 'a target',
+    ].filter(Boolean)
+    return found.length
+      ? [`${row.emp_full_name} has ${found.join(' and ')} for ${row.kpi_name_with_code}.`]
+      : []
+  })
+}
+const EVERYBODY = { employee_id: 'no_employee_id', kpi_id: 'no_kpi_id' }
 
 /** Whether a weightage has been given to one assignment, perhaps since the first question. */
 export const hasWeightage = async ({ employee_id, kpi_id }: Pair) =>
