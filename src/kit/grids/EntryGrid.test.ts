@@ -70,6 +70,19 @@ test('a sheet fills the grid from the focused cell on, over locked cells and up 
   expect(person.text()).toContain('Total 5,00,021.5')
 })
 
+test('a column can read pasted texts in its own way, a single one as well', async () => {
+  const pasted = (text: string) => text.replace('nil', '0')
+  const { rows } = showCosts(['Power', 'Rent'], [{ entry: 'number', value: 'jun', text: 'Jun', pasted }])
+  await paste('Power, Jun', 'nil')
+  await paste('Power, May', '4\tnil\n5\t6\n')
+  expect(rows).toMatchObject([
+    { may: '4', jun: '0' },
+    { may: '5', jun: '6' },
+  ])
+  await paste('Rent, Jun', 'nil')
+  expect(rows[1]).toMatchObject({ jun: '0' })
+})
+
 test('keys lead from cell to cell, and copies reach what can be changed', async () => {
   const { amounts, person } = showCosts(['Rent', 'Sum', 'Tax'])
   await person.fill('Rent, Apr', '4')

@@ -1,4 +1,4 @@
-import { isOpen, valueOfText, writeCell, type GridColumn } from './grid-columns'
+import { isOpen, pastedText, valueOfText, writeCell, type GridColumn } from './grid-columns'
 import type { GridLine } from './grid-lines'
 
 /** The cells that a spreadsheet program has copied. What holds tabs, breaks or quotes stands in quotes. */
@@ -42,7 +42,7 @@ export function fillFrom<Row, Part>(
     const isValue = text.trim() !== ''
     if (!line || !column) return void (filling.beyond += Number(isValue))
     if (!isOpen(column, line)) return void (filling.locked += Number(isValue))
-    const value = valueOfText(column, line, text)
+    const value = valueOfText(column, line, pastedText(column, text))
     if (value === undefined) return void filling.unread++
     writeCell(column, line, value)
     filling.fields.add(column.value)

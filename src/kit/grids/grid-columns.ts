@@ -27,10 +27,16 @@ interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemVal
   needed?: string
 }
 
+interface NumberColumn<Part, Row> {
+  limits?: NumberLimits | ((part: Part, row: Row) => NumberLimits)
+  /** What a pasted text means, where it is no number as people type it. */
+  pasted?: (text: string) => string
+}
+
 type Entry<Part, Row> =
   | { entry?: undefined }
   | { entry: 'text' }
-  | { entry: 'number'; limits?: NumberLimits | ((part: Part, row: Row) => NumberLimits) }
+  | ({ entry: 'number' } & NumberColumn<Part, Row>)
   | { entry: 'date'; days?: (part: Part, row: Row) => { min?: string; max?: string } }
   | ({ entry: 'pick' } & PickColumn<Part, Row>)
 
@@ -128,6 +134,10 @@ export function valueOfText<Row, Part>(
   const found = rowsOf(column, line).find((item) => comparable(titleOf(item, column)) === wanted)
   return found === undefined ? undefined : fieldOf(found, column.itemValue ?? 'id')
 }
+
+/** A text from elsewhere as it would be typed into a column. */
+export const pastedText = <Row, Part>(column: GridColumn<Row, Part>, text: string) =>
+  (column.entry === 'number' && column.pasted?.(text)) || text
 
 /** What a number in a cell may be. */
 export function limitsOf<Row, Part>(column: GridColumn<Row, Part>, { part, row }: GridLine<Row, Part>) {

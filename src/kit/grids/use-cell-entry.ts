@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { FIELD } from '../forms/first-field'
 import { global_push_toast } from '../messages/toast'
 import { fillFrom, misfits, sheetCells } from './from-sheet'
-import { isOpen, readCell, writeCell, type CopyReach, type GridColumn } from './grid-columns'
+import { isOpen, pastedText, readCell, writeCell, type CopyReach, type GridColumn } from './grid-columns'
 import type { GridLine } from './grid-lines'
 import { nextCell, type Cell } from './next-cell'
 
@@ -67,11 +67,14 @@ export function useCellEntry<Row extends object, Part extends object>(grid: Grid
     void focus(next)
   }
 
-  /** A single value is pasted like any text; what comes as cells fills the grid. Answers whether it has. */
+  /**
+   * A single value is pasted like any text, unless its column reads it otherwise; what comes as cells fills the grid. Answers
+   * whether it has.
+   */
   function paste(event: ClipboardEvent) {
     const from = cellOf(event)
     const text = event.clipboardData?.getData('text/plain') ?? ''
-    if (!from || !/[\t\n]/.test(text)) return false
+    if (!from || !(/[\t\n]/.test(text) || pastedText(from.column, text) !== text)) return false
     event.preventDefault()
     const filling = fillFrom(sheetCells(text), lines.value, columns.value, from)
     changed(filling.changed, filling.fields)

@@ -2,6 +2,7 @@ import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
+import { bookedAmount } from './booked-amount'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'
 import {
@@ -52,6 +53,19 @@ test.each<[string, Typed, Typed, string[]]>([
   ['as the calendar goes', { Bank: { apr: '5', jan: '-5', dec: '1' } }, {}, ['jan', 'apr', 'dec']],
 ])('months balance when assets and liabilities are the same whole number: %s', (_, assets, owed, months) => {
   expect(unbalancedMonths(filled('assets', assets), filled('liabilities', owed))).toEqual(months)
+})
+
+test.each([
+  ['-', '0'],
+  ['₹ -', '0'],
+  ['(2,500.00)', '-2500.00'],
+  ['₹ 50,000.00', '50000.00'],
+  ['(₹ 1,00,000)', '-100000'],
+  ['-₹5', '-5'],
+  ['7.5', '7.5'],
+  ['(see note)', '(see note)'],
+])('a pasted "%s" is "%s"', (text, amount) => {
+  expect(bookedAmount(text)).toBe(amount)
 })
 
 test('the closing stock is an asset as well', () => {

@@ -1,0 +1,12 @@
+import { plainNumber, readNumber } from '@/kit/values/numbers'
+
+const isAmount = (text: string) => Number.isFinite(readNumber(text) ?? NaN)
+
+/** An amount as accounts write it: "(2,500.00)" is less than nothing, "-" is nothing. Any other text stays as it is. */
+export function bookedAmount(text: string): string {
+  if (isAmount(text)) return text
+  const bare = text.replace(/\s*\p{Sc}\s*/u, '').trim()
+  if (bare === '-') return '0'
+  const amount = plainNumber(bare.replace(/^\((.+)\)$/, '-$1'))
+  return isAmount(amount) ? amount : text
+}
