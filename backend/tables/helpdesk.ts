@@ -78,7 +78,7 @@ export const helpdesk = {
   ticket_discussion: table(
     'ticket_no description raised_by>users raised_to[]>users raised_date read_by[]>users',
     {
-      // What was written before anybody had the ticket is for those who may get it.
+      // What was written before anybody had the ticket is for its raiser and for those who may get it.
       names: {
         expected_by: ({ ticket_no, raised_to }, records) =>
           toIds(raised_to).length
@@ -86,6 +86,7 @@ export const helpdesk = {
             : records
                 .where('tickets', { tkt_id: ticket_no })
                 .flatMap((ticket) => [
+                  ticket.raised_by,
                   ticket.person_incharge,
                   ticket.assigned_to,
                   records.get('service', ticket.service_id)?.person_incharge,

@@ -1,15 +1,17 @@
 import type { Call, Calls } from '../../engine/call'
 import { chosen, filterRows, readKeys } from '../../engine/filters'
-import { presenter } from '../../engine/present'
+import { present, presenter } from '../../engine/present'
+import type { Records } from '../../engine/records'
 import { unguarded, visibleRow, visibleRows } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same, toIds, words } from '../../engine/values'
 import { list } from '../../mechanisms/list'
 import { writeMail } from '../../mechanisms/outbox'
-import { addRow, changeRow } from '../../mechanisms/write'
+import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
 
 const tickets = findTable('tickets')
+const parts = findTable('ticket_allocation')
 const allocations = { by: 'active ticket_no entity_id' }
 
 /** A ticket is the daily work of its people, whatever their roles say about the list of tickets. */
@@ -50,6 +52,12 @@ export const ticketCalls: Calls = {
     const { id } = call.path
     const table = isTicketPerson(call, visibleRow(call, tickets, id)) ? daily : tickets
     return { data: whole(call, noted(call, changeRow(call, table, id, call.body))) }
+  },
+  // Parts that come with a new ticket name it by its number alone.
+  'POST ticket_allocation': (call) => {
+    const fields = readFields(parts, call.body)
+    const ticket_id = fields.ticket_id ?? ticketOf(call.records, fields.ticket_no)?.id
+    return { data: present(call.records, parts, addRow(call, parts, { ...fields, ticket_id })) }
   },
   // The tickets that the user raised, has or is in charge of; administrators may ask for all.
   'GET getTickets/filter': (call) => {
@@ -111,6 +119,9 @@ export const ticketCalls: Calls = {
 export const hasStatus = ({ ticket_status }: Row, statuses: readonly string[], withOpen: boolean) =>
   !statuses.length ||
   (ticket_status ? ['status', String(ticket_status)].some((status) => statuses.includes(status)) : withOpen)
+
+const ticketOf = (records: Records, tkt_id: unknown) =>
+  tkt_id ? records.where('tickets', { tkt_id })[0] : undefined
 
 const sentTicket = ({ body }: Call) => (body.ticket ?? body) as Record<string, unknown>
 

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../backend'
+import { signIn } from '../../testing'
+
+async function open() {
+  const backend = createBackend()
+  const roles = ['User', 'Manager', 'Technician']
+  const [meera, vikram, imran] = await Promise.all(roles.map((role) => signIn(role, 'acme', backend)))
+  const user = (email: string) => backend.row('users', { email }).id
+  return { backend, meera: meera!, vikram: vikram!, imran: imran!, user }
+}
+
+test('whoever raises a ticket gives its parts to people, although they name it by its number alone', async () => {
+  const { backend, meera, imran, user } = await open()
+  const service_id = backend.row('service', { name: 'Forgotten password' }).id
+  const ticket = { service_id, raised_by: user('meera@acme.co'), description: 'Locked out' }
+  const { tkt_id, id } = (await meera('POST', '/tapi/tickets', { ticket })).body.data as {
+    tkt_id: string
+    id: number
+  }
+  const assigned_to = user('imran@acme.co')
+  await meera('PUT', `/tapi/tickets/${id}`, { ticket: { assigned_to: [assigned_to] } })
+  const part = { tickets_allocation: { ticket_no: tkt_id, assigned_to, entity: 1 } }
+  expect((await meera('POST', '/tapi/ticket_allocation', part)).status).toBe(200)
+  const { body } = await imran('GET', `/tapi/get_total/ticket_allocation?active=true&ticket_no=${tkt_id}`)
+  expect(body.data).toMatchObject([{ ticket_no: tkt_id, assigned_to }])
+})
+
+test('whoever finishes a ticket ends the reminders of all its people', async () => {
+  const { backend, imran, user } = await open()
+  const ticket = backend.row('tickets', { tkt_id: 'TKT-1001' })
+  const colleague = user('sunita@acme.co')
+  const reminder = { ticket_id: ticket.id, user_id: colleague, created_by: user('asha@acme.co') }
+  const { id } = backend.insert('esclationtrigger', { ...reminder, active: true })
+  const { body } = await imran('GET', `/tapi/esclationtriggerTicket/${colleague}/${ticket.id}`)
+  expect(body.data).toMatchObject([{ id }])
+  expect((await imran('PUT', `/tapi/esclationtrigger/${id}/inactivate`, {})).status).toBe(200)
+  expect(backend.row('esclationtrigger', { id }).active).toBe(false)
+})
+
+test('the raiser reads what the person in charge asks before anybody has the ticket', async () => {
+  const { backend, meera, vikram, imran, user } = await open()
+  const service_id = backend.row('service', { name: 'Broken light' }).id
+  const ticket = { tkt_id: 'TKT-900', service_id, raised_by: user('meera@acme.co'), entity_id: 1 }
+  backend.insert('tickets', { ...ticket, person_incharge: [user('vikram@acme.co')] })
+  const ticket_discussion = { ticket_no: 'TKT-900', description: 'Which lamp?', raised_to: [] }
+  expect((await vikram('POST', '/tapi/ticket_discussion', { ticket_discussion })).status).toBe(200)
+  const read = async (call: typeof meera) =>
+    (await call('GET', '/tapi/ticket_discussion?ticket_no=TKT-900&entity_id=1')).body.data as unknown[]
+  expect(await read(meera)).toMatchObject([{ description: 'Which lamp?' }])
+  expect(await read(imran)).toEqual([])
+})
