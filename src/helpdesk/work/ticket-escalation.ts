@@ -3,6 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
+import { sendAll } from '@/kit/requests/requests'
 import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { escalationsOf, reportingLine, type ReportingPerson } from '@/late-work/escalation/escalation-rows'
@@ -48,14 +49,12 @@ export async function applyEscalation(
   }
 }
 
-/** Nobody is alerted any more about these people's part of a ticket. */
+/** Nobody is alerted any more about these people's part of a ticket; an alert that cannot be ended keeps no other. */
 export async function clearTriggers(ticket: Id, people: readonly Id[]) {
-  try {
-    for (const user of people) {
-      const triggers = listOf<{ id: Id }>(await $tenant.get(path`esclationtriggerTicket/${user}/${ticket}`))
-      for (const { id } of triggers) await $tenant.put(path`esclationtrigger/${id}/inactivate`, {})
-    }
-  } catch (error) {
-    logFailure('Alerts of a ticket', error)
-  }
+  const found = await sendAll(people, async (user) =>
+    listOf<{ id: Id }>(await $tenant.get(path`esclationtriggerTicket/${user}/${ticket}`)),
+  )
+  const triggers = found.done.flatMap(({ answer }) => answer)
+  const ended = await sendAll(triggers, ({ id }) => $tenant.put(path`esclationtrigger/${id}/inactivate`, {}))
+  for (const { error } of [...found.failed, ...ended.failed]) logFailure('Alerts of a ticket', error)
 }
