@@ -38,12 +38,16 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   let isMoved = false
   let needsPeople = false
   let assign: (() => Promise<void>) | undefined
+  /** It has perhaps been assigned here already. */
+  let isAssigned = false
 
   const storeTicket = ({ form, service, department_id }: Entries) =>
     changeShared({
       held: ticket,
       look: () => listedTicket(ticket),
-      obstacle: (now) => isOver(now) && doneMeanwhile(now),
+      // An open ticket that others have moved on has its people and their work; only its own assignment is none of that.
+      obstacle: (now) =>
+        (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && doneMeanwhile(now),
       async write(now) {
         const shown = formOfTicket(now)
         const merged = merge(form, shown)
@@ -88,6 +92,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
     const { service } = entries()
     if (!assignsItself(service) || !(isMoved || needsPeople)) return
     assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
+    isAssigned = true
     await assign()
   }
 

@@ -134,11 +134,14 @@ it('keeps what two people have changed in one ticket, and tells the second what 
   expect(saved()).toMatchObject({ description: 'The lamp in the hall', excepted_close_date })
 })
 
-it('does not save over a ticket that has been closed meanwhile', async () => {
+it.each([
+  ['closed', 'Closed'],
+  ['assigned', 'Assigned'],
+])('does not save over a ticket that has been %s meanwhile', async (done, ticket_status) => {
   const client = await openClient('/ticket/edit/4')
   await client.fill('Description', 'The lamp in the hall')
-  await $tenant.put('tickets/4', { ticket: { ticket_status: 'Closed' } })
+  await $tenant.put('tickets/4', { ticket: { ticket_status } })
   await client.click('Save')
-  await client.see('This ticket has been closed meanwhile.')
+  await client.see(`This ticket has been ${done} meanwhile.`)
   expect(client.sent('PUT', 'tapi/tickets/4')).toHaveLength(1)
 })
