@@ -39,13 +39,16 @@ function dueDate(
 ): string | undefined {
   const seconds = spanSeconds(amount, unit)
   if (!unit || seconds === null) return undefined
-  const due = now.add(seconds, 'second')
+  // A day is a day also when the clocks change.
+  const days = unit === 'days' ? Math.trunc(Number(amount)) : 0
+  const due = now.add(days, 'day').add(seconds - days * DAY, 'second')
   const off = weekOffAllowance(weekOffs, now, due)
   const extended = due.add(off.days, 'day').add(off.hours, 'hour')
   return extended.add(holidayAllowance(holidays, now, extended), 'day').format(STORED_MOMENT)
 }
 
 const HOUR = 3600
+const DAY = 24 * HOUR
 
 /** The whole days and the hours of half days that lie between now and the due day. */
 function weekOffAllowance(weekOffs: readonly WeekOff[], now: Dayjs, due: Dayjs) {
