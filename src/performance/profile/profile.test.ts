@@ -22,6 +22,13 @@ it('leads from the own profile to that of somebody below and back', async () => 
   await client.at('/show_list')
 })
 
+it('leads a phone from the page of the team to the profile, which has room for it', async () => {
+  const client = await openClient('/team_list', { as: 'manager', width: 400 })
+  await client.click('View Profile')
+  await client.at('/profile')
+  await client.see('Competencies')
+})
+
 it('keeps a message that could not be sent, and shows both sides of a talk', async () => {
   const backend = createBackend()
   const shared = { entity_id: 1, raised_date: '2020-01-02 09:00:00' }
