@@ -1,0 +1,32 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import type { Id } from '@/kit/values/ids'
+
+interface Pair {
+  emp_id: Id
+  kpi_id: Id
+}
+
+/** Those of the pairs whose employee is not measured by the KPI, as far as that can be read. */
+export async function unmeasured<One extends Pair>(pairs: readonly One[]): Promise<One[]> {
+  const params = {
+    department_id: 'no_department_id',
+    subdepartment_id: 'no_subdepartment_id',
+    employee_id: 'no_employee_id',
+    kpi_id: [...new Set(pairs.map(({ kpi_id }) => kpi_id))],
+    checked: true,
+    entity_id: session.text('ENTITY_ID'),
+  }
+  try {
+    const answer = await $tenant.get('multi_employee_kpi_filter', { params })
+    const measured = new Set(
+      listOf<{ employee_id: Id; kpi_id: Id }>(answer).map((row) => `${row.employee_id} ${row.kpi_id}`),
+    )
+    return pairs.filter(({ emp_id, kpi_id }) => !measured.has(`${emp_id} ${kpi_id}`))
+  } catch (error) {
+    logFailure('KPIs of employees', error)
+    return []
+  }
+}
