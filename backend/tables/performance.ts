@@ -108,6 +108,7 @@ export const performance = {
   `,
     {
       screen: 'SCN_IDP',
+      record: '* active tbl_kpi_additions assigned_to_name',
       names: {
         tbl_kpi_additions: 'tbl_kpi_additions_id',
         created_by_name: 'created_by',

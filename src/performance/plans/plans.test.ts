@@ -24,6 +24,16 @@ it('adds a plan once, as it was written last, although the first answer was lost
   expect(plans()).toMatchObject([{ plans: 'Read drawings of doors', status: 'Assigned' }])
 })
 
+it('names whom a plan is for when it is changed', async () => {
+  const backend = createBackend()
+  const [meera] = backend.rows('users').filter(({ name }) => String(name).startsWith('Meera'))
+  backend.insert('idp', { plans: 'Read drawings', assignees: [meera!.id], entity_id: 1 })
+  const client = await openClient('/idp', { backend })
+  await client.click('Edit Read drawings')
+  await client.see('Edit Process')
+  expect(await client.valueOf('Assigned To')).toBe(meera!.name)
+})
+
 it('offers a plan to the people of the departments chosen', async () => {
   const backend = createBackend()
   const client = await openClient('/profile', { backend, as: 'manager' })
