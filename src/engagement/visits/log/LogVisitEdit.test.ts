@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+
+test('a corrected logged visit is reported like a new one', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('clientvisits', { contact_person: 'Nikhil Sen' })
+  const client = await openClient(`/logvisit/edit/${id}`, { backend })
+  await client.fill('Company', 'Sunrise Homes')
+  await client.click('Save')
+  await client.at('/logvisit')
+  expect(client.sent('GET', 'tapi/visits_report_vitalscope_getby_visitId')[0]!.query.get('visit_id')).toBe(
+    String(id),
+  )
+})
