@@ -117,6 +117,14 @@ test('only people with the same KPIs are named together when their daily results
   ])
 })
 
+it('opens the results where there are periods, and says in each why nothing can be entered', async () => {
+  const client = await openClient('/kpi_updation_landing')
+  await client.choose('Employee', 'Meera Iyer')
+  await client.click('Apply')
+  await (await client.beside('KPI-5 - Training hours')).click('Edit Actuals Meera Iyer')
+  await (await client.beside('Y1')).see('Rated already')
+})
+
 it('stores every result once, however many tries that takes', async () => {
   const backend = createBackend()
   const { id: emp_id } = backend.row('employee', { name: 'Asha' })
