@@ -27,6 +27,8 @@ export interface FilterLevel {
   toRow?: (record: never) => { id: Id }
   /** Only one entry can be chosen. */
   single?: boolean
+  /** While this holds, the entries and what is chosen of them stay as they are, whatever is chosen above. */
+  stays?: (words: Words) => boolean
 }
 
 export interface Filters {
@@ -79,7 +81,7 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
   /** From above to below: a choice that is emptied here can empty the next one. */
   function readBelow() {
     for (const entry of entries) {
-      if (entry.question.value === entry.asked) continue
+      if (entry.question.value === entry.asked || entry.level.stays?.(words.value)) continue
       choices.value[entry.level.key] = []
       entry.asked = entry.question.value
       void entry.list.readAgain()
@@ -93,7 +95,9 @@ export function useFilterLevels(levels: readonly FilterLevel[]): Filters {
 
   function readAgain(key: string) {
     choices.value[key] = []
-    void entries.find(({ level }) => level.key === key)!.list.readAgain()
+    const entry = entries.find(({ level }) => level.key === key)!
+    entry.asked = entry.question.value
+    void entry.list.readAgain()
   }
 
   function clear() {

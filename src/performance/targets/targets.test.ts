@@ -163,6 +163,27 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see(/Employee No\..*Apr\s*95\.00/s)
 })
 
+it('keeps people and KPIs when the last department is taken out, and the KPIs after "Reset"', async () => {
+  const client = await openClient('/set_target_ViewLanding')
+  await client.choose('Department', 'Service')
+  await client.choose('Employee', 'Arjun Mehta')
+  await client.choose('Department', 'Service')
+  await client.click('Apply')
+  await client.see('Arjun Mehta')
+  const [search] = client.sent('GET', 'tapi/set_target_filter_kpi_year_landing')
+  expect(search!.query.getAll('department_id')).toEqual(['no_department_id'])
+  expect(search!.query.getAll('employee_id[]')).toHaveLength(1)
+
+  const reads = () =>
+    ['employees/filter_by_department_settarget', 'employee_kpi_filter_by_sub_department_flag'].map(
+      (address) => client.sent('GET', `tapi/${address}`).length,
+    )
+  expect(reads()).toEqual([2, 2])
+  await client.click('Reset')
+  expect(reads()).toEqual([3, 2])
+  await client.choose('Employee', 'Meera Iyer')
+})
+
 it('tells that the results are given up when no target of another frequency follows, and goes on', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Employee', 'Sanjay Patel')
