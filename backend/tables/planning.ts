@@ -10,6 +10,15 @@ const yearPlan = (screen: string) =>
 /** One line of it, month by month. */
 const AMOUNTS = 'flag sno particular apr may jun jul aug sep oct nov dec jan feb mar total'
 
+/** All lines of a plan, as they stood each time it was opened for a change. */
+const copies = (of: string) =>
+  table(`type>${of} ${AMOUNTS}`, {
+    owner: 'type',
+    by: 'type',
+    order: 'id',
+    lists: `type ${AMOUNTS} inserted_at`,
+  })
+
 export const planning = {
   objectives: table('name', { screen: 'SCN_OBJECTIVE', body: 'objective' }),
   strategys: table('name', { screen: 'SCN_STRATEGY_GROUP', body: 'strategy' }),
@@ -55,10 +64,10 @@ export const planning = {
   budget_entry: table(`type>budget ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
     owner: 'type',
   }),
-  history_budget_entry: table(`type>budget ${AMOUNTS}`, { owner: 'type', by: 'type', order: 'id' }),
+  history_budget_entry: copies('budget'),
   actual: yearPlan('SCN_ACTUAL'),
   actual_entry: table(`type>actual ${AMOUNTS} expense assets liabilities fin_year name_id company`, {
     owner: 'type',
   }),
-  history_actual_entry: table(`type>actual ${AMOUNTS}`, { owner: 'type', by: 'type', order: 'id' }),
+  history_actual_entry: copies('actual'),
 }

@@ -3,6 +3,7 @@ import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $tenant } from '@/frame/requests/http'
 import { bookedAmount } from './booked-amount'
+import { withOpenings } from './openings'
 import { previousYear } from './reports/previous-year'
 import { editRow, entryRow, historyRow } from './row-bodies'
 import {
@@ -92,6 +93,23 @@ test('a typed "0" is stored, an empty cell and the number 0 are not', () => {
   expect(historyRow(row, 7)).toMatchObject({ ...amounts, sno: 4, type: 7, flag: 0 })
   expect(editRow('assets', row, 3, statementKinds.budget)).toMatchObject({ ...amounts, ...place, sno: 4 })
   expect(editRow('assets', row, 3, statementKinds.actual)).not.toHaveProperty('sno')
+})
+
+test('the copies of a statement are told apart by the time at which it was opened', () => {
+  const copy = (particular: string, minute: number) => ({
+    ...emptyRows('income')[0]!,
+    particular,
+    inserted_at: `2026-12-24T10:0${minute}:00Z`,
+  })
+  const openedAt = (copies: object[]) =>
+    withOpenings(copies as ReturnType<typeof copy>[]).map(({ opened }) => opened?.slice(14, 16) ?? null)
+  expect(openedAt([copy('Cash', 5), copy('Bank', 1), copy('Cash', 2), copy('Bank', 6)])).toEqual([
+    '01',
+    '01',
+    '05',
+    '05',
+  ])
+  expect(openedAt([{ particular: 'Cash' }, { particular: 'Cash' }])).toEqual([null, null])
 })
 
 test('the year before is found in whatever order the years come', () => {
