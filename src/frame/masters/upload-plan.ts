@@ -1,5 +1,6 @@
 import type { Id } from '@/kit/values/ids'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
+import { groupByFirst } from '@/kit/values/groups'
 import { comparable } from '@/kit/values/same-text'
 import type { Upload } from './definition'
 
@@ -89,6 +90,12 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   }
   return plan
 }
+
+/** The names that another one of them repeats but for capitals and blanks: each is a record of its own. */
+export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
+  groupByFirst(records, ({ name }) => comparable(name)).flatMap((alike) =>
+    alike.length > 1 ? alike.map(({ name }) => name) : [],
+  )
 
 /** Fills in the ids behind the names; answers the headings under which one is not known. */
 function nameOthers({ fields }: UploadRecord, cells: SheetRow['cells'], upload: Upload, known: Known) {
