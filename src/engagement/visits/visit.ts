@@ -69,7 +69,9 @@ export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
   }) as VisitPlan
 
 /** The customer under whose name people note that they are at work: its visits stay on their day and hour. */
-export const ATTENDANCE = 'Attendance'
+const ATTENDANCE = 'Attendance'
+
+export const isFixed = ({ company }: Pick<Visit, 'company'>) => company === ATTENDANCE
 
 /** The customer whom a visit names; a logged one names a person instead. */
 export const customerOf = ({ contact_person }: Pick<VisitPlan, 'contact_person'>): Id | null => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
@@ -90,6 +91,45 @@ test('the dialogs of a visit know nothing of the one before, and nothing is done
   await client.click('Save')
   await client.see('This visit is attended already')
   expect(client.sent('PUT', `tapi/clientvisits/${id}`)).toEqual([])
+})
+
+test('the plan of a visit keeps what others have changed in it, until the visit is over', async () => {
+  const client = await openClient('/visits/landing')
+  await client.click('Edit Sunrise Towers')
+  await client.fill('Location', 'Gate 2')
+  const change = (clientvisits: object) => $tenant.put('clientvisits/1', { clientvisits })
+  await change({ other_notes: 'Ask for the caretaker' })
+  await client.click('Save')
+  await client.see('Visit Updated Sucessfully')
+  expect(client.backend.row('clientvisits', { id: 1 })).toMatchObject({
+    location: 'Gate 2',
+    other_notes: 'Ask for the caretaker',
+  })
+  await client.click('Edit Sunrise Towers')
+  await client.fill('Location', 'Gate 3')
+  await change({ status: 'Cancelled' })
+  await client.click('Save')
+  await client.see('This visit is cancelled already.')
+})
+
+test('whoever was given a visit finds it as the own one, and can give it to somebody else', async () => {
+  const backend = createBackend()
+  const asha = backend.row('users', { email: 'asha@acme.co' })
+  const visit = { ...newVisit('2027-01-04', '09:30'), company: 'Attendance', status: 'Scheduled' }
+  const planned = { assign_to_team_member: asha.id, created_by: asha.id, active: true, entity_id: 1 }
+  const { id } = backend.insert('clientvisits', { ...visit, ...planned })
+  const client = await openClient('/visits/landing', { backend })
+  await client.see('04-01-2027')
+  expect(client.offers('Reschedule Attendance'), 'its day is fixed').toBe(false)
+  await client.click('Edit Attendance')
+  await client.see('Assign to me')
+  expect(client.reads('Assign To')).toBe(false)
+  await client.click('Assign to me')
+  await client.choose('Assign To', 'Vikram')
+  await client.click('Save')
+  await client.see('Visit Updated Sucessfully')
+  const vikram = backend.row('users', { email: 'vikram@acme.co' })
+  expect(backend.row('clientvisits', { id }).assign_to_team_member).toBe(vikram.id)
 })
 
 test('a logged visit names a person, and keeps what is typed while its customer is read', async () => {

@@ -15,15 +15,13 @@ type StoredVisit = VisitPlan & { status: VisitStatus | null }
 export const readVisit = async (id: Id) =>
   (await $tenant.get<{ data: StoredVisit }>(path`clientvisits/${id}`)).data.data
 
-/** Writes while a visit is still to come; a colleague may have dealt with it meanwhile. */
+/** Why a visit can be changed no longer, if a colleague has dealt with it meanwhile. */
+export const settled = ({ status }: Pick<StoredVisit, 'status'>) =>
+  (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`
+
+/** Writes while a visit is still to come. */
 const whileOpen = (visit: Visit, write: () => Promise<unknown>) =>
-  changeShared({
-    held: { status: visit.status },
-    look: () => readVisit(visit.id),
-    obstacle: ({ status }) =>
-      (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`,
-    write,
-  })
+  changeShared({ held: { status: visit.status }, look: () => readVisit(visit.id), obstacle: settled, write })
 
 export const changeOpenVisit = (visit: Visit, clientvisits: object) =>
   whileOpen(visit, () => changeVisit(visit.id, clientvisits))
