@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
@@ -97,6 +98,42 @@ test('another try to save a sale stores no second line, and the walk-in counts a
   await client.see('1 of 1')
   expect(client.sent('POST', 'tapi/walkintransactions')).toHaveLength(1)
   expect(client.sent('PUT', 'tapi/walkins/2').at(-1)?.body).toEqual({ walkin: { converter: true } })
+})
+
+test('a sales line keeps what somebody else has changed in it, and is not changed once it is inactive', async () => {
+  const client = await openClient('/walkin/landing')
+  await client.click('Sales Farid Khan')
+  await client.click('Gold rings')
+  await client.click('Save')
+  await client.click('Edit Gold rings')
+  await client.fill('Comments', 'For the wedding')
+  const { id } = client.backend.rows('walkintransactions').at(-1)!
+  const change = (walkintransaction: object) => $tenant.put(`walkintransactions/${id}`, { walkintransaction })
+  await change({ follow_up: 'Call on Monday' })
+  await client.click('Save')
+  await client.missAfterwards('Follow Up')
+  expect(client.backend.row('walkintransactions', { id })).toMatchObject({
+    comments: 'For the wedding',
+    follow_up: 'Call on Monday',
+  })
+  await client.click('Edit Gold rings')
+  await change({ active: false })
+  await client.click('Save')
+  await client.see('Somebody else has inactivated this sales line.')
+})
+
+test('the feedback of a visitor is stored once, also from two windows', async () => {
+  const client = await openClient('/walkin/landing')
+  await client.click('Feedback Farid Khan')
+  await client.see('How well were you served?')
+  const { id: walkins_id } = client.backend.row('walkins', { name: 'Farid Khan' })
+  const { id: question_id } = client.backend.rows('feedback_question')[0]!
+  const feedback_answers_results = { walkins_id, question_id, result: 'Yes', entity: 1 }
+  await $tenant.post('feedback_answer_result', { feedback_answers_results })
+  await client.click('Submit')
+  await (await client.beside('Submit as it is?')).click('Yes')
+  await client.see('Somebody else has noted the feedback of this visitor meanwhile.')
+  expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(1)
 })
 
 test('answers that were not stored are sent again, and only these', async () => {

@@ -5,9 +5,10 @@ import { readRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
+import { sharedForm, stillListed } from '@/kit/requests/shared-record'
 import { alike, sameId, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
-import { lineBody, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
+import { lineBody, toLineForm, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
 
 type ReportedLine = SalesLine & { walkins_id: Id }
 
@@ -34,6 +35,14 @@ async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
   return listOf<ReportedLine>(await $tenant.get('getwalkintransactions/filter', { params }))
 }
 
+/** A stored line in its form. No call reads one alone: it is looked for among the cards of its walk-in. */
+function sharedLine(walkin: Id, line: SalesLine) {
+  const readLines = async () =>
+    listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) }))
+  const read = () => stillListed(readLines, line, 'Somebody else has inactivated this sales line.')
+  return sharedForm({ read, formOf: toLineForm, others: 'other details' }, line)
+}
+
 /** Saves one line and marks its walk-in as converted. What has been stored is not written again by another try. */
 export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: ListedRows<SalesLine>) {
   const user = session.text('USER_ID')
@@ -46,6 +55,7 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: Listed
   const change = (id: Id, body: object) =>
     send($tenant.put(path`walkintransactions/${id}`, { walkintransaction: { updated_by: user, ...body } }))
 
+  const shared = counter ? undefined : sharedLine(walkin.id, at as SalesLine)
   let changed: Saved | undefined
   const create = createOnce({
     find: async (sent: SalesLineForm): Promise<Saved[]> =>
@@ -67,22 +77,21 @@ export function lineSaver(walkin: Walkin, at: Counter | SalesLine, lines: Listed
     change: async ({ id }, sent) => (changed = await change(id, lineBody(sent, walkin.id, entity))),
   })
 
-  async function store(form: SalesLineForm, body: object): Promise<Saved> {
-    if (!counter) return change((at as SalesLine).id, body)
+  async function store(form: SalesLineForm): Promise<Saved> {
+    if (shared) return shared.change(form, (line) => change(at.id, lineBody(line, walkin.id, entity)))
     const record = await create(form)
     return changed ?? record
   }
 
   return async (form: SalesLineForm) => {
-    const body = lineBody(form, walkin.id, entity)
-    const text = JSON.stringify(body)
+    const text = JSON.stringify(lineBody(form, walkin.id, entity))
     if (text !== written) {
-      saved = await store(form, body)
+      saved = await store(form)
       written = text
       syncReportRows('Walkin', walkin.id)
     }
     if (Number(saved?.converted))
-      await $tenant.put(path`/walkins/${walkin.id}`, { walkin: { converter: form.converted } })
+      await $tenant.put(path`/walkins/${walkin.id}`, { walkin: { converter: true } })
   }
 }
 
