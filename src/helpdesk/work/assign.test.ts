@@ -45,3 +45,17 @@ test('an assignment that stopped halfway is done once, also after its page was o
   expect(backend.row('ticket_discussion', { id: message.id }).raised_to).toEqual([3, asha, vikram, imran])
   expect(backend.rows('tickets').find(({ id }) => id === 4)).toMatchObject({ ticket_status: 'Assigned' })
 })
+
+test('a ticket is given to nobody only after a question', async () => {
+  const client = await openClient('/ticket/view/4', { as: 'manager' })
+  await client.click('Assign')
+  await client.click('Submit')
+  await client.see('Do you want to assign the ticket to nobody?')
+  expect(client.sent('PUT', 'tapi/tickets/4')).toEqual([])
+  await client.click('Yes')
+  await client.see('Ticket Assigned Successfully')
+  expect(client.backend.row('tickets', { id: 4 })).toMatchObject({
+    ticket_status: 'Assigned',
+    assigned_to: [],
+  })
+})

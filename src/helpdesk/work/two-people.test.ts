@@ -27,6 +27,8 @@ test.each([
     if (action !== 'Confirm') await client.click(action)
     await $tenant.put(`tickets/${id}`, { ticket: meanwhile })
     await client.click(action === 'Confirm' ? action : 'Submit')
+    // To nobody.
+    if (action === 'Assign') await client.click('Yes')
     await client.see(told)
     expect(ticket()).toMatchObject(meanwhile)
     expect(client.sent('PUT', `tapi/tickets/${id}`)).toHaveLength(1)
