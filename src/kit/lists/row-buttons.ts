@@ -1,4 +1,5 @@
 import { mdiDeleteOutline, mdiEyeOutline, mdiPencilOutline, mdiRestore } from '@mdi/js'
+import type { StyleValue } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 
 /** A button in the rows of a list: who sees it, in which rows, and what it does there. */
@@ -9,6 +10,8 @@ export interface RowButton<Row> {
   title?(row: Row): string
   icon: string
   color?: 'primary' | 'error' | 'success' | 'warning'
+  /** A look that depends on the record, such as the colour of its state. */
+  style?(row: Row): StyleValue
   /** The user has the right to it. */
   right?: boolean
   /** The rows that offer it. */
