@@ -37,8 +37,10 @@ export function offeredActions({
   userId,
   dispatches,
 }: TicketState): Action[] {
+  if (ticket.status === 'Closed') return []
   const all = allocations.at(-1)
-  if (!all || ticket.status === 'Closed') return []
+  // Nobody is on an open ticket, so there may be no rows that tell of it.
+  if (!all) return dispatches && ticket.status === 'Open' ? ['ASSIGN'] : []
   const { tkt_status: status } = all
   const inSequence = all.sequence_status === 1
   const isFirst = sameId(order[0], userId)

@@ -10,7 +10,7 @@ import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, lookup, type ScopedFilter, type ScopedList } from '../lists/scoped-list'
 import { readUserScope } from '../lists/user-scope'
-import { ticketLook } from './ticket'
+import { nextStepStyle, ticketLook } from './ticket'
 
 export interface ListedTicket {
   tkt_id: Id
@@ -168,6 +168,7 @@ export function ticketList(
     name,
     keeps,
     columns,
+    sheet: columns.filter(({ value }) => value !== 'sno' && value !== 'actions'),
     keepsActionsAs: 'action',
     filters: filters(auto_assign),
     // What somebody looks after can change while the page is open.
@@ -181,7 +182,13 @@ export function ticketList(
         : askByAddress(own, { ...asked, logged_user_id: session.number('USER_ID') })<ListedTicket>(question)
     },
     buttons: [
-      { name: 'View', icon: mdiEyeOutline, press: view, title: ({ status }) => ticketLook(status).next },
+      {
+        name: 'View',
+        icon: mdiEyeOutline,
+        press: view,
+        title: ({ status }) => ticketLook(status).next,
+        style: ({ status }) => nextStepStyle(status),
+      },
       {
         ...EDIT,
         name: 'Edit Ticket',

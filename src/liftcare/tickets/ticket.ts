@@ -27,7 +27,7 @@ export interface Ticket {
   lift_id: Id | null
 }
 
-/** One technician on a ticket, with what is known of all of them; without technicians there is a single row without one. */
+/** One technician on a ticket, with what is known of all of them; without any there is a single row of that, or none. */
 export interface Allocation {
   allocate_id?: Id
   assigned_to?: Id
@@ -80,6 +80,16 @@ const looks: Readonly<Record<string, Look>> = {
   'Awaiting response': { colour: '#FFEB3B', isLight: true, next: 'View Ticket' },
   Closed: { colour: '#4CAF50', next: 'View Ticket' },
   Cancel: { colour: '#3949AB', next: 'View Ticket' },
+}
+
+/** Nobody is on the ticket yet. */
+const UNASSIGNED: Pick<Look, 'colour' | 'isLight'> = { colour: '#FF6F00', isLight: true }
+
+/** A button that leads to a ticket has the colour of the next step there. */
+export function nextStepStyle(status: string) {
+  if (!Object.hasOwn(looks, status)) return
+  const { colour, isLight } = status === 'Open' ? UNASSIGNED : looks[status]!
+  return { background: colour, color: isLight ? undefined : '#fff' }
 }
 
 export const ticketLook = (status: string): Look =>

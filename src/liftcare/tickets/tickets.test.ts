@@ -62,6 +62,7 @@ describe('offered are', () => {
 
   it.each<[string, TicketState, Action[]]>([
     ['an open ticket to those who dispatch', state('Open', admin), ['ASSIGN']],
+    ['… also when no rows tell of it', state('Open', { ...admin, allocations: [] }), ['ASSIGN']],
     ['… and to nobody else', state('Open'), []],
     ['a journey to its technician', state('Assigned'), ['TRAVEL']],
     ['… to the first of a sequence', state('Assigned', {}, 1), ['TRAVEL']],
