@@ -72,6 +72,8 @@ const VIEW_NAMES: Names = {
   route_no: LIFT_NAMES.route_no!,
   policy_name: LIFT_NAMES.policy_name!,
   lift_type_name: 'lift_type_id',
+  lift_make_name: 'lift_make_id',
+  branch_name: 'branch_id',
 }
 
 const COMMON = `lift_code contract_no customer_name branch_name route_no building_name lift_age cust_handover_date
@@ -201,12 +203,13 @@ export const liftCalls: Calls = {
     return {
       data: [
         {
-          ...withNames(call, row),
+          ...present(records, lifts, row),
           ...present(records, { ...lifts, names: VIEW_NAMES, record: Object.keys(VIEW_NAMES) }, row),
           spare_set: records
             .holding('lift_spare_parts', 'lift_id', row.id)
-            .map(({ spare_group_id, spare_parts_id }) => ({
+            .map(({ spare_group_id, spare_parts_id, policy_id }) => ({
               spare_group_id,
+              policy_id,
               spare_name: records.get('spare_parts_master', spare_parts_id)?.spare_parts_name ?? null,
             })),
           job_history_set: attributesOf(call, row)

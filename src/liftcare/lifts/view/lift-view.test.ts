@@ -29,3 +29,20 @@ test('a lift is read with its place, and leads back to the quotation that has op
   await client.click('Back')
   await expect.poll(() => client.path).toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true')
 })
+
+test('two who approve on one level stand there once, also when the rows are sorted', async () => {
+  const client = await openClient('/lift')
+  const { id } = client.backend.row('lift', { lift_code: 'L-006' })
+  const step = { transaction_type: 'Lift', transaction_type_id: id, approved_status: 'Just Created' }
+  for (const [user_id, level] of [
+    [2, 'Level 1'],
+    [4, 'Level 1'],
+    [3, 'Level 2'],
+    [1, 'Level 2'],
+  ])
+    client.backend.insert('approval_process', { ...step, user_id, level, active: true })
+  await client.goTo(`/lift_view/${id}?flag=true`)
+  await client.see('Imran Sheikh')
+  await client.click('Name')
+  expect(client.text().match(/Level \d/g)).toHaveLength(4)
+})

@@ -21,6 +21,7 @@ interface Contract {
 }
 
 interface ApprovalRow {
+  id: number
   name: string | null
   level: string | null
   approved_status: string
@@ -30,9 +31,9 @@ interface ApprovalRow {
 export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_history_set'> {
   /** The name of the route. */
   route_no: string | null
-  lift_type_name: string | null
-  policy_name: string | null
-  spare_set: { spare_group_id: Id; spare_name?: string | null }[]
+  lift_type_name?: string | null
+  policy_name?: string | null
+  spare_set: { spare_group_id: Id; policy_id?: Id | null; spare_name?: string | null }[]
   job_history_set: Answer[]
   approval_list: ApprovalRow[]
 }
@@ -53,7 +54,10 @@ export async function readLiftView(lift_id: Id) {
     ...contract,
     current_status: contractStatus(contract),
   }))
-  return { lift: data.data[0], contracts }
+  const lift = data.data[0]
+  // Several people may approve on one level.
+  const approval_list = (lift?.approval_list ?? []).map((row, id) => ({ ...row, id }))
+  return { lift: lift && { ...lift, approval_list }, contracts }
 }
 
 export type ViewedContract = Awaited<ReturnType<typeof readLiftView>>['contracts'][number]
