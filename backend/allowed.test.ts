@@ -30,8 +30,13 @@ const decided = (transaction_type: string, transaction_type_id: number) => {
   return transaction_type_id
 }
 const bill = decided('Billing', backend.row('billing_details', { status: 'approved' }).id)
-const fresh = { customername: 'Mill', status: 'Just Created', created_by: 4, entity_id: 1 }
-const customer = backend.insert('customer_dtl', fresh).id
+const byImran = { created_by: 4, entity_id: 1 }
+const customer = backend.insert('customer_dtl', {
+  customername: 'Mill',
+  status: 'Just Created',
+  ...byImran,
+}).id
+const started = backend.insert('case_instance', { status: 'Just Added', ...byImran }).id
 const asks = (transaction_type: string, transaction_type_id: number) => ({
   approval_process: [{ transaction_type, transaction_type_id }],
 })
@@ -99,6 +104,14 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['admin', 'PUT customer_dtl/1', { customer_dtl: { landmark: 'Mill' } }, true],
   ['admin', 'PUT lift/1', { lift: { landmark: 'Mill' } }, true],
   ['admin', 'PUT item/1', { item: { brand: 'Mill' } }, true],
+
+  // To switch off is not to edit, and a case is for its people.
+  ['manager', 'PUT region/1', { region: { active: false } }, false],
+  ['manager', 'PUT region/1', { region: { name: 'North', active: true } }, true],
+  ['admin', 'PUT region/1', { region: { active: false } }, true],
+  ['office', `PUT case_instance/${started}`, { case_instance: { status: 'Completed' } }, false],
+  ['office', `PUT case_instance/${started}/inactivate`, {}, false],
+  ['technician', `PUT case_instance/${started}`, { case_instance: { status: 'In Progress' } }, true],
 
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],
 ]

@@ -52,7 +52,8 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
   const { personal, screen, rule } = table
   if (table.free) return true
   // What has no screen of the platform belongs to tenants or to a record that has one.
-  if (user.tenant === COMMON) return !screen || allows(call, screen, right)
+  if (user.tenant === COMMON)
+    return screen ? allows(call, screen, right) : !table.common || user.administrator
   if (rule) {
     const test = ruled(call, table, rule, ACTIONS[right])
     return typeof test === 'boolean' ? test : !row || test(row)

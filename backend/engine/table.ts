@@ -43,6 +43,8 @@ export interface TableNotes {
   decided?: (row: Row, records: Rows) => boolean
   /** When a record has been decided on, so that it stays as it is with all that belongs to it, `but` for these fields, or "*". */
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
+  /** Its rows are switched off and on by those who edit them, as a step of their work. */
+  switches?: true
   /** Is still written when the record that it belongs to has been decided on. */
   follows?: true
   /** The member that stands for the row where others name it; the first field when not given. */

@@ -86,6 +86,7 @@ export function changeRow(
   if (table.held && Object.entries(fields).every(([name, value]) => isAlready(row[name], value))) return row
   if (!goesWithDecision(call.records, table.name, row.id, call.user.id, fields)) {
     checkRight(call, table, right, row)
+    if (isSwitched(table, fields, row)) checkRight(call, table, 'delete_screen', row)
     checkSettled(call, table, fields, row)
   }
   // Nobody moves an own record over to somebody else, or to what belongs to others.
@@ -99,6 +100,13 @@ export function changeRow(
   checkFields(call, table, fields, row)
   return call.records.update(table.name, id, fields)
 }
+
+/** To switch a record off and on is not to edit it; parts come and go with the changes of their record. */
+const isSwitched = (
+  { screen, rule, owner, switches }: Table,
+  { active }: Record<string, unknown>,
+  row: Row,
+) => Boolean(screen) && !rule && !owner && !switches && active !== undefined && !same(row.active, active)
 
 function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
   if (!held || same(row[held.by], user.id)) return

@@ -31,6 +31,8 @@ export const library = {
       },
       common: true,
       released: 'approval',
+      // A rejection does so.
+      switches: true,
     },
   ),
   task_template: table(

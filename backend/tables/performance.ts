@@ -72,6 +72,8 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_SET_WEIGHTAGE',
+      // A changed weight ends the former one.
+      switches: true,
       earner: 'employee_id',
       body: 'set_weightage',
       names: {

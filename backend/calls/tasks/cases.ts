@@ -3,6 +3,7 @@ import { toDay } from '../../engine/dates'
 import { usersBelow } from '../../engine/people'
 import { present } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
+import { isOneOf } from '../../engine/rules'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same, toIds } from '../../engine/values'
@@ -28,7 +29,8 @@ export const caseCalls: Calls = {
     const changed = Object.entries(readFields(cases, call.body, row)).filter(
       ([field, value]) => !same(row[field], value),
     )
-    const progress = changed.every(([field]) => field === 'status' || field === 'completion_date')
+    const progress =
+      concerns(call, row) && changed.every(([field]) => field === 'status' || field === 'completion_date')
     // Whoever has begun a case corrects it while it is fresh.
     const isOwn = row.status === FRESH && same(row.created_by, call.user.id) && mayStart(call)
     plainCall(call, progress || isOwn ? unguarded(cases) : cases, call.path.id)
@@ -37,16 +39,12 @@ export const caseCalls: Calls = {
     const corrected = status === 'Completed' ? {} : { completion_date: null }
     return { data: present(call.records, cases, call.records.update('case_instance', row.id, corrected)) }
   },
-  // A correction begins a fresh case anew, so that whoever may start one may also take it back.
+  // A correction begins a fresh case anew, so that whoever has started one may also take it back.
   'PUT case_instance/:id/inactivate': (call) => {
     const { records, path } = call
-    const { id, status } = visibleRow(call, cases, path.id)
-    const answer = plainCall(
-      call,
-      status === FRESH && mayStart(call) ? unguarded(cases) : cases,
-      path.id,
-      'inactivate',
-    )
+    const { id, status, created_by } = visibleRow(call, cases, path.id)
+    const isOwn = status === FRESH && same(created_by, call.user.id) && mayStart(call)
+    const answer = plainCall(call, isOwn ? unguarded(cases) : cases, path.id, 'inactivate')
     for (const task of records.where('casebased_tasks', { case_instance_id: id, status: 'assigned' }))
       records.update('casebased_tasks', task.id, { active: false })
     for (const trigger of records.where('esclationtrigger', { case_instance_id: id, active: true }))
@@ -92,6 +90,13 @@ const CLOSING = ['status', 'remarks', 'completion_date', 'file_details', 'comple
 
 /** The status of a case on which nobody has worked. */
 const FRESH = 'Just Added'
+
+/** A case is for its people, and for the heads above who may do their tasks. */
+const concerns = (call: Call, row: Row) =>
+  isOneOf(call, cases, row) ||
+  call.records
+    .holding('casebased_tasks', 'case_instance_id', row.id)
+    .some(({ assignes }) => toIds(assignes).some((id) => usersBelow(call).has(id)))
 
 /** Cases are started by right of the screen, or by a feature of a role. */
 const mayStart = ({ user, records }: Call) =>
