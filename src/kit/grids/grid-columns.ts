@@ -45,6 +45,8 @@ export type GridColumn<Row, Part = Row> = Entry<Part, Row> & {
   /** Field that it shows. */
   value: string
   text: string
+  /** The beginning of its text that the columns beside it share: it stands above them, in a line of its own. */
+  over?: string
   /** It names its line; without any the first column does. */
   names?: boolean
   /** It is left out on a phone, for what is told beside the grid as well. */
@@ -167,6 +169,17 @@ const BUTTON = 36
 export function roomOf<Row, Part>({ width, entry, copies }: GridColumn<Row, Part>) {
   if (width) return { width: `${width}px`, minWidth: `${width}px` }
   return entry && { minWidth: `${ROOM[entry] + BUTTON * (copies?.length ?? 0)}px` }
+}
+
+/** What the columns have above their headings, each with the number of those that share it; nothing where none does. */
+export function headingsAbove<Row, Part>(columns: readonly GridColumn<Row, Part>[]) {
+  const above: { text?: string; first: string; span: number }[] = []
+  for (const { over, value } of columns) {
+    const last = above.at(-1)
+    if (over && last?.text === over) last.span++
+    else above.push({ text: over, first: value, span: 1 })
+  }
+  return above.some(({ text }) => text) ? above : []
 }
 
 /** "Bank", "Arjun Mehta, Attendance, Apr": what people call a line. */
