@@ -5,7 +5,7 @@ import { fullName, reportingLine, withAllBelow } from '../../engine/people'
 import { Refusal } from '../../engine/refusal'
 import { visibility } from '../../engine/scope'
 import { same } from '../../engine/values'
-import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
+import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/performance/appraisal-year'
 import { list } from '../../mechanisms/list'
 import {
   type Asked,

@@ -13,7 +13,7 @@ import {
   type Month,
   monthField,
   monthsOfYear,
-} from '../../mechanisms/appraisal-year'
+} from '../../mechanisms/performance/appraisal-year'
 import { inForce } from '../../mechanisms/performance/in-force'
 import { ratedPeriods } from '../../mechanisms/performance/rated-periods'
 import { adjusted, closingMonth, earnedByRating, levelsOf } from '../../mechanisms/performance/rating-pay'

@@ -13,7 +13,7 @@ import {
   monthsOfYear,
   yearBefore,
   yearOf,
-} from '../../mechanisms/appraisal-year'
+} from '../../mechanisms/performance/appraisal-year'
 import {
   achievement,
   actualsByMonth,

@@ -3,7 +3,7 @@ import { Refusal } from '../../engine/refusal'
 import { visibleRows } from '../../engine/scope'
 import { same } from '../../engine/values'
 import { list } from '../../mechanisms/list'
-import { yearBefore } from '../../mechanisms/appraisal-year'
+import { yearBefore } from '../../mechanisms/performance/appraisal-year'
 import {
   balanceSheetLines,
   businessLines,

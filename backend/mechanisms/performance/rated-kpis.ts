@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
-import { closingMonths, type Month, monthField, monthsOfYear } from '../appraisal-year'
+import { closingMonths, type Month, monthField, monthsOfYear } from './appraisal-year'
 import { type ByMonth, resultsByMonth, targetsByMonth, together } from './results'
 
 /** Who rates an employee, by the field that names the person; in the order in which they do. */

@@ -1,7 +1,7 @@
 import type { Records } from '../../engine/records'
 import type { Row, Rows } from '../../engine/table'
 import { same } from '../../engine/values'
-import { lastDay, monthsOfYear } from '../appraisal-year'
+import { lastDay, monthsOfYear } from './appraisal-year'
 import { inForce } from './in-force'
 import { baseAmount, payrollOn } from './payroll'
 import { rounded } from './results'

@@ -2,7 +2,7 @@ import { type Rater, ratersOf, settle } from '../../mechanisms/performance/rated
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
-import { type Month, monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
+import { type Month, monthsOfYear, yearBefore, yearOf } from '../../mechanisms/performance/appraisal-year'
 import { adder } from '../rows'
 import { seedKpis } from './kpis'
 import { seedAppraisalYear } from './performance'

@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
-import { closingMonths, monthField, monthsOfYear } from '../../mechanisms/appraisal-year'
+import { closingMonths, monthField, monthsOfYear } from '../../mechanisms/performance/appraisal-year'
 import { adder } from '../rows'
 
 /** What a year costs by designation; everybody else gets the last of them. */

@@ -1,7 +1,13 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
-import { closingMonths, monthField, monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
+import {
+  closingMonths,
+  monthField,
+  monthsOfYear,
+  yearBefore,
+  yearOf,
+} from '../../mechanisms/performance/appraisal-year'
 import { adder } from '../rows'
 
 /** Name, unit, departments ("-" for all), how periods add up, how achievement is told, how often, target a period, what is counted. */

@@ -1,7 +1,7 @@
 import { addDays, toDay } from '../../engine/dates'
 import type { Records } from '../../engine/records'
 import type { Row } from '../../engine/table'
-import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/appraisal-year'
+import { monthsOfYear, yearBefore, yearOf } from '../../mechanisms/performance/appraisal-year'
 import { adder, addNames, idsOf } from '../rows'
 
 /** Statement, KPIs, unit, department, how often it is looked at, target a period. */

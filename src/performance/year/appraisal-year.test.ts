@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { toDay } from '../../../backend/engine/dates'
-import * as backend from '../../../backend/mechanisms/appraisal-year'
+import * as backend from '../../../backend/mechanisms/performance/appraisal-year'
 import { datesOfYear, periodsOf, yearOf, yearsAround, type Month } from './appraisal-year'
 import { monthly_dropchanges } from './period-rows'
 

@@ -1,5 +1,5 @@
-import { addDays, toDay } from '../engine/dates'
-import type { Records } from '../engine/records'
+import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
 
 const NAMES = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
