@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
+import { until } from '../../../test/person'
 import { showClosedBtn } from '../card/may-close'
 import type { Allocation } from '../tickets/ticket'
 import { conversation, unread, type Message } from './conversations'
@@ -63,19 +64,22 @@ async function finishedTicket() {
 test('a rejected ticket goes on under a number of its own, and is raised only once', async () => {
   const { client, admin } = await finishedTicket()
   client.fail('PUT', 'tapi/tickets/1')
-  await client.fill('User Comments', 'Still dark')
   await client.click('Reject')
+  const dialog = await client.beside('Reject the result')
+  await dialog.fill('Reason', 'Still dark')
+  await dialog.click('Reject')
   await client.see('Not saved')
   expect(client.sent('POST', 'tapi/tickets')).toHaveLength(0)
 
   client.fail('POST', 'tapi/tickets', 422)
-  await client.click('Reject')
+  await dialog.click('Reject')
   await client.see('its copy TKT-1001-A was not created')
   await client.click('Try again')
   await client.see('TKT-1001 was rejected and goes on as TKT-1001-A')
 
   await client.click('TKT-1001-A')
   await client.see('Ticket Assigned')
+  await client.see('TKT-1001 was rejected: Still dark')
 
   const { body } = await admin('GET', '/tapi/tickets?active=true')
   const copies = (body.data as { tkt_id: string; forward_flag: string }[]).filter(
@@ -123,4 +127,27 @@ test('what is typed to one person waits while the user writes to another', async
   await client.click('Meera Iyer')
   expect(await client.valueOf('Message')).toBe('For Meera')
   expect(client.sent('POST', 'tapi/ticket_discussion')).toHaveLength(1)
+})
+
+test.each([
+  ['pressing the name', (client: Awaited<ReturnType<typeof openClient>>) => client.click('Meera Iyer')],
+  ['coming back to the page', () => document.dispatchEvent(new Event('visibilitychange'))],
+])('an open talk shows what has been written since: %s', async (_, look) => {
+  const client = await openClient('/ticket/view/1', { as: 'manager' })
+  await client.click('Meera Iyer')
+  await client.see('yet to start the conversation')
+  const idOf = (email: string) => client.backend.row('users', { email }).id
+  const message = { raised_by: idOf('meera@acme.co'), raised_to: [idOf('vikram@acme.co')], entity_id: 1 }
+  const { id } = client.backend.insert('ticket_discussion', {
+    ...message,
+    ticket_no: 'TKT-1001',
+    description: 'It flickers again',
+    raised_date: '2026-12-24 10:00:00',
+  })
+  await look(client)
+  await client.see('It flickers again')
+  await until(
+    () => client.backend.row('ticket_discussion', { id }).read_by !== undefined,
+    'the message to count as read',
+  )
 })
