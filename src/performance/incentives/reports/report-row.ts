@@ -117,7 +117,7 @@ export const ADJUSTMENT = 'adjustment'
 const LAST = [
   amount('Actual Incentive Amount', 'actual_incentive_amount'),
   { ...plain('Adjustments if any', ADJUSTMENT), align: 'end' as const, width: 176, stays: true },
-  amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'),
+  { ...amount('Final Incentive Amount for Pay Out', 'final_incentive_amount'), width: 116, stays: true },
 ]
 
 /** Without pay-out there is neither a branch nor a period nor a day. */

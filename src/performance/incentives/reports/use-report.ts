@@ -55,7 +55,7 @@ export function useReport<Row extends ReportRow>(
     }
   }
 
-  const line = computed(() => new Set(reportees.ids))
+  const line = computed(() => new Set(reportees.own.rows.map(({ id }) => Number(id))))
   /** Whether a row is about the user or somebody below. */
   const isOfLine = (row: ReportRow) => line.value.has(Number(payeeOf(row)))
 

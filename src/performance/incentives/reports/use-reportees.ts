@@ -6,6 +6,7 @@ import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
+import { fitsOneAddress } from '../../portions'
 import { yearOf, yearsAround } from '../../year/appraisal-year'
 import { useMonths } from '../../year/use-months'
 
@@ -41,11 +42,16 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     const below = new Set(peopleBelow(everybody.value, logged_emp_id, 'reporting_to').map(({ id }) => id))
     return everybody.value.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
-  /** In the order in which they are found from the top down. */
+  /**
+   * In the order in which they are found from the top down. Where they are too many for one question, those who have left are
+   * asked for only when they are chosen.
+   */
   const ids = computed(() => {
     const known = new Set(line.value.map(({ id }) => Number(id)))
     const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
-    return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
+    const found = getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
+    const left = new Set(former.rows.map(({ id }) => Number(id)))
+    return fitsOneAddress(found) ? found : found.filter((id) => !left.has(id))
   })
   const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
   const states = {
