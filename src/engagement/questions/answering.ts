@@ -13,7 +13,7 @@ export interface StoredQuestion {
 
 /** Answers are stored after their question: one that has none yet is the one just sent. */
 export const hasNoAnswers = ({ answer_text }: StoredQuestion) =>
-  (answer_text ?? []).every((text) => text === null)
+  (answer_text || []).every((text) => text === null)
 
 /** A question as a respondent sees it. */
 export interface AskedQuestion {
@@ -32,7 +32,7 @@ export const askedQuestions = (stored: readonly StoredQuestion[]): AskedQuestion
     sno: index + 1,
     question,
     question_type,
-    answer_text: choicesOf(question_type, answer_text ?? []),
+    answer_text: choicesOf(question_type, answer_text || []),
     answervalue: question_type === 'Multiple Choice' ? [] : null,
   }))
 

@@ -60,7 +60,7 @@ export const isAnswered = ({ frequency, answer_count }: SurveyState) =>
   frequency !== 'Multiple' && Number(answer_count) > 0
 
 export const isAssigned = ({ users }: Pick<Survey, 'users'>, user: Id | null) =>
-  user !== null && (users ?? []).some((id) => sameId(id, user))
+  user !== null && (users || []).some((id) => sameId(id, user))
 
 /** Whether a user can answer the survey now. It may be answered before its first day. */
 export const canAnswer = (survey: Survey, user: Id | null, today: string) =>

@@ -15,7 +15,7 @@ export function meetingDocument(meeting: Meeting, users: readonly NamedRecord[])
   }
   const date = shownDate(meeting.date)
   const kinds = minuteTypes.flatMap((kind): PaperBlock[] => {
-    const rows = (meeting.minutes ?? []).filter(({ minutes_type }) => minutes_type === kind)
+    const rows = (meeting.minutes || []).filter(({ minutes_type }) => minutes_type === kind)
     if (!rows.length) return []
     const isAction = kind === 'Action'
     const people = isAction ? [{ text: 'Person in charge' }, { text: 'Assigned to' }] : []

@@ -31,16 +31,16 @@ export function minutesSaver(meeting: Meeting) {
   let held = meeting
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
   let meetingService: MeetingService | undefined
-  let layOver = minutesMerger(meeting.id, meeting.minutes ?? [])
+  let layOver = minutesMerger(meeting.id, meeting.minutes || [])
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const there = (await secondLook(held, () => readMeeting(held))).minutes ?? []
+    const there = (await secondLook(held, () => readMeeting(held))).minutes || []
     const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
     const actions = minutes.filter(
       (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),
     )
-    if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids ?? [])
+    if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids || [])
     const { done, failed } = await sendAll(
       actions,
       (minute) => {

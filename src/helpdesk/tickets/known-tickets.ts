@@ -1,6 +1,7 @@
 import { session } from '@/frame/session/session'
 import { alike, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from './ticket'
+import { toldEmpty } from './told-empty'
 
 export type SeenTicket = Partial<ReadTicket> & { id: Id }
 
@@ -23,7 +24,7 @@ export function joined(older: SeenTicket | undefined, newer: SeenTicket): SeenTi
 }
 
 export const noteTicket = (ticket: SeenTicket) =>
-  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), ticket))
+  void known.set(keyOf(ticket.id), joined(knownTicket(ticket.id), toldEmpty(ticket)))
 
 export const noteWrite = (ticket: SeenTicket) =>
   void known.set(keyOf(ticket.id), { ...knownTicket(ticket.id), ...ticket })

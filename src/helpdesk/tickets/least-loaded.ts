@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { allocationAdder } from '../work/allocation-rows'
 import { changeTicket } from './ticket-writes'
@@ -28,7 +28,7 @@ export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edite
 
   async function choose() {
     const loads = await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } })
-    const chosen = leastLoaded(candidates, listOf<Load>(loads), edited)
+    const chosen = leastLoaded(candidates, listOrNone<Load>(loads), edited)
     const { tkt_id, assigned_to } = await changeTicket('changed', ticket, {
       assigned_to: chosen,
       ticket_status: 'Assigned',

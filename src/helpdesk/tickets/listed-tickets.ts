@@ -4,6 +4,7 @@ import { foundOrNone } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { SeenTicket } from './known-tickets'
+import { toldEmpty } from './told-empty'
 
 interface Question {
   /** The days between which they were raised. */
@@ -35,7 +36,7 @@ export async function listTickets<Row extends SeenTicket>({
     admin_flag: asAdmin ? 'admin_flag' : 'not_admin',
     entity_id: entity,
   }
-  return listOf<Row>(await $tenant.get('getTickets/filter', { params }))
+  return listOf<Row>(await $tenant.get('getTickets/filter', { params })).map(toldEmpty)
 }
 
 export async function isAdmin() {
@@ -48,7 +49,7 @@ export async function listedTicket({ id, raised_date }: SeenTicket): Promise<See
   const params = { user_id: session.text('USER_ID'), entity_id: session.text('ENTITY_ID') }
   const ownWork = $tenant
     .get('gettickets/getAllTickets', { params })
-    .then((answer) => listOf<SeenTicket>(answer))
+    .then((answer) => listOf<SeenTicket>(answer).map(toldEmpty))
   const find = (tickets: readonly SeenTicket[]) => tickets.find((ticket) => sameId(ticket.id, id))
 
   const own = find(await foundOrNone(ownWork))

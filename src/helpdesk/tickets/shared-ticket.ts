@@ -8,9 +8,13 @@ import type { StoredService } from '../services/service'
 import { joined, knownTicket, type SeenTicket } from './known-tickets'
 import { listedTicket } from './listed-tickets'
 import type { ReadTicket, Ticket, TicketStatus } from './ticket'
+import { toldEmpty } from './told-empty'
 import { changeTicket, type TicketEvent } from './ticket-writes'
 
-const one = async <Stored>(address: string) => (await $tenant.get<{ data?: Stored }>(address)).data.data
+async function one<Stored extends object>(address: string) {
+  const { data } = await $tenant.get<{ data?: Stored }>(address)
+  return data.data && toldEmpty(data.data)
+}
 
 export async function readService(id: Id): Promise<StoredService> {
   const service = await one<StoredService>(path`service/${id}`)

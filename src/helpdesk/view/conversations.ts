@@ -1,6 +1,6 @@
 import type { ShownMessage } from '@/kit/conversation/message'
 import { shownMoment } from '@/kit/values/dates'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from '../tickets/ticket'
 
 export interface Message {
@@ -13,7 +13,7 @@ export interface Message {
   read_by: Id[] | null
 }
 
-const includes = (ids: readonly Id[] | null, id: Id) => ids?.some((other) => sameId(other, id)) ?? false
+const includes = (ids: readonly Id[] | null, id: Id) => toIds(ids).some((other) => sameId(other, id))
 
 /** Everybody who has to do with a ticket, each once: its raiser, the persons in charge and the assignees. */
 export function ticketPeople(ticket: ReadTicket): Id[] {

@@ -25,7 +25,7 @@ export function useDiscussion(ticket: () => ReadTicket) {
   async function updateToread(writer: Id) {
     const { done, failed } = await sendAll(unread(discussion.rows, user, writer), ({ id, read_by }) =>
       $tenant.put(path`ticket_discussion/${id}`, {
-        ticket_discussion: { read_by: [...(read_by ?? []), Number(user)] },
+        ticket_discussion: { read_by: [...(read_by || []), Number(user)] },
       }),
     )
     failed.forEach(({ error }) => logFailure('Message read', error))

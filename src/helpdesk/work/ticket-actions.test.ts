@@ -12,6 +12,14 @@ const ticket = {
 test.each<[Partial<Ticket>, user: number, pane: string[], card: string[], list: string[]]>([
   [{ ticket_status: null, assigned_to: null }, 1, ['Hold'], ['Hold'], ['Edit', 'View', 'Action', 'Cancel']],
   [{ ticket_status: '', assigned_to: [] }, 2, ['Assign', 'Hold'], ['Assign', 'Hold'], ['View', 'Action']],
+  // Some lists tell by 0 or "" that there is none.
+  [
+    JSON.parse('{"ticket_status":0,"assigned_to":""}'),
+    2,
+    ['Assign', 'Hold'],
+    ['Assign', 'Hold'],
+    ['View', 'Action'],
+  ],
   [{ ticket_status: 'Assigned' }, 2, ['Assign', 'Hold'], ['Hold'], ['View', 'Action']],
   [{ ticket_status: 'In progress' }, 3, ['Close'], ['Close'], ['View', 'Action']],
   [{ ticket_status: 'Hold', hold_by: 2 }, 2, ['Reopen'], ['Reopen', 'Close'], ['View', 'Action']],

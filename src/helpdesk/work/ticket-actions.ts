@@ -1,5 +1,5 @@
 import type { RightName } from '@/frame/session/session'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 import type { Ticket, TicketStatus } from '../tickets/ticket'
 
 /** What somebody has to do with a ticket. A ticket that nobody has yet may be closed by anybody. */
@@ -47,8 +47,7 @@ export const listActions = [
   { name: 'Cancel', for: ['raiser'], notIn: ['Closed', 'Awaiting response'], right: 'delete_screen' },
 ] as const satisfies ActionRule[]
 
-const isAmong = (user: Id, ids: readonly Id[] | null | undefined) =>
-  ids?.some((id) => sameId(id, user)) ?? false
+const isAmong = (user: Id, ids: readonly Id[] | null | undefined) => toIds(ids).some((id) => sameId(id, user))
 
 const parties: Record<Party, (ticket: ActedOn, user: Id) => boolean> = {
   incharge: (ticket, user) => isAmong(user, ticket.person_incharge),
@@ -69,7 +68,7 @@ export function offeredActions<Name extends string>(
   user: Id,
   may: (right: RightName) => boolean = () => true,
 ): Name[] {
-  const status = ticket.ticket_status ?? ''
+  const status = ticket.ticket_status || ''
   const offered = rules.filter(
     (rule) =>
       (!rule.in || rule.in.includes(status)) &&

@@ -7,3 +7,7 @@ export function listOf<Row>({ data }: { data: unknown }, member = 'data'): Row[]
   if (!Array.isArray(list)) throw new Error(`The answer holds no list "${member}"`)
   return list
 }
+
+/** The records of an answer that may tell "none" by null, 0 or "" as well. */
+export const listOrNone = <Row>(answer: { data: { data: unknown } }): Row[] =>
+  answer.data.data ? listOf<Row>(answer) : []

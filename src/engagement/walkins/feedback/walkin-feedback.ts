@@ -16,7 +16,7 @@ export const feedbackQuestions = (stored: readonly StoredQuestion[]) =>
   askedQuestions(
     stored.map((question) =>
       question.question_type === 'Scale'
-        ? { ...question, answer_text: orderTicks(question.answer_text ?? [], (text) => text ?? '') }
+        ? { ...question, answer_text: orderTicks(question.answer_text || [], (text) => text ?? '') }
         : question,
     ),
   )
