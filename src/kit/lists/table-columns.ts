@@ -4,9 +4,21 @@ import { cellText, SERIAL, type Column } from './record-rows'
 /** The column of the row buttons. */
 export const ACTIONS = 'actions'
 
+/** From this number on the columns of a table stand closer. */
+const MANY = 8
+
 interface Table<Row> {
   columns: readonly Column<Row>[]
   numbered?: boolean
+  dense?: boolean
+}
+
+/** A date or number is not broken at its hyphens, and a long text does not become a tall one. */
+const classOfText = (text: string) => {
+  if (/^\d\d-\d\d-\d{4} /.test(text)) return 'moment'
+  if (text.length > 60) return 'prose'
+  if (text.length > 20) return 'long'
+  return !text.includes(' ') && 'whole'
 }
 
 /** The columns of a table in their order, and how each is drawn. */
@@ -32,19 +44,41 @@ export function useTableColumns<Row extends object>(
       data.value.find(({ value, align }) => value !== SERIAL && align !== 'end'),
   )
 
+  /** Columns that stay in view stand side by side: each leaves the room that those behind it take. */
+  const places = computed(() => {
+    const found: Record<string, { insetInlineEnd: string }> = {}
+    let taken = 0
+    for (const { value, stays, width } of [...shown.value].reverse()) {
+      if (!stays && value !== ACTIONS) continue
+      if (taken) found[value] = { insetInlineEnd: `${taken}px` }
+      taken += Number(width) || 0
+    }
+    return found
+  })
+
+  const classesOf = ({ value, align, stays }: Column<Row>) => [
+    align,
+    { stays: stays || value === ACTIONS, actions: value === ACTIONS, number: value === SERIAL },
+    { lead: value === lead.value?.value },
+  ]
+
   return {
     data,
     shown,
     headings,
+    isDense: computed(() => table.dense || headings.value.length >= MANY),
     nameOf: (row: Row) => (lead.value ? cellText(lead.value, row) : ''),
     isSortable: ({ value, sortable }: Column<Row>) => value !== ACTIONS && sortable !== false,
-    classesOf: ({ value, align, stays }: Column<Row>) => [
-      align,
-      { stays: stays || value === ACTIONS, actions: value === ACTIONS, number: value === SERIAL },
-      { lead: value === lead.value?.value },
-    ],
+    classesOf,
     /** A width in pixels holds also where the list is too wide and scrolls. */
-    widthOf: ({ width }: Column<Row>) =>
-      typeof width === 'number' ? { width: `${width}px`, minWidth: `${width}px` } : { width },
+    styleOf: ({ value, width }: Column<Row>) => {
+      const size = typeof width === 'number' ? `${width}px` : width
+      return { ...places.value[value], width: size, minWidth: typeof width === 'number' ? size : undefined }
+    },
+    cellOf: (column: Column<Row>, row: Row) => ({
+      class: [classesOf(column), classOfText(cellText(column, row))],
+      style: places.value[column.value],
+      'data-heading': column.text,
+    }),
   }
 }

@@ -37,7 +37,7 @@ export interface TableProps<Row extends object> {
   pageSizes?: readonly number[]
   /** For rows that are compared column by column: their names stay in view, and a phone shows no cards. */
   pinned?: boolean
-  /** For many columns: they stand closer, and their heads take several lines. */
+  /** The columns stand closer, and their heads take several lines; many columns do so by themselves. */
   dense?: boolean
   /** For rows that come in groups: the first one of each stands below a line with this text. */
   headOf?: (row: Row) => string

@@ -81,13 +81,15 @@ const columns: Column<ListedContract>[] = [
   { text: 'Branch', value: 'branch' },
   { text: 'City', value: 'city' },
   { text: 'No of lifts', value: 'lift_count', align: 'end' },
-  { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt },
+  { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt, stays: true },
   { text: 'Scheduled Amount', value: 'scheduled_amount', align: 'end', format: fixtwo_Values_amt },
 ]
 const outstanding: Column<ListedContract> = {
   text: 'OutStanding',
   value: 'outstanding',
   align: 'end',
+  width: 110,
+  stays: true,
   format: fixtwo_Values_amt,
 }
 

@@ -54,7 +54,7 @@ const columns: Column<ListedQuotation>[] = [
   { text: 'Branch', value: 'branch' },
   { text: 'City', value: 'city' },
   { text: 'No of lifts', value: 'lift_count', align: 'end' },
-  { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt },
+  { text: 'Total Amount', value: 'total_amount', align: 'end', format: fixtwo_Values_amt, stays: true },
 ]
 
 const filters: ScopedFilter[] = [

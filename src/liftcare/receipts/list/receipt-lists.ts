@@ -50,7 +50,7 @@ const columns: Column<ListedReceipt>[] = [
   money('Amount Booked', 'amount_booked'),
   money('Client Deduction', 'client_deduction'),
   { text: 'Realized Date', value: 'realized_date', format: shownDate },
-  money('Realized Amount', 'realized_amount'),
+  { ...money('Realized Amount', 'realized_amount'), stays: true },
 ]
 
 const filters = [

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import type { Column } from './record-rows'
+import { useTableColumns } from './table-columns'
+
+test('columns that stay in view do not cover each other', () => {
+  const columns: Column<object>[] = [
+    { text: 'Total', value: 'total', stays: true, width: 90 },
+    { text: 'City', value: 'city', width: 70 },
+    { text: 'Balance', value: 'balance', stays: true, width: 110 },
+    { text: 'Action', value: 'actions', width: 146 },
+  ]
+  const { cellOf } = useTableColumns({ columns }, { hasButtons: () => true, isPaged: () => false })
+  const places = columns.map((column) => cellOf(column, {}).style?.insetInlineEnd)
+  expect(places).toEqual(['256px', undefined, '146px', undefined])
+})
