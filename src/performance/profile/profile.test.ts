@@ -25,6 +25,8 @@ it('leads from the own profile to that of somebody below and back', async () => 
 it('leads a phone from the page of the team to the profile, which has room for it', async () => {
   const client = await openClient('/team_list', { as: 'manager', width: 400 })
   await client.click('View Profile')
+  expect(client.offers('Chat')).toBe(true)
+  await client.click('Open the profile')
   await client.at('/profile')
   await client.see('Competencies')
 })
