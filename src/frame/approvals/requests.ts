@@ -209,6 +209,9 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     /** Whether somebody still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),
 
+    /** The rows of those whose turn it is. */
+    readAwaited: async () => (await read()).filter((row) => row.open_seq && isWaiting(row)),
+
     /** The row of whoever has rejected it. */
     readRejected: async () => (await read()).find(({ approved_status }) => approved_status === 'Rejected'),
 

@@ -43,6 +43,7 @@ export function useDecision(
   }
 
   const decision = reactive({
+    approval,
     /** Whether it is the user's turn. */
     isOpen: false,
     busy,
