@@ -3,7 +3,7 @@ import { present, presenter } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import { seenRow, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
-import { isRecord, same, toId } from '../../engine/values'
+import { isRecord, same, toId, words } from '../../engine/values'
 import { forMeToApprove, inState } from '../../mechanisms/approvals/state'
 import { openApprovers } from '../../mechanisms/approvals/rounds'
 import { holding, list } from '../../mechanisms/list'
@@ -117,10 +117,13 @@ const bodyOf = (receipt: Row) => ({
   total_excess_amount: receipt.total_excess ?? null,
 })
 
-/** A receipt with the words of its contract. */
+const WORDS = `rc_no contract_no customer_code customer_name status rejected_by rejected_on reason_for_rejection
+  real_rejected_by real_rejected_on real_reason_for_rejection`
+
+/** A receipt with the words of its contract, and why its approvers or the bank have refused it. */
 function whole({ records }: Call, receipt: Row) {
-  const words = presenter(records, receipts, ['rc_no', 'contract_no', 'customer_code', 'customer_name'])
-  return { ...words(receipt), ...bodyOf(receipt) }
+  const told = presenter(records, receipts, words(WORDS))
+  return { ...told(receipt), ...bodyOf(receipt) }
 }
 
 const offered = (bills: ReturnType<typeof billsOf>, lifts: 'lift_set' | 'lift_wise_dataset') =>

@@ -165,3 +165,19 @@ test('an approver who has left is named on the level, can be taken out of it, an
   await client.see('Approval level saved')
   expect(backend.rows('approval_list')[0]!.users_id).toEqual([4, 1])
 })
+
+test.each([
+  ['customer_dtl', 'Customer Rejected', '/customer_view/:id?mode=view', 'The GST number is not theirs'],
+  ['customer_dtl', 'Just Created', '/customer_view/:id?mode=view', 'Waits for Asha Rao.'],
+  ['receipt', 'Rejected', '/receipt/view/:id', /The cheque has bounced.*By Vikram Nair/],
+  ['receipt', 'Just Created', '/receipt/view/:id', 'Waits for Vikram Nair or Meera Iyer.'],
+  ['lift', 'Lift Rejected', '/lift_view/:id', 'Lift Rejected By Vikram Nair'],
+])(
+  'of a record in %s that is "%s", people read why or for whom it waits',
+  async (table, status, page, told) => {
+    const backend = createBackend()
+    const [row] = backend.rows(table).filter((one) => one.status === status)
+    const client = await openClient(page.replace(':id', String(row!.id)), { backend })
+    await client.see(told)
+  },
+)

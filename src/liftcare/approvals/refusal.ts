@@ -1,3 +1,6 @@
+import type { Id } from '@/kit/values/ids'
+import { readNames } from './names'
+
 /** What approvers have rejected or sent back, as far as the answers tell of it. */
 export interface Refusal {
   status: string
@@ -29,4 +32,18 @@ export async function refusalOf(
   return isRejected
     ? { status, reason: reason_for_rejection, by: listed?.rejected_name, on: rejected_on }
     : { status, by: listed?.resubmitted_name, on: resubmitted_on }
+}
+
+/** A rejected record whose list does not name who it was. */
+export interface RejectedRecord {
+  status: string | null
+  reason_for_rejection?: string | null
+  rejected_by?: Id | null
+  rejected_on?: string | null
+}
+
+export async function rejectionOf(record: RejectedRecord): Promise<Refusal> {
+  const { status, reason_for_rejection, rejected_by, rejected_on } = record
+  const [by] = await readNames([rejected_by])
+  return { status: status ?? '', reason: reason_for_rejection, by, on: rejected_on }
 }

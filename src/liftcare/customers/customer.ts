@@ -5,6 +5,7 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { alike, type Id } from '@/kit/values/ids'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import type { RejectedRecord } from '../approvals/refusal'
 import { PLACE, STREET } from '../address/address'
 import type { Building } from '../buildings/building'
 import type { Contact } from '../buildings/contact'
@@ -41,15 +42,15 @@ export type CustomerFiles = Partial<
   Record<'gst_card' | 'pan_card' | 'tan_card' | 'aadhar_card' | 'urd_details', File | null>
 >
 
-export type Customer = CustomerFields & {
-  id: Id
-  cust_code: string
-  status: string | null
-  addressline1?: string | null
-  addressline2?: string | null
-  checkbox?: unknown
-  choosefile?: unknown
-}
+export type Customer = CustomerFields &
+  RejectedRecord & {
+    id: Id
+    cust_code: string
+    addressline1?: string | null
+    addressline2?: string | null
+    checkbox?: unknown
+    choosefile?: unknown
+  }
 
 /** A stored customer with what hangs under it. */
 export type WholeCustomer = Customer & { building: Building[]; custcontact: Contact[] }

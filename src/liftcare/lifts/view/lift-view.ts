@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
+import type { RejectedRecord } from '../../approvals/refusal'
 import { amcStatus } from '../amc-status'
 import type { Lift } from '../record/lift'
 
@@ -28,7 +29,7 @@ interface ApprovalRow {
   approved_on: string | null
 }
 
-export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_history_set'> {
+export interface LiftView extends Omit<Lift, 'route_no' | 'spare_set' | 'job_history_set'>, RejectedRecord {
   /** The name of the route. */
   route_no: string | null
   lift_type_name?: string | null

@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+import type { RejectedRecord } from '../../approvals/refusal'
 import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'
 import type { ReceiptForm } from './receipt'
 
@@ -24,6 +25,25 @@ export interface StoredReceipt {
   previous_excess_amount: Amount
   current_excess_amount: Amount
   total_excess_amount?: Amount
+}
+
+/** What the answer may tell of a refusal by its approvers, or by the bank. */
+export interface RefusedReceipt extends Partial<RejectedRecord> {
+  real_reason_for_rejection?: string | null
+  real_rejected_by?: Id | null
+  real_rejected_on?: string | null
+}
+
+export function rejectedReceipt(receipt: RefusedReceipt): RejectedRecord | undefined {
+  const { status } = receipt
+  if (status === 'Rejected') return { ...receipt, status }
+  if (status !== 'Realization Rejected') return
+  return {
+    status,
+    reason_for_rejection: receipt.real_reason_for_rejection,
+    rejected_by: receipt.real_rejected_by,
+    rejected_on: receipt.real_rejected_on,
+  }
 }
 
 export const formOfReceipt = (receipt: StoredReceipt): ReceiptForm => ({
