@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from './backend'
+import { schema } from './tables'
+import { isAnswered } from './tables/plain-calls'
 import { signIn } from './testing'
 
 const backend = createBackend()
@@ -113,6 +115,9 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['office', `PUT case_instance/${started}/inactivate`, {}, false],
   ['technician', `PUT case_instance/${started}`, { case_instance: { status: 'In Progress' } }, true],
 
+  ['admin', 'POST region', { region: { name: ' ', active: true } }, false],
+  ['admin', 'POST mr_items', { mr_items: { mr_id: 999, quantity: 1 } }, false],
+
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],
 ]
 
@@ -154,4 +159,18 @@ test('a customer who was approved stays so, whatever the levels say by now', asy
   })
   await users.technician('GET', `/tapi/update_customer_status?id=${id}`)
   expect(backend.row('customer_dtl', { id }).status).toBe('Approved')
+})
+
+test('nobody stores a record that says nothing', async () => {
+  const addresses = schema.all.flatMap(({ name, blank }) =>
+    !blank && isAnswered(true, 'POST', [name]) ? [name] : [],
+  )
+  const stored = []
+  for (const address of addresses) {
+    const { status } = await users.admin('POST', `/tapi/${address}`, {
+      [address]: { active: true, entity_id: 1 },
+    })
+    if (status === 200) stored.push(address)
+  }
+  expect([addresses.length > 100, stored]).toEqual([true, []])
 })

@@ -43,6 +43,8 @@ function readNotes(name: string, { fields, body, also, lists, record, ...rest }:
     ...rest,
     earner: rest.earner ?? (rest.granted ? rest.personal : undefined),
     name,
+    // The lists of a screen show their records by name.
+    needed: rest.screen && members[0] === 'name' ? ['name'] : [],
     title: rest.title ?? members[0] ?? 'id',
     fields: known,
     lists: lists === undefined ? [...listed, ...Object.keys(rest.names ?? {})] : words(lists),

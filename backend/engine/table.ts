@@ -45,6 +45,8 @@ export interface TableNotes {
   settled?: { when: (row: Row, records: Rows) => boolean; but?: string }
   /** Its rows are switched off and on by those who edit them, as a step of their work. */
   switches?: true
+  /** Its pages store new records without a name, or with nothing in them. */
+  blank?: true
   /** Is still written when the record that it belongs to has been decided on. */
   follows?: true
   /** The member that stands for the row where others name it; the first field when not given. */
@@ -93,6 +95,8 @@ export interface Table extends Omit<TableNotes, 'fields' | 'body' | 'also' | 'li
   title: string
   lists: string[]
   record: string[]
+  /** The fields without which there is no new record. */
+  needed: string[]
   /** What a body may hold. */
   sent: Set<string>
   same: Record<string, string>

@@ -21,6 +21,9 @@ const OWN_FIELDS = new Set([
   'from_user',
 ])
 
+/** What every record has says nothing of it. */
+const GENERAL = new Set(['active', 'entity_id'])
+
 /** The record of a body as fields of the table: unwrapped, with stored names, without what only the back end sets. */
 export function readFields(table: Table, body: unknown, stored?: Row): Record<string, unknown> {
   const fields: Record<string, unknown> = {}
@@ -63,9 +66,24 @@ export function addRow(call: Call, table: Table, body: unknown): Row {
   if (table.sender) fields[table.sender] = senderOf(call, table)
   checkRight(call, table, 'add_screen', fields as Row)
   checkSettled(call, table, fields)
+  checkFilled(call, table, fields)
   checkFields(call, table, fields)
   const records = table.shared ? call.records.forEntity(undefined) : call.records
   return records.insert(table.name, fields)
+}
+
+/** A new record says something, and names what it belongs to. */
+function checkFilled({ records }: Call, table: Table, fields: Record<string, unknown>) {
+  const { blank, name, needed, owner = '', sender } = table
+  const isTold = (field: string) => !['', 'null', 'undefined'].includes(String(fields[field]).trim())
+  const told = Object.keys(fields).filter(
+    (field) => table.fields.has(field) && field !== sender && !GENERAL.has(field),
+  )
+  if (!blank && !told.some(isTold)) throw new Refusal(422, `A new record of ${name} says nothing`)
+  const missing = blank ? undefined : needed.find((field) => !isTold(field))
+  if (missing) throw new Refusal(422, `"${missing}" is missing`)
+  const whole = table.fields.get(owner)?.table
+  if (whole && !records.get(whole, fields[owner])) throw new Refusal(422, `"${owner}" names no record`)
 }
 
 /** The signed-in person, as the field has it. */

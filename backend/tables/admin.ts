@@ -158,7 +158,7 @@ export const admin = {
       common: true,
     },
   ),
-  features: table('name code', { screen: 'COMMON_SCN_FEATURE', common: true, by: 'active' }),
+  features: table('name code', { screen: 'COMMON_SCN_FEATURE', blank: true, common: true, by: 'active' }),
   modules_rights: table('module_code module_name', {
     screen: 'COMMON_SCN_MODULES',
     title: 'module_name',

@@ -33,6 +33,7 @@ export const library = {
       released: 'approval',
       // A rejection does so.
       switches: true,
+      blank: true,
     },
   ),
   task_template: table(
