@@ -10,7 +10,15 @@ import { latestOnly } from '@/kit/requests/requests'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import type { Entry, Mode } from '../two-lists/entry'
-import { ANYWHERE, percentOf, readWeightages, room, type Weightage, type WeightageLine } from './weightage'
+import {
+  ANYWHERE,
+  percentOf,
+  readWeightages,
+  room,
+  rowsIfAny,
+  type Weightage,
+  type WeightageLine,
+} from './weightage'
 
 interface Person extends Entry {
   emp_no: string
@@ -174,8 +182,9 @@ export function useWeightageEntry(filters: Filters) {
    */
   async function catchUp(): Promise<boolean> {
     const before = ground()
-    const now = await secondLook(counted, readStored)
-    if (mode.value === 'kpi') employees.rows = await secondLook([...employees.rows], readHolders)
+    const now = await secondLook(counted, () => rowsIfAny(readStored()))
+    if (mode.value === 'kpi')
+      employees.rows = await secondLook([...employees.rows], () => rowsIfAny(readHolders()))
     const ids = new Map([...now, ...lines.value].map((one) => [String(idOf(one)), idOf(one)]))
     const latest = [...ids.values()].flatMap((id) => {
       const line = lines.value.find((one) => sameId(idOf(one), id))

@@ -52,6 +52,12 @@ export const readWeightages = async (asked: { employee_id: Id; kpi_id?: Id }) =>
     }),
   )
 
+/** For another look before a save: an answer without any rows says nothing of those that are known. */
+export const rowsIfAny = async <Row>(reading: Promise<Row[]>) => {
+  const rows = await reading
+  return rows.length ? rows : null
+}
+
 /** What a field holds, as a number; an empty one counts as nothing. */
 export const percentOf = ({ weightage }: { weightage: unknown }) => Number(weightage || 0)
 
