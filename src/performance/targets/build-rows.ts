@@ -163,6 +163,7 @@ export function restep(
  * everywhere, and then all rows follow the switch as well.
  */
 export type CopyScope = 'below' | 'period below' | 'every' | 'period'
+export const reachesBelow = (scope: CopyScope) => scope === 'below' || scope === 'period below'
 
 /** Answers the rows that hold the copied value now. */
 export function copyDown(
@@ -175,12 +176,12 @@ export function copyDown(
 ): TargetRow[] {
   const value = source[field]
   const { base_target_toggle } = source
-  const reachesBelow = scope === 'below' || scope === 'period below'
+  const isBelow = reachesBelow(scope)
   const samePeriod = scope === 'period' || scope === 'period below'
   const switchesAll = scope === 'period'
   const reached: TargetRow[] = []
-  for (const row of reachesBelow ? rows.slice(rows.indexOf(source)) : rows) {
-    const isMeant = (row.shown || !reachesBelow) && (!samePeriod || row.period === source.period)
+  for (const row of isBelow ? rows.slice(rows.indexOf(source)) : rows) {
+    const isMeant = (row.shown || !isBelow) && (!samePeriod || row.period === source.period)
     if (isMeant) {
       row[field] = value
       reached.push(row)
