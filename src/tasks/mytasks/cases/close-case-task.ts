@@ -24,8 +24,8 @@ async function isClosed(item: CaseItem) {
 }
 
 /**
- * Ends the closing of a task that its holder's list has lost. It leaves the screen with what was typed, so that the message
- * hands the comment back.
+ * Ends the closing of a task that its holder's list has lost. The next reading takes it off the screen with what was typed,
+ * so that the message hands the comment back.
  */
 const expectListed = (item: CaseItem) =>
   secondLook(item, () =>

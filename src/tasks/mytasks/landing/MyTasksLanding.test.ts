@@ -161,7 +161,7 @@ test('a task of a case keeps what was typed until it is closed, and then leaves 
   })
 })
 
-test('a task of a case that has left its list is not closed, and hands back its comment', async () => {
+test('a task of a case that has left its list is not closed, and keeps its comment', async () => {
   const { client } = await openLanding()
   const late = await client.beside('City Mall, goods lift')
   await late.fill('Comments', 'The caretaker has them')
@@ -173,6 +173,7 @@ test('a task of a case that has left its list is not closed, and hands back its 
   await $tenant.put(`casebased_tasks/${id}`, { casebased_task: { assignes: [1] } })
   await late.click('Complete Hand over the keys')
   await client.see('somebody else does it now. Your comment: The caretaker has them')
+  expect(await late.valueOf('Comments')).toBe('The caretaker has them')
   expect(client.sent('GET', 'tapi/updated_by_casebasedtask')).toEqual([])
 })
 
