@@ -66,7 +66,7 @@ test('vendors are listed and added beside the customers', async () => {
   await client.click('Add')
   await client.see('Cable Works added')
   await client.at('/customer?kind=Vendor')
-  await client.see('1-2 of 2')
+  await client.see('Showing 1 to 2 of 2 entries')
 })
 
 test('a survey goes to those ticked; who was missed is named and can be tried again', async () => {

@@ -24,9 +24,9 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   const state = reactive({ rows: regions(25) })
   const person = mount(RecordTable, () => ({ columns, list: state.rows, numbered: true }))
   expect(lines()).toHaveLength(10)
-  expect(person.reads('1-10 of 25')).toBe(true)
+  expect(person.reads('Showing 1 to 10 of 25 entries')).toBe(true)
 
-  await person.click('Last page')
+  await person.click('Page 3')
   expect(lines()).toEqual([
     '21 Region 21 0',
     '22 Region 22 7',
@@ -36,7 +36,7 @@ test('a list is searched, sorted and paged while each record keeps its number', 
   ])
 
   await person.fill('Search', 'region 2')
-  expect(person.reads('1-7 of 7')).toBe(true)
+  expect(person.reads('Showing 1 to 7 of 7 entries')).toBe(true)
   await person.click('Lifts')
   await person.click('Lifts')
   expect(lines()[0]).toBe('25 Region 25 8')
@@ -52,7 +52,7 @@ test('a list is searched, sorted and paged while each record keeps its number', 
 
   await person.fill('Search', 'nowhere')
   await person.click('Clear the search')
-  expect(person.reads('1-10 of 26')).toBe(true)
+  expect(person.reads('Showing 1 to 10 of 26 entries')).toBe(true)
 })
 
 test('whoever asks for the rows of a list gets those that its table has found, in its order', async () => {
@@ -84,9 +84,9 @@ test('a list paged by the back end is read page by page, and sorts and numbers o
   const person = mount(RecordTable, () => ({ columns, list, numbered: true }))
   await list.read()
   ask.mockReturnValueOnce({})
-  await person.click('Last page')
+  await person.click('Page 3')
   await person.see('These are the rows from before')
-  expect(person.reads('1-10 of 21')).toBe(true)
+  expect(person.reads('Showing 1 to 10 of 21 entries')).toBe(true)
   await person.click('Try again')
   expect(ask.mock.lastCall![0]).toMatchObject({ page: 3, size: 10 })
   expect(lines()[0]).toBe('1 Region 1 0')

@@ -35,6 +35,8 @@ export interface TableProps<Row extends object> {
   /** No pages: the next rows are drawn when the last ones come into view. */
   endless?: boolean
   pageSizes?: readonly number[]
+  /** The foot tells the total alone. */
+  brief?: boolean
   /** For rows that are compared column by column: their names stay in view, and a phone shows no cards. */
   pinned?: boolean
   /** The columns stand closer, and their heads take several lines; many columns do so by themselves. */

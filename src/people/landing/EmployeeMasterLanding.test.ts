@@ -148,12 +148,12 @@ test('ticks out of view count, and only the way back finds the list as it was le
   await client.fill('Search', 'farah')
   const field = [...document.querySelectorAll('input')].find(({ value }) => value === 'farah')!
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-  await client.see('1-1 of 1')
+  await client.see('Showing 1 to 1 of 1 entries')
   await client.click('View E009 - Farah Khan')
   await client.at('/employee_mstr/view/9')
   history.back()
   await client.at('/employee')
-  await client.see('1-1 of 1')
+  await client.see('Showing 1 to 1 of 1 entries')
   expect(await client.valueOf('Search')).toBe('farah')
 
   await client.goTo('/users')

@@ -25,7 +25,7 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
 
   await client.click('Save')
   await client.click('Yes')
-  await client.see('1-1 of 1')
+  await client.see('Showing 1 to 1 of 1 entries')
   const stored = (id?: number) => backend.rows('employee').find((employee) => employee.id === id)
   expect(stored(ursula?.id)).toMatchObject({
     reporting_to: 9,

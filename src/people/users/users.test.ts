@@ -55,7 +55,7 @@ test('a user with open tasks is switched off and on again, and told by mail', as
   expect(client.sent('PUT', `tapi/users/${imran.id}/true/true/inactivate`)).toHaveLength(1)
 
   await client.click('Inactive')
-  await client.choose('Items per page', '10')
+  await client.choose('Items per Page', '10')
   await (await client.beside('Imran Sheikh')).click('Activate')
   await (await client.beside('Do you want to activate')).click('Activate')
   await client.see('Activated successfully')

@@ -6,7 +6,7 @@ import { isRecent, statusColour } from './item-row'
 
 test('the total is counted for each question, and not when a page is turned', async () => {
   const client = await openClient('/item_mstr')
-  await client.see('1-10 of 192')
+  await client.see('Showing 1 to 10 of 192 entries')
   const counts = () => client.sent('POST', 'tapi/items_mstr_by_universal_count')
   const [first] = counts()
   expect(first!.body).toMatchObject({
@@ -20,7 +20,7 @@ test('the total is counted for each question, and not when a page is turned', as
     to_approve: 'false',
   })
   await client.click('Next page')
-  await client.see('11-20 of 192')
+  await client.see('Showing 11 to 20 of 192 entries')
   expect(counts()).toHaveLength(1)
 
   await client.click('Filters')
@@ -30,13 +30,13 @@ test('the total is counted for each question, and not when a page is turned', as
   await vi.waitFor(() => expect(counts()).toHaveLength(2))
   expect(counts()[1]!.body).toMatchObject({ page: 1, item_category_id: [expect.any(Number)] })
   await client.click('Reset')
-  await client.see('1-10 of 192')
+  await client.see('Showing 1 to 10 of 192 entries')
 })
 
 test('a workbook holds what is chosen, searched for or not', async () => {
   const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:items')
   const client = await openClient('/item_mstr')
-  await client.see('1-10 of 192')
+  await client.see('Showing 1 to 10 of 192 entries')
   await client.click('Filters')
   await client.choose('Item Category', 'Cabin')
   client.fail('POST', 'tapi/items_mstr_by_universal_filters')
