@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { ListedService } from '../tickets/ticket-form'
@@ -18,7 +18,7 @@ export async function getTicketDatas(
   people: readonly Id[],
 ): Promise<MeetingService> {
   const entity = session.text('ENTITY_ID')
-  const [known] = listOf<{ service_id: Id | null; service_category_id: Id | null }>(
+  const [known] = listOrNone<{ service_id: Id | null; service_category_id: Id | null }>(
     await $tenant.get(path`get_TicketMeeting_Id?entity_id=${entity}`),
   )
   const one = async <Stored>(answer: Promise<{ data: { data: Stored } }>) => (await answer).data.data

@@ -25,6 +25,6 @@ export const newCategory = (): CategoryForm => ({
 export const categoryForm = (stored: StoredCategory): CategoryForm => ({
   name: stored.name ?? '',
   description: stored.description ?? '',
-  department_id: stored.department,
-  tbl_kpi_additions_id: stored.tbl_kpi_additions_id ?? [],
+  department_id: stored.department || null,
+  tbl_kpi_additions_id: stored.tbl_kpi_additions_id || [],
 })

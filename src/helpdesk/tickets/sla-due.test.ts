@@ -45,6 +45,7 @@ test('without a limit there is no date; an edit counts an empty amount as none',
   const open = { ...service, sl_response: '', sl_resolution: '' } as const
   const daysOff = { weekOffs: [], holidays: [] }
   expect(dueDates(open, daysOff, now)).toEqual({ response: null, close: null })
+  expect(dueDates({ ...open, sl_response: 0 }, daysOff, now).response).toBeNull()
   expect(dueDates(open, daysOff, now, true)).toEqual({ response: null, close: '2026-03-02 10:00:00' })
   expect([86_400, 3661, 0, null].map(slaText)).toEqual(['24:00:00', '01:01:01', '00:00:00', '00:00:00'])
 })

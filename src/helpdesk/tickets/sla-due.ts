@@ -83,7 +83,8 @@ export interface DueDates {
   close: string | null | undefined
 }
 
-const isGiven = (amount: unknown) => amount !== null && amount !== undefined && amount !== ''
+/** A limit of 0 is none. */
+const isGiven = (amount: unknown) => Boolean(amount) && amount !== '0'
 
 /** When a new ticket should be answered and closed. An edit asks for the unit of the closing, not for its amount. */
 export function dueDates(service: Service, daysOff: DaysOff, now = dayjs(), closesByUnit = false): DueDates {
