@@ -123,8 +123,9 @@ export const average = (values: number[]) =>
     ? Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * 100) / 100
     : null
 
+/** Work outside all slabs has no score by them, and counts by whether it was on time. */
 export const scoreOf = ({ slab_flag, with_slab, without_slab }: Row) =>
-  Number(toBoolean(slab_flag) ? with_slab : without_slab) || 0
+  Number((toBoolean(slab_flag) ? with_slab : null) ?? without_slab) || 0
 
 export function groups(rows: Row[], keyOf: (row: Row) => unknown): [key: unknown, rows: Row[]][] {
   const found = new Map<unknown, Row[]>()
