@@ -95,6 +95,16 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   expect(contract()).toMatchObject({ demerged_ids: lift_ids.slice(0, 2), new_demerged_ids: [], version: 2 })
 })
 
+test('lifts can be chosen however late it is known that nothing else waits', async () => {
+  const client = await openClient('/')
+  const { id } = client.backend.row('contract_details', { contract_no: 'CN-1105' })
+  client.fail('GET', 'tapi/get_approval_list_asclevel')
+  await client.goTo(`/Contract/Demerge/${id}`)
+  await client.click('Try again')
+  await client.click('Demerge L-409')
+  await client.see('Reason For Demerge')
+})
+
 test('an old page of a review writes over no colleague, and sends nothing that is finished', async () => {
   const backend = createBackend()
   const { id } = backend.row('contract_details', { demerger_flag: true })
