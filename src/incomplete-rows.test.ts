@@ -6,13 +6,11 @@ test.each([
   ['/role_assignments', 'role_assignments', { role_name: 'Helps out' }, 'Technician'],
   ['/price_mstr', 'price_mstr', { purchase_price: 7531 }, '7,531.00'],
   ['/warehouse_mstr', 'ware_house', { name: 'Somewhere', active: true }, 'Somewhere'],
-])(
-  'the list on %s shows although one of its rows lacks what leads to its page',
-  async (page, table, row, text) => {
-    const backend = createBackend()
-    backend.insert(table, row)
-    const client = await openClient(page, { backend })
-    await client.see(text)
-    expect(client.reads('This page could not be shown')).toBe(false)
-  },
-)
+  ['/checklist_Template_page', 'process', { active: true }, 'Weekly care of a lift'],
+])('the page %s shows although a row behind it is incomplete', async (page, table, row, text) => {
+  const backend = createBackend()
+  backend.insert(table, row)
+  const client = await openClient(page, { backend })
+  await client.see(text)
+  expect(client.reads('This page could not be shown')).toBe(false)
+})

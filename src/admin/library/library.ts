@@ -37,7 +37,7 @@ export const withAll = (list: ListedRows<NamedRecord>) =>
     list,
   )
 
-const byName = (one: NamedRecord, other: NamedRecord) => one.name.localeCompare(other.name)
+const byName = (one: NamedRecord, other: NamedRecord) => (one.name ?? '').localeCompare(other.name ?? '')
 
 /** Names for industries that are not on the list: tenants know those of their own only. */
 export const otherIndustries = (ids: readonly Id[]) => ids.map((id) => ({ id, name: 'Other industries' }))
