@@ -11,4 +11,12 @@ export interface ContractPage {
 }
 
 /** Why no contract can be written; the page says so in place of its steps. */
-export class NoContractError extends TellingError {}
+export class NoContractError extends TellingError {
+  constructor(
+    message: string,
+    /** What the user has begun instead, and can go on with. */
+    readonly draft?: number,
+  ) {
+    super(message)
+  }
+}

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { readApprovalLevels } from '@/frame/approvals/requests'
 import { takenOnce } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
-import { sameId } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { readCustomer } from '../../quotations/write/quoted-customer'
 import { readLiftSummaries, readQuotedLifts, type LiftSummary } from '../../quotations/write/quoted-lifts'
 import type { LiftEntry } from '../../schedules/lift-entry'
@@ -12,14 +12,19 @@ import { readAgreementLists } from '../../schedules/stored'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { NoContractError } from './contract-page'
 import { contractSets, type Agreement } from './contract-sets'
+import { readOwnDraft } from './drafts'
 import { newContract } from './new-contract'
 
 const TAKEN = ['Quotation Created', 'Live']
 
 /** Whoever goes back to the page, or has left it open elsewhere, would bill the same lifts twice. */
-function refuseTaken(lifts: readonly LiftSummary[]) {
-  if (lifts.some(({ status }) => TAKEN.includes(status ?? '')))
-    throw new NoContractError('Some Lifts have already Quotation or Contract.')
+async function refuseTaken(customer_id: Id, lifts: readonly LiftSummary[]) {
+  if (!lifts.some(({ status }) => TAKEN.includes(status ?? ''))) return
+  const ids = lifts.map(({ id }) => id)
+  const { draft } = await secondLook<{ draft?: number }>({}, async () => ({
+    draft: (await readOwnDraft(customer_id, ids))?.id,
+  }))
+  throw new NoContractError('Some Lifts have already Quotation or Contract.', draft)
 }
 
 /** Everything that a new contract builds on: an approval level that was not read would not be asked. */
@@ -32,11 +37,11 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
     readQuotedLifts(lift_ids, summaries),
     readAgreementLists(),
   ])
-  refuseTaken(kinds)
+  await refuseTaken(customer_id, kinds)
   const contract = newContract({ customer_id, lift_ids })
   const stillFree = takenOnce({
     failure: 'Nothing is saved.',
-    run: async () => refuseTaken(await secondLook(kinds, () => readLiftSummaries(lift_ids))),
+    run: async () => refuseTaken(customer_id, await secondLook(kinds, () => readLiftSummaries(lift_ids))),
   })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))
   return { levels, customer, kindOf, lifts, lists, contract, begin: [stillFree, contract.create] }

@@ -10,18 +10,24 @@ interface Contents<Rows> {
   /** What it means that the set is not stored. */
   failure: string
   rows(): Rows
+  /** What the user enters of them. Until they are stored, the rest comes back with the sets from which it follows. */
+  entries?(): unknown
   write(rows: Rows): Promise<unknown>
 }
 
 /** A set of rows that knows what the back end holds of it: what was loaded, or what was stored last. */
-export function rowSet<Rows>({ failure, rows, write }: Contents<Rows>, isLoaded: boolean) {
+export function rowSet<Rows>({ failure, rows, entries = rows, write }: Contents<Rows>, isLoaded: boolean) {
+  const entered = () => fingerprint(entries())
+  const untouched = entered()
   const opened = fingerprint(rows())
   let held = isLoaded ? opened : null
+  let isNew = !isLoaded
   const isDue = () => held !== fingerprint(rows())
 
   async function run(sent: Rows) {
     // While the answer is out nobody knows what is stored.
     held = null
+    isNew = false
     await write(sent)
     held = fingerprint(sent)
   }
@@ -29,7 +35,7 @@ export function rowSet<Rows>({ failure, rows, write }: Contents<Rows>, isLoaded:
   return {
     isDue,
     /** Whether the user would lose something of it. */
-    isUnsaved: () => fingerprint(rows()) !== (held ?? opened),
+    isUnsaved: () => (isNew ? entered() !== untouched : fingerprint(rows()) !== (held ?? opened)),
     /** Stores the set as it is. */
     write: { failure, sends: rows, run } as Step,
     /** Stores it when the back end holds something else. */
@@ -100,6 +106,7 @@ export function recordSets(
     {
       failure: 'The payment schedule is not saved.',
       rows: () => ({ ...paymentRow(schedule), ...ofPayment?.() }),
+      entries: () => ({ ...schedule.payment, ...ofPayment?.() }),
       async write(row) {
         const sent = { [family.payment]: { ...row, ...owner() }, ...marks('payment') }
         const answer = await $api.post<{ data: { id: number } }>(family.payment, sent)

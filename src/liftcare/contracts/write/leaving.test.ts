@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { typePeriods } from '../../../../test/amc-periods'
+import { openClient } from '../../../../test/client'
+
+const PAGE = '/Contract/Create?customer_Id=1&lift_id=3,5'
+const YEAR = { 'No of Years': '1', 'AMC Start Date': '01-04-2026', 'Basic Value': '12000' }
+
+test('a draft whose periods are saved is left without a question, and opened from the refusal of a second one', async () => {
+  const client = await openClient(PAGE)
+  await client.see('Merge Contract')
+  await (await typePeriods(client, YEAR)).click('Save')
+  await client.see('AMC saved successfully')
+  void client.goTo('/Contract')
+  await client.at('/Contract')
+  const { id } = client.backend.rows('contract_details').at(-1)!
+  void client.goTo(PAGE)
+  await client.see('Some Lifts have already Quotation or Contract.')
+  await client.click('Open your draft')
+  await client.at(`/Contract/Edit/${id}`)
+
+  await client.click('Next')
+  await client.choose('Payment Frequency', 'Annual')
+  void client.goTo('/Contract')
+  await client.see('Leave without saving?')
+  expect(client.path).toContain('/Contract/Edit')
+})
