@@ -16,7 +16,9 @@ test.each([
 test('a lift is read with its place, and leads back to the quotation that has opened it', async () => {
   const client = await openClient('/lift')
   const lift = client.backend.row('lift', { lift_code: 'L-006' })
-  await client.goTo(`/lift_view/${lift.id}?flag=true&name=/building/&id=1&cancel_flag=true`)
+  await client.goTo(
+    `/lift_view/${lift.id}?flag=true&name=/building/&id=1&cancel_flag=true&user_approval_flag=true`,
+  )
   await client.see('View Lift - L-006')
   await client.see('CN-1001')
   await client.see('ANR')
@@ -27,7 +29,9 @@ test('a lift is read with its place, and leads back to the quotation that has op
   await client.see(nameIn('route_mstr', lift.route_no, 'routeno'))
   await client.see(nameIn('lift_type_mstr', lift.lift_type_id, 'lifttype'))
   await client.click('Back')
-  await expect.poll(() => client.path).toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true')
+  await expect
+    .poll(() => client.path)
+    .toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true&approve_flag=true')
 })
 
 test('two who approve on one level stand there once, also when the rows are sorted', async () => {
