@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addTimes, secsToTime, timeToSecs } from './time-of-day'
+import { addTimes, secsToTime, spokenSpan, timeToSecs } from './time-of-day'
 
 test('times of day are read with or without their seconds, and durations go on after 24 hours', () => {
   expect(['09:30', '09:30:15', '', '7'].map(timeToSecs)).toEqual([34_200, 34_215, 0, 25_200])
@@ -13,4 +13,13 @@ test.each([
   ['10:00', '48:00:00', '10:00:00', 2],
 ])('%s and %s give %s, %i days on', (time, duration, sum, days) => {
   expect(addTimes(time, duration)).toEqual({ time: sum, days })
+})
+
+test.each([
+  ['48:00:00', '48 hours'],
+  ['01:30:00', '1 hour 30 minutes'],
+  ['00:01', '1 minute'],
+  [null, ''],
+])('the duration %s reads "%s"', (stored, read) => {
+  expect(spokenSpan(stored)).toBe(read)
 })

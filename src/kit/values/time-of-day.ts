@@ -18,6 +18,14 @@ export const secsToTime = (seconds: number): string =>
     twoDigits(Math.floor(seconds) % 60),
   ].join(':')
 
+const counted = (count: number, unit: string) => (count ? [`${count} ${unit}${count === 1 ? '' : 's'}`] : [])
+
+/** A stored duration for reading: "48 hours", "1 hour 30 minutes"; empty when there is none. */
+export function spokenSpan(duration: string | null | undefined): string {
+  const minutes = Math.floor(timeToSecs(duration ?? '') / 60)
+  return [...counted(Math.floor(minutes / 60), 'hour'), ...counted(minutes % 60, 'minute')].join(' ')
+}
+
 /** The time of day that comes so much later, and how many days on it falls. */
 export function addTimes(time: string, duration: string): { time: string; days: number } {
   const seconds = timeToSecs(time) + timeToSecs(duration)
