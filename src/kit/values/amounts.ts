@@ -26,9 +26,9 @@ export const fixtwo_Values = (value: unknown) => writer(2).format(read(value))
 
 export const fixtwo = fixtwo_Values
 
-/** Two decimals, or none while the screen's "ROUND OFF" switch is on. */
+/** The same for reading, "12,34,567.50", and without decimals while the screen's "ROUND OFF" switch is on. */
 export const round_fixtwo_Values = (value: unknown, roundOff: boolean) =>
-  writer(roundOff ? 0 : 2).format(read(value))
+  writer(roundOff ? 0 : 2, 'en-IN').format(read(value))
 
 /** An amount for reading: "12,34,567.50". All of them read so, but for those that follow below. */
 export const fixtwo_Values_amt = (amount: unknown) => writer(2, 'en-IN').format(read(amount))

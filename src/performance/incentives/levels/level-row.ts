@@ -1,4 +1,4 @@
-import { fixtwo } from '@/kit/values/amounts'
+import { fixtwo, fixtwo_Values_amt } from '@/kit/values/amounts'
 import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -109,7 +109,7 @@ export const levelColumns = (levels: readonly RatingLevel[]): Column<LevelRow>[]
     value: `level ${place}`,
     align: 'end',
     sortable: false,
-    format: (_, row) => expected_change_loop(row, levels)[place]!,
+    format: (_, row) => fixtwo_Values_amt(expected_change_loop(row, levels)[place]),
   }))
 
 export const thresholdColumn = (levels: readonly RatingLevel[]): Column<LevelRow> => ({
@@ -124,10 +124,10 @@ const end = (text: string, value: string): Column<LevelRow> => ({ text, value, a
 export function termColumns(levels: readonly RatingLevel[], type?: BasePolicy): Column<LevelRow>[] {
   const ways = [baseField.percentage, baseField.no_of_months]
   return [
-    end('Average Salary', 'average_salary'),
+    { ...end('Average Salary', 'average_salary'), format: fixtwo_Values_amt },
     thresholdColumn(levels),
     ...ways.filter((way) => !type || way === baseField[type]).map(({ text, value }) => end(text, value)),
-    { ...end('Base Level', 'baselvl_amt'), format: (_, row) => fixtwo(baseOf(row)) },
+    { ...end('Base Level', 'baselvl_amt'), format: (_, row) => fixtwo_Values_amt(baseOf(row)) },
     { text: 'Amt/%', value: 'base_incentive_toggle', format: (percent) => (percent ? '%' : 'Amt') },
     end('Change value', 'change_value'),
   ]

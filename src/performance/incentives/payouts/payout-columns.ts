@@ -1,4 +1,4 @@
-import { fixtwo } from '@/kit/values/amounts'
+import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import type { Id } from '@/kit/values/ids'
 import type { TypedColumns } from '../typed-list'
@@ -31,7 +31,7 @@ const column = <Group>(text: string, value: string, rest?: Partial<Column<Group>
   sortable: false,
   ...rest,
 })
-const amount = { align: 'end', format: (given: unknown) => fixtwo(given) } as const
+const amount = { align: 'end', format: fixtwo_Values_amt } as const
 
 const frequency = column<object>('Frequency', 'type', {
   format: (type) => PAY_FREQUENCIES.find(({ value }) => value === type)?.title ?? '',

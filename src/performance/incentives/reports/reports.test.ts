@@ -126,7 +126,7 @@ it('keeps its count, and stores adjustments, when an answer holds the page alone
   const client = await openClient('/welcome', { backend: { ...backend, handle }, as: 'manager' })
   await client.show('/reports', IncentiveReport, {})
   await client.see('Imran Sheikh')
-  const range = /\d+-\d+ of \d+/.exec(client.text())?.[0]
+  const range = /Total : \d+/.exec(client.text())?.[0]
   isLean = true
   await client.fill('Adjustment of Imran Sheikh', '70')
   await client.click('Save')
