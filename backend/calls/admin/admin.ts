@@ -47,7 +47,9 @@ export const adminCalls: Calls = {
   'POST process': (call) => {
     if (call.user.tenant !== COMMON) return plainCall(call, processes)
     checkRight(call, processes, 'add_screen')
-    const { id } = addProcess(call.records, readFields(processes, call.body).name)
+    const { name } = readFields(processes, call.body)
+    if (!folded(name)) throw new Refusal(422, '"name" is missing')
+    const { id } = addProcess(call.records, name)
     return { data: { id } }
   },
 

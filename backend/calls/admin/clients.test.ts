@@ -138,4 +138,5 @@ it('hands a new process of the platform to all tenants, beside those of their ow
     { id: own.id, name: 'Our own' },
     { id: added.id, name: 'Audit' },
   ])
+  expect((await owner('POST', '/api/process', { process: { name: ' ' } })).status).toBe(422)
 })
