@@ -1,5 +1,5 @@
 import { fullTime } from '@/kit/values/time-of-day'
-import { isBlank, toId, type Id } from '@/kit/values/ids'
+import { toId, type Id } from '@/kit/values/ids'
 
 export type VisitStatus = 'Scheduled' | 'Attended' | 'Cancelled'
 
@@ -63,7 +63,7 @@ export const newVisit = (today: string, time: string) =>
 export const toPlan = ({ existing, sat_date, in_time, ...stored }: VisitPlan) =>
   ({
     existing: Boolean(existing),
-    ...Object.fromEntries(TEXTS.map((field) => [field, stored[field]])),
+    ...Object.fromEntries(TEXTS.map((field) => [field, stored[field] || ''])),
     sat_date,
     in_time,
   }) as VisitPlan
@@ -76,11 +76,13 @@ export const isFixed = ({ company }: Pick<Visit, 'company'>) => company === ATTE
 /** The customer whom a visit names; a logged one names a person instead. */
 export const customerOf = ({ contact_person }: Pick<VisitPlan, 'contact_person'>): Id | null => {
   const id = toId(contact_person)
-  return typeof id === 'number' ? id : null
+  return typeof id === 'number' && id ? id : null
 }
 
-export const isLogged = (visit: Pick<VisitPlan, 'contact_person'>) =>
-  !isBlank(visit.contact_person?.trim()) && customerOf(visit) === null
+export const isLogged = ({ contact_person }: Pick<VisitPlan, 'contact_person'>) => {
+  const person = toId(contact_person)
+  return typeof person === 'string' && person !== ''
+}
 
 export interface Writer {
   user: string

@@ -23,6 +23,7 @@ test('a visit belongs to one person, and its times are whole', () => {
 test.each([
   ['Ila Sethi', true],
   ['12', false],
+  ['0', false],
   ['', false],
   [null, false],
 ])('a visit whose contact person is %j is logged: %s', (contact_person, logged) =>
