@@ -19,6 +19,17 @@ const targetOf = (emp_id: number) => ({
 })
 const own = backend.insert('set_target', { ...targetOf(2).set_target, entity_id: 1 })
 
+const kpiOf = (employee_id: number) => backend.row('employee_kpis', { employee_id }).id
+
+/** A role that sees the pay of everybody, which Vikram does not. */
+const payroll = backend.insert('roles', { name: 'Payroll' }).id
+const { id: screen } = backend.row('screen_rights', { screen_code: 'SCN_PAYROLL' })
+backend.insert('modules_role_right', {
+  role_id: payroll,
+  modules: [],
+  screens: [{ id: screen, landing: true, edit_screen: true }],
+})
+
 /** Approved by Vikram years ago. */
 const decided = (transaction_type: string, transaction_type_id: number) => {
   const by = { user_id: 2, approved_by: 2, approved_on: '2020-01-01 09:00:00', approved_status: 'Approved' }
@@ -59,6 +70,11 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E001' } }, false],
   ['manager', 'PUT users/2', { user: { emp_ref_no: 'R-E013' } }, false],
   ['manager', 'PUT users/2', { user: { name: 'Vikram Nair', emp_ref_no: 'R-E002' } }, true],
+  ['manager', 'PUT users/2', { user: { emp_ref_no: '' } }, false],
+  ['manager', 'PUT employee/1', { employee: { refno: 'R-E002' } }, false],
+  ['manager', 'PUT employee/13', { employee: { email: 'meera@acme.co' } }, false],
+  ['manager', `POST modules_role_right/copy_master?role_id=${payroll}`, {}, false],
+  ['manager', `PUT modules_role_right/${payroll}`, { modules: [], screens: [] }, false],
   ['manager', 'PUT users/1', { user: { entity: [] } }, false],
   ['manager', 'PUT users/3', { user: { entity: [] } }, true],
   ['admin', 'PUT users/3', { user: { entity: [1] } }, true],
@@ -72,10 +88,13 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'PUT employee/3', { employee: { appraiser1: 5 } }, true],
   ['manager', 'POST set_target', targetOf(2), false],
   ['manager', 'POST set_target', targetOf(3), true],
+  ['manager', `PUT employee_kpis/${kpiOf(2)}`, { employee_kpi: { checked: false } }, false],
+  ['manager', `PUT employee_kpis/${kpiOf(3)}`, { employee_kpi: { checked: false } }, true],
   ['admin', 'POST set_target', targetOf(1), true],
   ['manager', `PUT set_target/${own.id}`, { set_target: { effective_to: '2099-01-01' } }, false],
   ['admin', 'PUT users/1', { user: { roles: [idOf('roles', 'User')] } }, false],
   ['admin', 'PUT users/1', { user: { entity: [] } }, false],
+  ['admin', 'PUT users/1', { user: { entity: [99] } }, false],
   ['admin', 'PUT users/1/false/false/inactivate', {}, false],
   ['admin', 'PUT employee/1/inactivate', {}, false],
 

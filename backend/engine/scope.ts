@@ -75,9 +75,11 @@ function earnsBy(call: Call, table: Table, row: Row): boolean {
   return ownEmployees(call).some(({ id, reporting_to }) => people.includes(id) && Number(reporting_to))
 }
 
-/** Refuses changes of the fields by which the user earns, where not the whole row is about that. */
-export function checkEarned(call: Call, table: Table, row: Row, fields: Record<string, unknown>) {
-  const isChanged = table.earned?.some((name) => name in fields && !isAlike(row[name], fields[name]))
+/** Refuses to change the fields by which the user earns, or to take them away, where not the whole row is about that. */
+export function checkEarned(call: Call, table: Table, row: Row, fields?: Record<string, unknown>) {
+  const isChanged = table.earned?.some(
+    (name) => !fields || (name in fields && !isAlike(row[name], fields[name])),
+  )
   if (isChanged && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
 }
 

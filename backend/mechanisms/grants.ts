@@ -2,7 +2,7 @@ import type { Call } from '../engine/call'
 import { Refusal } from '../engine/refusal'
 import type { Records } from '../engine/records'
 import type { Row } from '../engine/table'
-import { folded, toIds } from '../engine/values'
+import { folded, same, toIds } from '../engine/values'
 import { isAdministrator, RIGHTS, rightsOfRoles, type ScreenRight } from '../session/rights'
 
 /** Whether these rights go beyond those of the signed-in user. */
@@ -10,14 +10,14 @@ const exceeds = ({ user }: Call, screens: readonly ScreenRight[]) =>
   !user.administrator &&
   screens.some((screen) => RIGHTS.some((right) => screen[right] && !user.may(screen.screen_code, right)))
 
-/** Nobody raises a role above the own rights. */
-export function checkRaised(call: Call, before: readonly ScreenRight[], after: readonly ScreenRight[]) {
+/** Nobody gives a role more than the own rights, nor takes from it what is above them. */
+export function checkChanged(call: Call, before: readonly ScreenRight[], after: readonly ScreenRight[]) {
   const had = new Map(before.map((screen) => [screen.id, screen]))
-  const raised = after.map((screen) => ({
+  const changed = after.map((screen) => ({
     ...screen,
-    ...Object.fromEntries(RIGHTS.map((right) => [right, screen[right] && !had.get(screen.id)?.[right]])),
+    ...Object.fromEntries(RIGHTS.map((right) => [right, screen[right] !== had.get(screen.id)?.[right]])),
   }))
-  if (exceeds(call, raised)) throw new Refusal(403, 'You cannot give rights that you do not have')
+  if (exceeds(call, changed)) throw new Refusal(403, 'You cannot give or take rights that you do not have')
 }
 
 /** Nobody opens more to an account than is open to himself, nor takes over the account of somebody who may do more. */
@@ -27,13 +27,15 @@ export function checkAccount(call: Call, fields: Record<string, unknown>, row?: 
   if (row && isLastAdministrator(records, row) && !administers(records, after))
     throw new Refusal(403, 'Somebody has to stay an administrator')
   if (user.administrator) return
+  const changed = (field: string) => field in fields && folded(fields[field]) !== folded(row?.[field])
+  if (same(row?.id, user.id) && changed('emp_ref_no'))
+    throw new Refusal(403, 'Somebody else has to say which employee you are')
   const isAbove = (role: number) =>
     isAdministrator(records, role) || exceeds(call, rightsOfRoles(records, [role]).screens)
   const missing = (field: string, [from, to]: [unknown, unknown]) =>
     field in fields ? toIds(from).filter((id) => !toIds(to).includes(id)) : []
   const added = (field: string) => missing(field, [fields[field], row?.[field]])
   const lost = (field: string) => missing(field, [row?.[field], fields[field]])
-  const changed = (field: string) => field in fields && folded(fields[field]) !== folded(row?.[field])
 
   if (added('entity').some((id) => !user.entities.includes(id)))
     throw new Refusal(403, 'This entity is not open to you')
@@ -56,7 +58,9 @@ const isOwnRecord = (records: Records, { email, emp_ref_no }: Record<string, unk
 
 /** Whether an account can change everything in some entity. */
 const administers = (records: Records, { active, entity, entity_id, roles }: Record<string, unknown>) =>
-  active !== false && toIds(entity ?? entity_id).length > 0 && isAdministrator(records, roles)
+  active !== false &&
+  toIds(entity ?? entity_id).some((id) => records.get('entities', id)?.active) &&
+  isAdministrator(records, roles)
 
 const isLastAdministrator = (records: Records, row: Row) =>
   administers(records, row) &&

@@ -108,7 +108,7 @@ export function changeRow(
     checkSettled(call, table, fields, row)
   }
   // Nobody moves an own record over to somebody else, or to what belongs to others.
-  const isMoved = [table.personal, table.owner].some(
+  const isMoved = [table.personal, table.owner, table.earner].some(
     (name) => name && name in fields && !same(row[name], fields[name]),
   )
   if (isMoved) checkRight(call, table, right, { ...row, ...fields })
@@ -135,6 +135,7 @@ function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unk
 export function removeRow(call: Call, table: Table, id: unknown, right: Right = 'delete_screen') {
   const row = visibleRow(call, table, id)
   checkRight(call, table, right, row)
+  checkEarned(call, table, row)
   checkRemoval(call, table, row)
   checkFields(call, table, {}, row)
   call.records.remove(table.name, id)

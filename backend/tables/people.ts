@@ -19,6 +19,20 @@ function reportsTo(records: Rows, employee: unknown, head: number): boolean {
   return false
 }
 
+/** Accounts belong to employees by reference number and address: nobody gets those of a colleague. */
+function identityFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
+  const taken = ['refno', 'email'].find((name) => {
+    const value = folded(fields[name])
+    return (
+      row &&
+      value &&
+      value !== folded(row[name]) &&
+      records.where('employee', { entity_id: row.entity_id }).some((other) => folded(other[name]) === value)
+    )
+  })
+  return taken && `Another employee has this ${taken === 'refno' ? 'reference number' : 'e-mail'}`
+}
+
 /** An address signs in one user of an entity. */
 function addressFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (row && fields.email === undefined) return undefined
@@ -57,10 +71,10 @@ export const people = {
       title: 'emp_full_name',
       earner: 'id',
       earned: words('refno reporting_to appraiser1 appraiser2 appraiser3 reviewer increment_details'),
-      fault: ({ reporting_to }, records, row) =>
-        row && reportsTo(records, reporting_to, row.id)
+      fault: (fields, records, row) =>
+        row && reportsTo(records, fields.reporting_to, row.id)
           ? 'The reporting line would run in a circle'
-          : undefined,
+          : identityFault(fields, records, row),
       same: {
         branch: 'branch_id',
         department: 'department_id',

@@ -45,6 +45,9 @@ export const performance = {
   `,
     {
       screen: 'SCN_PMS_EMPLOYEE_KPI',
+      // More KPIs pay nothing without a weight, but nobody gets rid of the own ones.
+      earner: 'employee_id',
+      earned: ['checked'],
       body: 'employee_kpi',
       names: {
         department_name: 'department_id',

@@ -6,7 +6,7 @@ import { same, toBoolean, toId } from '../../engine/values'
 import { bulk } from '../../mechanisms/bulk'
 import { change } from '../../mechanisms/change'
 import { check } from '../../mechanisms/check'
-import { checkRaised } from '../../mechanisms/grants'
+import { checkChanged } from '../../mechanisms/grants'
 import { list } from '../../mechanisms/list'
 import { addWithId, plainCall } from '../../mechanisms/plain'
 import { addRow } from '../../mechanisms/write'
@@ -125,7 +125,6 @@ export const masterCalls: Calls = {
     if (!Array.isArray(sent.modules) || !Array.isArray(sent.screens)) {
       throw new Refusal(422, 'The modules or the screens are missing')
     }
-    const before = rightsOfRoles(call.records, [role.id]).screens
     storeRights(call, role.id, {
       modules: sent.modules.map(({ id, active }) => ({ id: toId(id), active: toBoolean(active) })),
       screens: sent.screens.map((screen) => ({
@@ -133,9 +132,7 @@ export const masterCalls: Calls = {
         ...Object.fromEntries(RIGHTS.map((right) => [right, toBoolean(screen[right])])),
       })),
     })
-    const data = rightsOfRoles(call.records, [role.id])
-    checkRaised(call, before, data.screens)
-    return { data }
+    return { data: rightsOfRoles(call.records, [role.id]) }
   },
   'POST modules_role_right/copy_master': (call) => {
     const role = visibleRow(call, roles, call.query.one('role_id'))
@@ -154,14 +151,14 @@ const grantMasterRights = (call: Call, role: number) => {
   storeRights(call, role, masterRights(records, isOpen))
 }
 
-function storeRights(
-  { records, user }: Call,
-  role_id: number,
-  rights: { modules: unknown[]; screens: unknown[] },
-) {
+function storeRights(call: Call, role_id: number, rights: { modules: unknown[]; screens: unknown[] }) {
+  const { records, user } = call
   if (!user.administrator && isAdministrator(records, role_id))
     throw new Refusal(403, 'Only administrators may change this')
+  const screens = () => rightsOfRoles(records, [role_id]).screens
+  const before = screens()
   const stored = records.all('modules_role_right').find((row) => same(row.role_id, role_id))
   if (stored) records.update('modules_role_right', stored.id, rights)
   else records.insert('modules_role_right', { role_id, entity_id: null, ...rights })
+  checkChanged(call, before, screens())
 }
