@@ -1,7 +1,7 @@
 import type { AxiosInstance } from 'axios'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
 import { rowWriter } from '@/kit/requests/row-writer'
@@ -64,8 +64,7 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
       known: () => [],
       async find() {
         const address = path`form_maintenance_get/${checklist()}/${place.task}` + level
-        const answer = await client.get<{ data: 0 | { id: Id }[] }>(`tapi/${address}`)
-        return answer.data.data === 0 ? [] : listOf<{ id: Id }>(answer)
+        return listOrNone<{ id: Id }>(await client.get(`tapi/${address}`))
       },
       create: async (form_maintenance: object) => ({
         id: await service.create('form_maintenance', { form_maintenance }),

@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { runChain } from '@/kit/requests/chain'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from '../../plan/work'
@@ -21,10 +21,8 @@ export function formEntry({ checklist, task, subtask }: Work, besides: object) {
   /** Null when there is none; undefined until it is known. */
   let id: Id | null | undefined
 
-  /** Without an entry the answer is 0, null or an empty list. */
   async function read() {
-    const answer = await $tenant.get<{ data: 0 | null | { id: Id }[] }>(address)
-    id = answer.data.data ? (listOf<{ id: Id }>(answer)[0]?.id ?? null) : null
+    id = listOrNone<{ id: Id }>(await $tenant.get(address))[0]?.id ?? null
   }
 
   async function write() {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
+import { listOf, listOrNone } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { reasonOf } from '@/kit/requests/save-failure'
@@ -58,7 +58,7 @@ export function useChecklistFields(
   })
 
   const namesakes = async (name: string) =>
-    listOf<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
+    listOrNone<Checklist>(await $tenant.get('validate_checklist_name/', { params: { checklist_name: name } }))
 
   /** Whether another checklist bears the name; one that this editor has created without an answer is its own. */
   async function isTaken(name: string) {

@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
+import { listOrNone } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
 import { dayjs, readTimeStamp, STORED_DATE, today } from '@/kit/values/dates'
 
@@ -12,7 +12,6 @@ export function firstDateOf(dates: readonly (string | null)[], now: string): str
 }
 
 export async function readFirstDate(user: Id = session.text('USER_ID')): Promise<string> {
-  const answer = await $tenant.get<{ data: unknown }>('/getMinium/Date', { params: { user_id: user } })
-  // Without any work there is no list either.
-  return firstDateOf(answer.data.data ? listOf<string | null>(answer) : [], today())
+  const answer = await $tenant.get('/getMinium/Date', { params: { user_id: user } })
+  return firstDateOf(listOrNone<string | null>(answer), today())
 }
