@@ -24,14 +24,24 @@ test('a task is worked on beside the list, and that of a reportee is only looked
   await until(() => !client.reads('Actions'), 'no actions')
 })
 
-test('what is typed into a ticket is still there after a look at another one', async () => {
-  const client = await openClient('/my_items_list', { as: 'manager' })
+test.each([
+  ['beside the list', 1024, 'Ticket'],
+  ['on a phone', 390, 'Back'],
+])('what is typed into a ticket %s is still there after a look at another one', async (_, width, back) => {
+  const client = await openClient('/my_items_list', { as: 'manager', width })
+  const open = async (ticket: string) => {
+    await client.see(ticket)
+    const cards = [...document.querySelectorAll<HTMLElement>('.card-button')]
+    cards.find(({ textContent }) => textContent.includes(ticket))!.click()
+  }
   await client.click('Ticket')
-  await client.click('TKT-1002')
+  await open('TKT-1002')
   await client.click('Hold')
   await client.fill('Comments', 'Waits for a part')
-  await client.click('TKT-1010')
+  await client.click(back)
+  await open('TKT-1010')
   await until(() => !client.reads('Comments'), 'the other ticket')
-  await client.click('TKT-1002')
+  await client.click(back)
+  await open('TKT-1002')
   expect(await client.valueOf('Comments')).toBe('Waits for a part')
 })
