@@ -60,6 +60,7 @@ const payments = (contract_detail_id: number) => ({
   contract_detail_id,
   consolidate_payment_bulk: [{ contract_detail_id, payment_date: '2030-01-01', total_amount: 1 }],
 })
+const periodsOf = (contract_detail_id: number) => ({ contract_detail_id, amc_period_bulk: [] })
 const laidOn = (receipt_id: number) => ({
   bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
 })
@@ -119,6 +120,9 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ],
   ['admin', `PUT contract_details/${contract}`, { contract_details: { cancel_flag: true } }, true],
   ['admin', 'POST bulkInsertContractConsolidate', payments(contract), false],
+  ['manager', 'POST multipleInsert/ContractAmcPeriod?nextVersion=9', periodsOf(contract), false],
+  ['manager', `PUT contract_details/${contract}`, { contract_details: { cancel_flag: null } }, true],
+  ['manager', 'POST approval_process__multiple_insert', asks('Contract', contract), false],
   ['admin', 'POST insert_bill_allocation_add', laidOn(receipt), false],
   ['admin', 'POST insert_bill_allocation', { receipt_id: receipt, bill_allocation: [] }, false],
   ['admin', `PUT receipt/${receipt}`, { receipt: { instno: '77' } }, true],

@@ -7,6 +7,7 @@ import { findTable } from '../tables'
 import { decidesOn } from './approvals/decisions'
 import { question } from './list'
 import { storeSet } from './sets'
+import { checkSettled } from './settled'
 import { sentRows } from './write'
 
 /**
@@ -18,6 +19,7 @@ export function versionOf(call: Call, head: Table, record: Row, type: string): n
   const current = toId(record.version) ?? 1
   const version = toId(question(call).one('nextVersion')) ?? current
   if (version > current) {
+    checkSettled(call, head, { version }, record)
     records.update(head.name, record.id, { version })
     noteVersion(call, record, type, version)
   }

@@ -76,9 +76,13 @@ function decideAll(call: Call, type: unknown, ids: number[], decision: unknown):
  */
 function checkSender(call: Call, type: string, table: Table, record: Row) {
   const { records, user } = call
-  const { field = 'status', sentAgain, isRevised, undecided } = kindOf(type)
+  const { field = 'status', sentAgain, isRevised, undecided, purpose } = kindOf(type)
   const state = undecided ? outcomeOf(records, type, record.id) : stateOf(record[field])
-  const isOver = { approved: !isRevised, rejected: !sentAgain, cancelled: true }[String(state)]
+  // A running contract goes to its approvers for its end or a demerge alone.
+  const isForNothing = purpose?.(record) === 'contract'
+  const isOver = { approved: !isRevised || isForNothing, rejected: !sentAgain, cancelled: true }[
+    String(state)
+  ]
   if (isOver) throw new Refusal(403, 'This record has been decided on')
   const isOwn = same(record.created_by, user.id)
   const isWrittenByUser = same(record.updated_by, user.id) && Boolean(isRevised)

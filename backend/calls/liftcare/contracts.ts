@@ -26,6 +26,7 @@ import {
 import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
+import { checkSettled } from '../../mechanisms/settled'
 import { noteVersion, replaceVersion } from '../../mechanisms/versions'
 import { addRow, changeRow, readFields } from '../../mechanisms/write'
 import { findTable } from '../../tables'
@@ -162,7 +163,9 @@ export const contractCalls: Calls = {
     const answer = storePeriods(call)
     const contract = records.get(head, body[owner])
     const own = new Set(toIds(contract?.lift_ids))
-    for (const lift of Array.isArray(body.lift_details) ? body.lift_details.filter(isRecord) : []) {
+    const sent = Array.isArray(body.lift_details) ? body.lift_details.filter(isRecord) : []
+    if (sent.length > 0) checkSettled(call, findTable(CONTRACT.periods), { [owner]: contract?.id })
+    for (const lift of sent) {
       const current = records.get(head, records.get('lift', lift.id)?.contract_id)
       if (runs(current) && !same(current?.id, contract?.id))
         throw new Refusal(422, 'A lift is still under another contract')
