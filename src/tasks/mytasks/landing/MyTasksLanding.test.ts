@@ -88,6 +88,8 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   await client.click(FAST_FORWARD)
   const day = (date: Date) => date.toISOString().slice(0, 10).split('-').reverse().join('-')
   await client.fill('From', day(new Date(String(lapsed!.start_date))))
+  await client.fill('To', day(new Date()))
+  expect(client.offers('apply')).toBe(false)
   await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000)))
   await client.click('apply')
   await client.choose(`Status of ${NAME}`, 'completed')
