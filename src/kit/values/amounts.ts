@@ -45,6 +45,10 @@ const upToThreeDecimals = new Intl.NumberFormat('en-IN', { maximumFractionDigits
 /** "12,34,567.5": instalments, and what receipts are laid on, have only the decimals that they need, three at most. */
 export const shortAmount = (amount: unknown) => upToThreeDecimals.format(read(amount))
 
+/** The same for figures that need not be money, such as numbers of orders: nothing for none, and texts as they stand. */
+export const figureIfAny = (figure: unknown) =>
+  isBlank(figure) || Number.isNaN(Number(figure)) ? String(figure ?? '') : shortAmount(figure)
+
 /** "12,34,567": sums below instalments, and amounts of stock. */
 export const wholeAmount = (amount: unknown) => writer(0, 'en-IN').format(read(amount) || 0)
 

@@ -1,5 +1,5 @@
 import type { Column } from '@/kit/lists/record-rows'
-import { amountIfAny } from '@/kit/values/amounts'
+import { figureIfAny } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 
 /** What the back end reports of a goal: two texts like "Apr-Target-100". */
@@ -36,7 +36,7 @@ export function reportTable(reported: readonly ReportedGoal[]): {
       rows.get(id)![key] = value
       if (seen[result].has(first)) continue
       seen[result].add(first)
-      columns.push({ text: key, value: key, align: 'end', format: amountIfAny })
+      columns.push({ text: key, value: key, align: 'end', format: figureIfAny })
     }
   }
   return { columns, rows: [...rows.values()] }
