@@ -19,6 +19,10 @@ export interface QuotationRecord extends AgreementCustomer {
   reason_for_rejection?: string | null
   rejected_on?: string | null
   resubmitted_on?: string | null
+  /** Where it was cancelled. */
+  reason_for_cancellation?: string | null
+  cancelled_by?: number | null
+  cancelled_on?: string | null
   /** The version that was read. */
   version: number | null
   lift_ids: number[]
@@ -34,8 +38,9 @@ export interface QuotationRecord extends AgreementCustomer {
 export const isClosed = ({ status }: QuotationRecord) =>
   ['Quotation Rejected', 'Quotation Cancelled', 'Contract Created'].includes(status)
 
+/** Whether its approvers have rejected it or sent it back, or somebody has cancelled it. */
 export const isRefused = ({ status }: QuotationRecord) =>
-  ['Quotation Rejected', 'Quotation Resubmitted'].includes(status)
+  ['Quotation Rejected', 'Quotation Resubmitted', 'Quotation Cancelled'].includes(status)
 
 export type LoadedQuotation = LoadedAgreement<QuotationRecord>
 

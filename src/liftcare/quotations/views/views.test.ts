@@ -30,13 +30,14 @@ test('every version can be read, and stays in reach', async () => {
 test.each([
   ['Quotation Rejected', 'Below our costs'],
   ['Quotation Resubmitted', 'Vikram Nair'],
-])('a quotation tells its author what its approvers have said: %s', async (status, said) => {
+  ['Quotation Cancelled', 'The customer moves out', 'Asha Rao'],
+])('a quotation tells its author why it does not go on: %s', async (status, said, by = 'Vikram Nair') => {
   const backend = createBackend()
   const { id } = backend.row('quotation_details', { status })
   const client = await openClient(`/Quotation/View/${id}`, { backend, as: 'technician' })
   await client.see(status)
   await client.see(said)
-  await client.see('Vikram Nair')
+  await client.see(by)
 })
 
 test('whoever comes back from a lift goes on at the lifts', async () => {
