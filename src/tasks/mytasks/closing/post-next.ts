@@ -66,18 +66,26 @@ export function nextPoster() {
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
   })
   return async (next: NewOccurrence) => {
-    const { stands } = await secondLook({ stands: false }, async () => ({
-      stands: (await findOccurrences(next)).length > 0,
-    }))
-    if (!stands) await create(next)
+    if (!(await isGiven(next))) await create(next)
   }
+}
+
+type Given = Pick<
+  NewOccurrence,
+  'users_id' | 'entity' | 'checklist_tasks_id' | 'checklist_subtasks_id' | 'start_date' | 'start_time'
+>
+
+/** Whether its holder has the same work already, as after the transfer of a task that both have done. */
+export async function isGiven(next: Given): Promise<boolean> {
+  const look = async () => ({ stands: (await findOccurrences(next)).length > 0 })
+  return (await secondLook({ stands: false }, look)).stands
 }
 
 /** Open work that another date will follow: what came to its holder for one time only makes none. */
 const isContinued = ({ status, switch_task_flags }: Occurrence) =>
   !isClosed(status) && Number(switch_task_flags) !== 1
 
-async function findOccurrences(next: NewOccurrence) {
+async function findOccurrences(next: Given) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
     params: { entity_id: next.entity },
   })

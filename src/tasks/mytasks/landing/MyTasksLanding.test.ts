@@ -105,6 +105,28 @@ test('a month of lapsed daily work is settled in one go, once, also when the ser
   expect(client.sent('POST', 'tapi/assigned_tasks_multiple_insert')).toHaveLength(1)
 })
 
+test('work that somebody has twice, as after a transfer, comes back once when both are settled', async () => {
+  const { client, open } = await openLanding()
+  const [lapsed] = open()
+  await $tenant.post('assigned_tasks', { assigned__tasks: { ...lapsed, id: undefined } })
+  await client.goTo('/my_items_list')
+  await client.goTo('/show_list')
+  await client.see(NAME)
+  const day = (date: Date) => date.toISOString().slice(0, 10).split('-').reverse().join('-')
+  for (const left of [2, 1]) {
+    expect(open()).toHaveLength(2)
+    await client.click(FAST_FORWARD)
+    await client.fill('From', day(new Date(String(lapsed!.start_date))))
+    await client.fill('To', day(new Date(Date.now() - 24 * 3600 * 1000)))
+    await client.click('apply')
+    await client.choose(`Status of ${NAME}`, 'completed')
+    await client.click(`SAVE ${NAME}`)
+    await client.see('Saved Successfully!')
+    await client.click('OK')
+    await until(() => open().length === left, 'the next date')
+  }
+})
+
 test('work that a colleague has handed over is settled like all other', async () => {
   const { client, open } = await openLanding()
   const [{ id, start_date }] = open() as [{ id: number; start_date: string }]

@@ -11,6 +11,7 @@ import { fullTime } from '@/kit/values/time-of-day'
 import { readSlabs } from '../closing/closing'
 import { clearTriggers, isActive, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
+import { isGiven } from '../closing/post-next'
 import { expectClosable, storeClosing, type ClosingStatus } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
 import { nameOfItem, type Occurrence, type TaskItem } from '../items/task-item'
@@ -113,7 +114,7 @@ export function settleWork(
           if (!missed || isLast) return
           const rows: Rows = missed.closed.map((due) => ({ ...occurrenceOf(item, due), ...closing }))
           const open = missed.open && occurrenceOf(item, missed.open)
-          if (open) rows.push(open)
+          if (open && !(await isGiven(open))) rows.push(open)
           if (rows.length) await insert(rows)
           if (!open) return
           // Settled work is settled, whether somebody will be alerted about the next or not.
