@@ -70,6 +70,9 @@ export const titleOf = ({ kpi_name, name }: AnyTemplate) => kpi_name ?? name ?? 
 export const textOf = ({ kpi_description, description }: AnyTemplate) => kpi_description ?? description ?? ''
 export const priceOf = ({ currency_type, amount }: Template) => `${currency_type ?? ''}${amount || 0}`
 
+/** What names no version is still the first one. */
+export const versionOf = ({ version }: { version?: number | string | null }) => Number(version) || 1
+
 /** The number of its tasks in use. */
 export const taskCount = ({ task_template }: ChecklistTemplate) =>
   (task_template ?? []).filter(({ active }) => active).length

@@ -12,7 +12,7 @@ import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Adoption, Marked } from '../cards/marks'
 import { refuseSecond } from '../cards/use-templates'
 import type { StoredPart, StoredTask } from '../tasks/parts'
-import type { ChecklistTemplate } from '../template'
+import { versionOf, type ChecklistTemplate } from '../template'
 import { checklistBody, highestId } from './bodies'
 import { partsCopy, subtasksOfCopies, subtasksOfTask, taskCopies, type TaskCopy } from './copy-parts'
 
@@ -38,10 +38,10 @@ const recordVersion = (
   client: AxiosInstance,
   mstr_checklist_id: Id,
   max_task_id: Id,
-  { version: adopted_version }: ChecklistTemplate,
+  template: ChecklistTemplate,
 ) =>
   client.get('tapi/update_with_mastr_task_lvl_maxid', {
-    params: { mstr_checklist_id, max_task_id, adopted_version },
+    params: { mstr_checklist_id, max_task_id, adopted_version: versionOf(template) },
   })
 
 /** Takes over a template that the tenant does not have yet, with all that is in use of it. */

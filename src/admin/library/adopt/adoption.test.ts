@@ -33,7 +33,6 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
     product_code: 'MIROVANE_CHCK',
     name: 'Round',
     template: 'process',
-    version: 1,
     approval: true,
     industry_id_mutiple: [7],
   })
@@ -60,7 +59,9 @@ test('a checklist is adopted with its plans, forms and what waits for what, also
   }
   await client.see('Checklist Adopted Successfully!')
 
-  expect(backend.rows('chcklistmasters').slice(before)).toMatchObject([{ industry: 'General' }])
+  expect(backend.rows('chcklistmasters').slice(before)).toMatchObject([
+    { industry: 'General', adopted_version: 1 },
+  ])
   expect(forms()).toHaveLength(1)
   const tasks = copied(client)
   const named = (name: string) => tasks.find((task) => task.name === name)!

@@ -1,5 +1,5 @@
 import type { Id } from '@/kit/values/ids'
-import type { ChecklistTemplate, KpiTemplate } from '../template'
+import { versionOf, type ChecklistTemplate, type KpiTemplate } from '../template'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 
 /** Who takes something over, and for which entity. */
@@ -17,7 +17,7 @@ export const checklistBody = (template: ChecklistTemplate, { user, entity }: Ado
   template_id: template.id,
   created_by: user,
   adopted_date: day,
-  adopted_version: template.version,
+  adopted_version: versionOf(template),
   process_id_mutiple: template.kpi_process_id,
   industry_id_mutiple: template.industry_id_mutiple,
   entity,

@@ -1,5 +1,6 @@
 import { groupByFirst } from '@/kit/values/groups'
 import { sameId, type Id } from '@/kit/values/ids'
+import { versionOf } from '../template'
 
 /** What belongs to one designation of the platform in one of its departments, taken over as a whole. */
 export interface PlacedTemplate {
@@ -54,8 +55,6 @@ export const formQuery = (passingId: string, row?: PlacedTemplate, editviewFlag?
     process_ids: JSON.stringify(row.process_ids ?? []),
   }),
 })
-
-const versionOf = ({ version }: Pick<PlacedTemplate, 'version'>) => Number(version) || 1
 
 /** The next version of stored rows, for those that are added to them; new templates begin with 1. */
 export const nextVersion = (stored: readonly Pick<PlacedTemplate, 'version'>[]) =>
