@@ -1,9 +1,10 @@
 import type { GridColumn } from '@/kit/grids/grid-columns'
+import { amountIfAny } from '@/kit/values/amounts'
 import { shownDate } from '@/kit/values/dates'
 import type { DraftLift, DraftPeriod } from './draft-periods'
 import type { RenewalType } from '../lift-entry'
 import { isFree } from '../periods'
-import { orDash, shownPercent, withDecimals } from '../shown'
+import { orDash, shownAmount, shownPercent, withDecimals } from '../shown'
 
 type Column = GridColumn<DraftLift, DraftPeriod>
 
@@ -28,7 +29,13 @@ const day = (value: string, text: string, dayOf: (period: DraftPeriod) => string
 /** The periods of many lifts, as they are typed into. */
 export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options): Column[] => [
   { value: 'lift_code', text: 'Lift Code', spans: true, names: true },
-  { value: 'sales_tcv', text: 'Sales TCV', spans: true, align: 'end' },
+  {
+    value: 'sales_tcv',
+    text: 'Sales TCV',
+    spans: true,
+    align: 'end',
+    shows: (_, lift) => amountIfAny(lift.sales_tcv),
+  },
   ...(previousPrice
     ? [
         {
@@ -60,7 +67,7 @@ export const periodColumns = ({ renewalTypes, startsOn, previousPrice }: Options
   day('start', 'Start Date', ({ amc_start_date }) => amc_start_date),
   day('end', 'End Date', ({ end_date }) => end_date),
   { value: 'basic_value', text: 'Basic Value', entry: 'number', width: 110, locked: isFree },
-  { value: 'per_month', text: 'Per Month', align: 'end' },
+  { value: 'per_month', text: 'Per Month', align: 'end', shows: ({ per_month }) => shownAmount(per_month) },
   { value: 'hike', text: 'Hike %', align: 'end', shows: ({ hike }) => shownPercent(hike) },
   { value: 'action', text: 'Action', width: 88 },
 ]
