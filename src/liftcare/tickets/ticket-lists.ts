@@ -58,7 +58,7 @@ const [building, branch] = [
   { text: 'Branch', value: 'branch' },
 ] as const
 const technician = { text: 'Technician Name', value: 'technicial_level_1' }
-const status = { text: 'Status', value: 'status' }
+const status = { text: 'Status', value: 'status', stays: true }
 const worked = [
   lift,
   category,
