@@ -163,6 +163,20 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see(/Employee No\..*Apr\s*95\.00/s)
 })
 
+it('leaves the own targets to others, whoever is ticked', async () => {
+  const client = await openClient('/set_target_ViewLanding', { as: 'manager' })
+  await client.choose('Department', 'Service')
+  await client.click('Apply')
+  const row = (name: string) => client.beside(`${name} KPI-4 - Attendance`)
+  const offered = async (name: string) => (await row(name)).offers('Edit Target')
+  expect([await offered('Imran Sheikh'), await offered('Vikram Nair')]).toEqual([true, false])
+  await client.click('Select all rows')
+  const found = Number(/of (\d+) entries/.exec(client.text())![1])
+  const ticked = Number(/Edit targets \((\d+)\)/.exec(client.text())![1])
+  const own = client.backend.rows('set_target').filter((row) => row.emp_id === 2 && !row.effective_to)
+  expect(found - ticked).toBe(own.filter(({ year }) => year === own.at(-1)!.year).length)
+})
+
 it('keeps people and KPIs when the last department is taken out, and the KPIs after "Reset"', async () => {
   const client = await openClient('/set_target_ViewLanding')
   await client.choose('Department', 'Service')
