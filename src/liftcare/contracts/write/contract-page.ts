@@ -1,4 +1,4 @@
-import { TellingError } from '@/kit/requests/save-failure'
+import { OvertakenError } from '../../schedules/records/overtaken'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import type { Agreement } from './contract-sets'
 import type { DepositEntry } from './deposit-entry'
@@ -10,8 +10,8 @@ export interface ContractPage {
   deposit?: DepositEntry
 }
 
-/** Why no contract can be written; the page says so in place of its steps. */
-export class NoContractError extends TellingError {
+/** Why no contract can be written. The page says so in place of its steps, also once it is read anew. */
+export class NoContractError extends OvertakenError {
   constructor(
     message: string,
     /** What the user has begun instead, and can go on with. */

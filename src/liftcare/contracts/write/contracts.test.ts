@@ -80,6 +80,7 @@ test('pages left open make no second contract for the same lifts or the same quo
   await $api.post('contract_details', { contract_details })
   await dialog.click('Save')
   await ofLifts.see('Some Lifts have already Quotation or Contract.')
+  expect(ofLifts.offers('Read anew')).toBe(true)
   expect(ofLifts.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
