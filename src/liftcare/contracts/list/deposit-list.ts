@@ -75,7 +75,7 @@ const columns: Column<ListedDeposit>[] = [
   { text: 'Due Date', value: 'due_date', format: shownDate },
   amount('EMD Amount', 'emd_amount'),
   amount('SD Amount', 'sd_amount'),
-  amount('Total Amount', 'total_value'),
+  { ...amount('Total Amount', 'total_value'), stays: true },
   amount('Pending Amount', 'pending_amount'),
   { text: 'Approval Status', value: 'status' },
 ]
