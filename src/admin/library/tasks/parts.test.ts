@@ -6,6 +6,7 @@ import {
   newTask,
   partFields,
   templateVersion,
+  waitsFor,
   type StoredTask,
   type Task,
 } from './parts'
@@ -56,4 +57,12 @@ test('a named subtask takes over the plan of its task, and keeps one of its own'
   expect([unnamed, named, planned].map(({ frequency }) => frequency)).toEqual([null, 'Daily', 'Weekly'])
   named.start_time!.push('10:00')
   expect(task.start_time).toEqual(['09:00'])
+})
+
+test('no part waits for one that waits for it', () => {
+  const [first, second, third] = [newPart(), newPart(), newPart()]
+  second.awaits = first.key
+  third.awaits = second.key
+  const all = [first, second, third]
+  expect(all.map((part) => waitsFor(part, first.key, all))).toEqual([false, true, true])
 })

@@ -36,6 +36,16 @@ export interface Task extends Part {
   subtasks: Part[]
 }
 
+/** Whether a part waits for another one, straight or through others. */
+export function waitsFor(part: Part | undefined, key: number, all: readonly Part[]): boolean {
+  const seen = new Set<Part>()
+  for (let one = part; one && !seen.has(one); one = all.find((other) => other.key === one!.awaits)) {
+    if (one.awaits === key) return true
+    seen.add(one)
+  }
+  return false
+}
+
 let lastKey = 0
 
 export const emptyPlan = (): StoredPlan => ({
