@@ -41,7 +41,8 @@ export function global_push_toast(type: ToastType, message: string, action?: Toa
   return toast
 }
 
-function dropSettledErrors() {
+/** Takes errors back; for a success that is told elsewhere, such as in a dialog. */
+export function dropSettledErrors() {
   const settled = toasts.filter(({ id, type, action }) => type === 'error' && !action && id <= lastSeen)
   settled.forEach(dropToast)
 }
