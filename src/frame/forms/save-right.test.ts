@@ -26,6 +26,8 @@ test('a form that cannot be saved says so before anything is typed', async () =>
 test.each([
   ['/employee_mstr/field_rights', 'SCN_EMPLOYEE_FIELD_RIGHTS', 'Emergency Contact No', 'Update'],
   ['/walkin/feedback', 'SCN_WLKN_FEEDBACK_RPRT', 'Walk-in feedback', 'Add questions'],
+  ['/walkin/landing', 'SCN_WALKINS', 'Walk-ins', 'Add walk-in'],
+  ['/visits/landing', 'SCN_VISITS', 'Visits', 'Add visit'],
 ])('%s offers no write that would be refused', async (page, screen, text, button) => {
   const client = await openToLook(page, screen)
   await client.see(text)
