@@ -7,7 +7,7 @@ export const TEXT_FIELD = `${FIELD}:not([role="combobox"])`
 
 /**
  * Whoever opens a form can type at once, or as soon as there is something to change. Its heading has the focus from the
- * change of screen and hands it on.
+ * change of screen and hands it on; a form that is only shown leaves it there, and so stays at its top.
  */
 export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => boolean): void {
   watch(
@@ -16,7 +16,8 @@ export function useFirstField(form: Readonly<Ref<VForm | null>>, isReady: () => 
       await nextTick()
       const element = form.value?.$el as HTMLElement | undefined
       const focused = document.activeElement
-      if (ready && (!element?.contains(focused) || focused?.matches('h1'))) {
+      if (!ready || form.value?.isReadonly) return
+      if (!element?.contains(focused) || focused?.matches('h1')) {
         element?.querySelector<HTMLElement>(FIELD)?.focus()
       }
     },

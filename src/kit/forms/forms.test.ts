@@ -5,7 +5,7 @@ import { settle } from '../../../test/person'
 import DateField from '../fields/DateField.vue'
 import FilePick from '../fields/FilePick.vue'
 import type { Attachment } from '../values/files'
-import { VTextField } from 'vuetify/components'
+import { VRadio, VRadioGroup, VTextField } from 'vuetify/components'
 import FormFrame from './FormFrame.vue'
 import FormSteps from './FormSteps.vue'
 import LeaveQuestion from './LeaveQuestion.vue'
@@ -95,6 +95,19 @@ test('a form is left without a question until something in it is not saved', asy
   await person.fill('To', '30-05-2026')
   await person.click('Cancel')
   expect(await mayLeave()).toBe(true)
+})
+
+test.each([
+  [false, 'radio'],
+  [true, undefined],
+])('a form opens in its first field, unless it is only shown', async (readonly, focused) => {
+  const choice = () => h(VRadioGroup, () => h(VRadio, { label: 'Yes', value: true }))
+  mount(
+    defineComponent(() => () => h(FormFrame, { title: 'Tax', saveText: 'Save', readonly }, choice)),
+    () => ({}),
+  )
+  await settle()
+  expect(document.activeElement?.getAttribute('type') ?? undefined).toBe(focused)
 })
 
 /** A customer in three steps, of which the second has a proposal in it. */
