@@ -2,15 +2,16 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../backend/backend'
 import { openClient } from '../test/client'
 
-test.each([
+test.each<[string, string, object, string, 'owner'?]>([
   ['/role_assignments', 'role_assignments', { role_name: 'Helps out' }, 'Technician'],
   ['/price_mstr', 'price_mstr', { purchase_price: 7531 }, '7,531.00'],
   ['/warehouse_mstr', 'ware_house', { name: 'Somewhere', active: true }, 'Somewhere'],
   ['/checklist_Template_page', 'process', { active: true }, 'Weekly care of a lift'],
-])('the page %s shows although a row behind it is incomplete', async (page, table, row, text) => {
+  ['/common_rights', 'screen_rights', { active: true }, 'All screens', 'owner'],
+])('the page %s shows although a row behind it is incomplete', async (page, table, row, text, as) => {
   const backend = createBackend()
-  backend.insert(table, row)
-  const client = await openClient(page, { backend })
+  backend.insert(table, { ...row }, as && 'admin')
+  const client = await openClient(page, { backend, as })
   await client.see(text)
   expect(client.reads('This page could not be shown')).toBe(false)
 })

@@ -9,7 +9,7 @@ export const common_screen_auth = (screenCode: string, right: RightName) =>
   hasRight('COMMON_SCREEN_RIGHT_DATASET', screenCode, right)
 
 /** The codes of the owner's screens begin alike. */
-export const isOwnersScreen = (screenCode: string) => screenCode.startsWith('COMMON_')
+export const isOwnersScreen = (screenCode: string | null) => Boolean(screenCode?.startsWith('COMMON_'))
 
 /** Whether the signed-in user may do this on a screen, whoever's it is. */
 export const mayOnScreen = (screenCode: string, right: RightName) =>
