@@ -139,6 +139,7 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['technician', `PUT case_instance/${started}`, { case_instance: { status: 'In Progress' } }, true],
 
   ['admin', 'POST region', { region: { name: ' ', active: true } }, false],
+  ['admin', 'POST set_weightages', { set_weightage: { kpi_id: 1, weightage: 50 } }, false],
   ['admin', 'POST mr_items', { mr_items: { mr_id: 999, quantity: 1 } }, false],
 
   ['technician', 'PUT approval_process_multiple_update', { approval_process_bulk: [null] }, false],

@@ -72,9 +72,9 @@ export function addRow(call: Call, table: Table, body: unknown): Row {
   return records.insert(table.name, fields)
 }
 
-/** A new record says something, and names what it belongs to. */
+/** A new record says something, and names what and whom it belongs to. */
 function checkFilled({ records }: Call, table: Table, fields: Record<string, unknown>) {
-  const { blank, name, needed, owner = '', sender } = table
+  const { blank, earner, name, needed, owner, personal, sender } = table
   const isTold = (field: string) => !['', 'null', 'undefined'].includes(String(fields[field]).trim())
   const told = Object.keys(fields).filter(
     (field) => table.fields.has(field) && field !== sender && !GENERAL.has(field),
@@ -82,8 +82,10 @@ function checkFilled({ records }: Call, table: Table, fields: Record<string, unk
   if (!blank && !told.some(isTold)) throw new Refusal(422, `A new record of ${name} says nothing`)
   const missing = blank ? undefined : needed.find((field) => !isTold(field))
   if (missing) throw new Refusal(422, `"${missing}" is missing`)
-  const whole = table.fields.get(owner)?.table
-  if (whole && !records.get(whole, fields[owner])) throw new Refusal(422, `"${owner}" names no record`)
+  for (const field of [owner, personal, earner]) {
+    const whole = field && table.fields.get(field)?.table
+    if (whole && !records.get(whole, fields[field])) throw new Refusal(422, `"${field}" names no record`)
+  }
 }
 
 /** The signed-in person, as the field has it. */
