@@ -110,6 +110,7 @@ export function useReport<Row extends ReportRow>(
   return reactive({
     ...listed,
     isOfLine,
+    omitsFormer: computed(() => reportees.omitsFormer),
     reading: computed(() => listed.reading.value && (isAsked.value || reportees.isPending)),
     failed: computed(() => listed.failed.value || (!isAsked.value && reportees.months.failed)),
     allRows,

@@ -42,16 +42,16 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     const below = new Set(peopleBelow(everybody.value, logged_emp_id, 'reporting_to').map(({ id }) => id))
     return everybody.value.filter(({ id }) => below.has(id) || sameId(id, logged_emp_id))
   })
-  /**
-   * In the order in which they are found from the top down. Where they are too many for one question, those who have left are
-   * asked for only when they are chosen.
-   */
-  const ids = computed(() => {
+  /** In the order in which they are found from the top down. */
+  const found = computed(() => {
     const known = new Set(line.value.map(({ id }) => Number(id)))
     const members = everybody.value.map(({ id, reporting_to }) => ({ id, reporting_to_id: reporting_to }))
-    const found = getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
+    return getReportingTo(members, logged_emp_id).filter((id) => known.has(id))
+  })
+  /** Where they are too many for one question, those who have left are asked for only when they are chosen. */
+  const ids = computed(() => {
     const left = new Set(former.rows.map(({ id }) => Number(id)))
-    return fitsOneAddress(found) ? found : found.filter((id) => !left.has(id))
+    return fitsOneAddress(found.value) ? found.value : found.value.filter((id) => !left.has(id))
   })
   const part = (rows: () => Employee[]) => reactive({ ...employees, rows: computed(rows), ...states })
   const states = {
@@ -66,6 +66,7 @@ export function useReportees(logged_emp_id: Id = session.text('LOGGED_EMP_ID')) 
     own: part(() => line.value),
     everybody: part(() => everybody.value),
     ids,
+    omitsFormer: computed(() => ids.value.length < found.value.length),
     months,
     /** Nothing is asked before it is known for whom, and in which year. */
     isReady: computed(() => [employees, former].every(isAnswered) && months.rows.length === 12),
