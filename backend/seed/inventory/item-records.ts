@@ -24,6 +24,10 @@ export function seedItemRecords(records: Records) {
   const add = adder(records)
   const userOf = (name: string) => records.where('users', { email: `${name}@acme.co` })[0]!.id
   const [asha, vikram] = [userOf('asha'), userOf('vikram')]
+  const addedOn = (days: number) => {
+    const moment = `${toDay(addDays(records.now, days))} 10:30:00`
+    return { inserted_at: moment, created_date: moment }
+  }
   for (const [level, users_id] of [[vikram], [asha]].entries()) {
     const name = { transaction_type: 'ItemMaster', level: `Level ${level + 1}`, condition_apply: 'OR' }
     add('approval_list', [{ ...name, users_id, setting_type: 'NonMonetaryLevel' }])
@@ -42,7 +46,7 @@ export function seedItemRecords(records: Records) {
       item_category_id: category?.id,
       item_type_id: types[0]?.id,
       item_classification_id: classes[0]?.id,
-      created_date: `${toDay(addDays(records.now, -COUNT))} 10:30:00`,
+      ...addedOn(-COUNT),
       approved_status: 'Approved',
     })
   }
@@ -80,7 +84,7 @@ export function seedItemRecords(records: Records) {
       is_content_ltr: false,
       package_flag: false,
       created_by: number % 2 ? vikram : asha,
-      created_date: `${toDay(addDays(records.now, number - COUNT))} 10:30:00`,
+      ...addedOn(number - COUNT),
       approved_status: 'Approved',
       approved_by: asha,
     }

@@ -47,13 +47,20 @@ const approvedColumns: Column<object>[] = [
   { text: 'CH Date', value: 'ch_date', format: shownDate },
   { text: 'Policy', value: 'policy' },
   ...historyColumns,
-  { text: 'Status', value: 'lift_status' },
+  { text: 'Status', value: 'lift_status', stays: true },
   handover,
   { text: 'Quotations', value: 'quotation_count', align: 'end' },
   { text: 'Contracts', value: 'contract_count', align: 'end' },
   { text: 'AMC Start Date', value: 'amc_start_date' },
   { text: 'AMC End Date', value: 'amc_end_date' },
-  { text: 'Outstanding', value: 'outstanding_till_date', align: 'end', format: amountIfAny },
+  {
+    text: 'Outstanding',
+    value: 'outstanding_till_date',
+    align: 'end',
+    width: 110,
+    stays: true,
+    format: amountIfAny,
+  },
 ]
 const commonColumns: Column<object>[] = [
   first,
@@ -63,7 +70,7 @@ const commonColumns: Column<object>[] = [
   { text: 'MH Date', value: 'mh_date', format: shownDate },
   { text: 'Policy', value: 'policy_name' },
   ...historyColumns,
-  { text: 'Status', value: 'status' },
+  { text: 'Status', value: 'status', stays: true },
   handover,
 ]
 

@@ -90,9 +90,12 @@ export const statusColumns: Column<ListedItem>[] = [
   {
     text: 'Status',
     value: 'approved_status',
+    stays: true,
     format: (status) => to_shows_status_text_only(status as string | null),
   },
 ]
+/** The status stays in view beside them, so that their width is given. */
+export const statusActions = { ...actions, align: 'end', width: 96 } as const
 
 const COLOURS = new Map([
   ['Approved', 'green'],
