@@ -71,14 +71,14 @@ interface Look {
 }
 
 const looks: Readonly<Record<string, Look>> = {
-  Open: { colour: '#F44336', next: 'Assign Technician' },
-  Assigned: { colour: '#2196F3', next: 'Travel Start' },
+  Open: { colour: '#F44336', isLight: true, next: 'Assign Technician' },
+  Assigned: { colour: '#2196F3', isLight: true, next: 'Travel Start' },
   'Travel Started': { colour: '#004D40', next: 'Start Work' },
   'Site Mismatch': { colour: '#1DE9B6', isLight: true, next: 'Start Work' },
   'In progress': { colour: '#FF9800', isLight: true, next: 'Pause / Close' },
   Pause: { colour: '#734F01', next: 'View Ticket' },
   'Awaiting response': { colour: '#FFEB3B', isLight: true, next: 'View Ticket' },
-  Closed: { colour: '#4CAF50', next: 'View Ticket' },
+  Closed: { colour: '#4CAF50', isLight: true, next: 'View Ticket' },
   Cancel: { colour: '#3949AB', next: 'View Ticket' },
 }
 
@@ -93,4 +93,4 @@ export function nextStepStyle(status: string) {
 }
 
 export const ticketLook = (status: string): Look =>
-  Object.hasOwn(looks, status) ? looks[status]! : { colour: '#4CAF50', next: 'View Ticket' }
+  Object.hasOwn(looks, status) ? looks[status]! : { colour: '#4CAF50', isLight: true, next: 'View Ticket' }
