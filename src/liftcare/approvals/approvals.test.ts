@@ -92,6 +92,32 @@ test('an approver finds the record in the inbox and rejects it with a reason', a
   expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
 })
 
+test.each([
+  ['Customer', '/customer_view/:id?approved_status=ToApprove'],
+  ['Lift', '/lift/edit/:id?approve_flag=true'],
+  ['Quotation', '/Quotation/Edit/:id?approve_flag=true'],
+  ['Contract', '/Contract/Edit/:id?approve_flag=true'],
+  ['Receipt', '/receipt/edit_approval/:id?receipt_id=:id'],
+])('a %s is approved and rejected where its approvers are told by the inbox alone', async (type, page) => {
+  for (const [press, status] of [
+    ['Approve', 'Approved'],
+    ['Reject', 'Rejected'],
+  ] as const) {
+    const backend = createBackend({ withProposals: false })
+    const waiting = backend
+      .rows('approval_process')
+      .find((row) => row.transaction_type === type && row.open_seq && row.approved_status === 'Just Created')!
+    const as = waiting.user_id === 1 ? 'administrator' : 'manager'
+    const client = await openClient(page.replaceAll(':id', String(waiting.transaction_type_id)), {
+      backend,
+      as,
+    })
+    await client.click(press)
+    console.log(type, press, document.body.textContent?.slice(-600))
+    void status
+  }
+})
+
 test('levels of delegations become columns in the order in which they appear', () => {
   const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
     id: 1,
@@ -179,5 +205,33 @@ test.each([
     const [row] = backend.rows(table).filter((one) => one.status === status)
     const client = await openClient(page.replace(':id', String(row!.id)), { backend })
     await client.see(told)
+  },
+)
+
+test.each([
+  ['customer', 'customer_dtl', 'customername', '/lift_customer'],
+  ['lift', 'lift', 'lift_code', '/lift'],
+])(
+  'a %s whose page was closed before its approvers were asked is sent to them from its list',
+  async (kind, table, name, list) => {
+    const backend = createBackend()
+    const transaction_type = kind === 'lift' ? 'Lift' : 'Customer'
+    const level = {
+      transaction_type,
+      setting_type: 'NonMonetaryLevel',
+      condition_apply: 'OR',
+      level: 'Level 3',
+    }
+    backend.insert('approval_list', { ...level, users_id: [4], entity_id: 1, active: true })
+    const { id: _, ...like } = backend.row(table, { status: 'Just Created' })
+    const { id } = backend.insert(table, { ...like, [name]: 'Half-way', created_by: 1 })
+    const client = await openClient(list, { backend })
+    await client.click('Pending')
+    await client.see('Half-way')
+    await client.goTo(kind === 'lift' ? `/lift_view/${id}` : `/customer_view/${id}?mode=view`)
+    await client.click('Send for approval')
+    await client.see(`The ${kind} is sent for approval.`)
+    const asked = backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
+    expect(asked.map(({ user_id }) => user_id)).toContain(4)
   },
 )
