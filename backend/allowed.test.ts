@@ -61,6 +61,10 @@ const payments = (contract_detail_id: number) => ({
   consolidate_payment_bulk: [{ contract_detail_id, payment_date: '2030-01-01', total_amount: 1 }],
 })
 const periodsOf = (contract_detail_id: number) => ({ contract_detail_id, amc_period_bulk: [] })
+const renewedBy = (new_contract_id: number) => ({
+  contract_params: [{ id: contract, status: 'Contract Renewed', new_contract_id }],
+})
+const request = backend.row('material_request', { status: 'Approved' }).id
 const laidOn = (receipt_id: number) => ({
   bill_allocation: [{ bill_details: { receipt_id, allocated_amount: 1 } }],
 })
@@ -123,6 +127,8 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'POST multipleInsert/ContractAmcPeriod?nextVersion=9', periodsOf(contract), false],
   ['manager', `PUT contract_details/${contract}`, { contract_details: { cancel_flag: null } }, true],
   ['manager', 'POST approval_process__multiple_insert', asks('Contract', contract), false],
+  ['manager', 'PUT updateContract/multiple', renewedBy(contract + 1), false],
+  ['manager', `PUT material_request/${request}`, { material_request: { status: 'Rejected' } }, false],
   ['admin', 'POST insert_bill_allocation_add', laidOn(receipt), false],
   ['admin', 'POST insert_bill_allocation', { receipt_id: receipt, bill_allocation: [] }, false],
   ['admin', `PUT receipt/${receipt}`, { receipt: { instno: '77' } }, true],

@@ -44,7 +44,7 @@ export const contractEndCalls: Calls = {
   'PUT updateContract/multiple': (call) => ({
     data: sentRows(contracts, call.body).map((sent) => {
       const { id, status, new_contract_id, merged_date } = sent
-      if (!toId(id) || !REPLACED.has(String(status)) || !toId(new_contract_id))
+      if (!REPLACED.has(String(status)) || !isReplaced(call.records, id, new_contract_id))
         throw new Refusal(422, 'Only a newer contract replaces one')
       const table = isReplacedByOwn(call, id, new_contract_id) ? unguarded(contracts) : contracts
       return changeRow(call, table, id, { status, new_contract_id, ...(merged_date ? { merged_date } : {}) })
@@ -131,14 +131,16 @@ function openContract(call: Call, id: unknown): Row {
   return row
 }
 
-/** Whether the user makes the contract by which an approved quotation replaces an earlier one. */
-function isReplacedByOwn({ records, user }: Call, id: unknown, newer: unknown): boolean {
-  const contract = records.get(head, newer)
-  const quotation = records.get('quotation_details', contract?.quotation_detail_id)
+/** Whether a newer contract comes from an approved quotation that replaces this one. */
+function isReplaced(records: Records, id: unknown, newer: unknown): boolean {
+  const quotation = records.get('quotation_details', records.get(head, newer)?.quotation_detail_id)
   const replaced = [quotation?.merger_contract_ids, quotation?.renewal_contract_ids].flatMap(toIds)
-  const isAgreed = stateOf(quotation?.status) === 'approved'
-  return isAgreed && same(contract?.created_by, user.id) && replaced.includes(Number(id))
+  return stateOf(quotation?.status) === 'approved' && replaced.includes(Number(id))
 }
+
+/** Whoever makes the newer contract ends the earlier one. */
+const isReplacedByOwn = ({ records, user }: Call, id: unknown, newer: unknown) =>
+  isReplaced(records, id, newer) && same(records.get(head, newer)?.created_by, user.id)
 
 function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
   const under = liftsUnder(contract)

@@ -39,10 +39,11 @@ export function checkOutcome(records: Records, name: string, row: Row, user: num
   const [before, after] = [stateOf(row.status), stateOf(status)]
   if (!type || !KINDS[type]!.plain || status === undefined || before === after) return
   if (before === 'approved' && KINDS[type]!.follows?.test(String(status))) return
+  const isApproved = outcomeOf(records, type, row.id) === 'approved'
   const isDecided =
     after === 'approved'
-      ? before === 'cancelled' || outcomeOf(records, type, row.id) === 'approved'
-      : after !== 'rejected' || decidesOn(records, type, row.id, user)
+      ? before === 'cancelled' || isApproved
+      : after !== 'rejected' || (!isApproved && decidesOn(records, type, row.id, user))
   if (!isDecided) throw new Refusal(422, 'Its approvers decide on this record')
 }
 
