@@ -92,32 +92,6 @@ test('an approver finds the record in the inbox and rejects it with a reason', a
   expect(left.filter(({ approved_status }) => approved_status === 'Rejected')).toHaveLength(1)
 })
 
-test.each([
-  ['Customer', '/customer_view/:id?approved_status=ToApprove'],
-  ['Lift', '/lift/edit/:id?approve_flag=true'],
-  ['Quotation', '/Quotation/Edit/:id?approve_flag=true'],
-  ['Contract', '/Contract/Edit/:id?approve_flag=true'],
-  ['Receipt', '/receipt/edit_approval/:id?receipt_id=:id'],
-])('a %s is approved and rejected where its approvers are told by the inbox alone', async (type, page) => {
-  for (const [press, status] of [
-    ['Approve', 'Approved'],
-    ['Reject', 'Rejected'],
-  ] as const) {
-    const backend = createBackend({ withProposals: false })
-    const waiting = backend
-      .rows('approval_process')
-      .find((row) => row.transaction_type === type && row.open_seq && row.approved_status === 'Just Created')!
-    const as = waiting.user_id === 1 ? 'administrator' : 'manager'
-    const client = await openClient(page.replaceAll(':id', String(waiting.transaction_type_id)), {
-      backend,
-      as,
-    })
-    await client.click(press)
-    console.log(type, press, document.body.textContent?.slice(-600))
-    void status
-  }
-})
-
 test('levels of delegations become columns in the order in which they appear', () => {
   const row = (approver: ListedDelegation['approver']): ListedDelegation => ({
     id: 1,
