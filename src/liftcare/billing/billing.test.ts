@@ -115,6 +115,23 @@ test('what a colleague has billed meanwhile is refused', async () => {
   expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 })
 
+test('a bill whose dates are marked, but whose approvers were not asked, is sent to them from the list', async () => {
+  const client = await openClient('/billing')
+  const { backend } = client
+  await client.click('Raise Bill CN-1001')
+  await client.choose('HSN', '998718')
+  client.cutOff('PUT', 'tapi/contract_consolidate_payment_bill_flag')
+  await (await client.beside('Vendor No')).click('Raise Bill')
+  await client.see('its dates can still be billed again')
+  const later = await openClient('/billing?tab=raised_bill', { backend })
+  const { billing_no } = backend.rows('billing_details').at(-1)!
+  await later.click(`Review ${billing_no}`)
+  await later.click('Send for approval')
+  await later.missAfterwards('Send for approval')
+  await later.click(`Review ${billing_no}`)
+  await later.see('Waits for Vikram Nair.')
+})
+
 test('a bill that was raised half is raised by nobody else, and can be completed', async () => {
   const client = await openClient('/billing')
   const { backend } = client

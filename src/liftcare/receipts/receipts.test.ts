@@ -67,9 +67,10 @@ test('a receipt that breaks off is booked once, and its bills follow with the ne
 })
 
 test.each([
-  ['receipt', 1],
-  ['multi_insert_lift_allocation_receipt', 0],
-])('a booking whose page is lost after %s can be completed from the receipt', async (last, missing) => {
+  ['receipt', 1, 1],
+  ['insert_bill_allocation_add', 0, 1],
+  ['multi_insert_lift_allocation_receipt', 0, 0],
+])('a booking whose page is lost after %s can be completed from the receipt', async (last, bills, lifts) => {
   const start = await openClient('/')
   const { backend } = start
   const { id } = contract(start, 'CN-1002')
@@ -82,8 +83,8 @@ test.each([
   const later = await openClient(`/receipt/view/${backend.rows('receipt').at(-1)!.id}`, { backend })
   await later.click('Send for approval')
   await later.missAfterwards('Nobody has been asked')
-  expect(later.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(missing)
-  expect(later.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(missing)
+  expect(later.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(bills)
+  expect(later.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(lifts)
   const booked = backend.rows('receipt').at(-1)!
   expect(booked).toMatchObject({ status: 'Approved', excess: 0 })
   const shares = backend.rows('receipt_lift_allocation').filter((row) => row.receipt_id === booked.id)
@@ -103,20 +104,25 @@ test('the last approval of a receipt lays it on its bills and shares it out over
   expect(client.backend.row('receipt', { id }).status).toBe('Approved')
 })
 
-test('a last approval whose page is lost before the lifts have paid is completed from the receipt', async () => {
+test.each([
+  ['PUT', 'approval_process_multiple_update'],
+  ['POST', 'multipleInsert/liftAllocationReceipt'],
+])('a last approval whose page is lost after %s %s is completed from the receipt', async (method, last) => {
   const client = await openClient('/')
   const { backend } = client
   const { id } = backend.row('receipt', { rc_no: 'RC-504' })
   await client.goTo(`/receipt/edit/${id}`)
   await client.see('Bill Allocation')
-  client.cutOff('PUT', 'tapi/approval_process_multiple_update')
+  client.cutOff(method, `tapi/${last}`)
   await client.click('Approve')
-  await client.see('The receipt is saved, but your decision is not')
+  await client.see('The receipt is')
   const later = await openClient(`/receipt/view/${id}`, { backend })
   await later.click('Complete')
   await later.missAfterwards('Everybody has approved')
   expect(backend.row('receipt', { id }).status).toBe('Approved')
-  expect(backend.rows('receipt_lift_allocation').some((row) => row.receipt_id === id)).toBe(true)
+  const shares = backend.rows('receipt_lift_allocation').filter((row) => row.receipt_id === id)
+  expect(new Set(shares.map(({ lift_id }) => lift_id)).size).toBe(shares.length)
+  expect(shares).not.toHaveLength(0)
 })
 
 test('a deposit is paid in parts, each from a page that knows what is still to come', async () => {
