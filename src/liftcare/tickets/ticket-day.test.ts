@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { shownDate, today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import ViewTicketDetails from './ViewTicketDetails.vue'
@@ -116,62 +117,59 @@ test('somebody in the team without a user has no tickets to look at', async () =
   expect(client.offers('Tickets of Imran')).toBe(true)
 })
 
-/** Enters what Rekha has called about. */
-async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
-  await client.choose('Lift Code', 'L-001')
-  await client.click('Search lifts')
-  await client.see('Ticket for L-001')
-  await client.fill('Contact Person Name', 'Rekha')
-  await client.fill('Contact Person Number', '98100')
-  await client.choose('Ticket Category', 'Breakdown')
-}
-const callsIn = (backend: ReturnType<typeof createBackend>) =>
-  backend.rows('ticket_detail').filter(({ contact_person_number }) => contact_person_number === '98100')
+const ASSIGNMENT = 'tapi/mutliple_insert_tkt_dtl_allocate'
 
-test('a ticket is raised once, whatever was looked up beside it', async () => {
-  const client = await openClient('/fms_ticket_add')
-  await enterCall(client)
-  await client.fill('From Date', '')
-  client.loseAnswer('POST', 'tapi/ticket_detail')
-  await client.click('Raise Ticket')
-  await client.see('Ticket Raised Successfully')
-  const [raised, ...others] = callsIn(client.backend)
-  expect(others).toEqual([])
-  const history = client.backend.rows('fmsticket_detail_history')
-  expect(history.filter(({ ticket_no }) => ticket_no === raised!.ticket_code)).toHaveLength(1)
+test('a call is assigned once, whether the page of the first try is lost or a colleague is faster', async () => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-201')
+  const open = async () => {
+    const client = await openClient('/region', { backend })
+    await client.show('/one', ViewTicketDetails, { ticket_id: id, mode: 'edit' })
+    await client.click('ASSIGN')
+    await client.choose('Technician', 'Imran Sheikh')
+    return client
+  }
+  const lost = await open()
+  lost.cutOff('POST', ASSIGNMENT)
+  await lost.click('Submit')
+  await lost.see('Nobody is on the ticket yet')
+
+  const late = await open()
+  const colleague = await signIn('Manager', 'acme', backend)
+  await colleague('PUT', `/tapi/assign_techie/${id}`, { ticket_detail_params: { status: 'Assigned' } })
+  await late.click('Submit')
+  await late.see('Somebody has gone on with this ticket. It is "Assigned" now.')
+  await colleague('PUT', `/tapi/assign_techie/${id}`, { ticket_detail_params: { status: 'Open' } })
+
+  const next = await open()
+  await next.click('Submit')
+  await until(() => ticketIn(backend, 'T-201').status === 'Assigned', 'the technician')
+  const rows = backend
+    .rows('fms_ticket_detail_allocation')
+    .filter((row) => row.ticket_id === id && row.active)
+  expect(rows).toMatchObject([{ assigned_to: 4 }])
 })
 
-test('whoever corrects a ticket that was raised after all is told so, and raises no second one', async () => {
-  const client = await openClient('/fms_ticket_add')
-  await enterCall(client)
-  client.cutOff('POST', 'tapi/ticket_detail')
-  await client.click('Raise Ticket')
-  await client.see('The ticket is not raised')
-  client.reconnect()
-  await client.fill('Contact Person Name', 'Rekha Rao')
-  await client.click('Raise Ticket')
-  await client.see('What you have changed since is not in it')
-  expect(client.offers('Search lifts')).toBe(false)
-  await client.click('Raise Ticket')
-  await client.see('Ticket Raised Successfully')
-  expect(callsIn(client.backend)).toMatchObject([{ contact_person_name: 'Rekha' }])
-})
-
-test('a ticket is raised and assigned by what the service has promised', async () => {
-  const backend = createBackend({ withProposals: false })
-  const client = await openClient('/fms_ticket_add', { backend })
-  await enterCall(client)
-  await client.click('Raise Ticket')
-  await client.at('/fms_tickets?tab=other_tickets')
-  const [{ id, ticket_code }] = callsIn(backend) as [{ id: number; ticket_code: string }]
-  await client.fill('Search', ticket_code)
-  await client.click('Search for this text')
-  await client.click(`Edit Ticket ${ticket_code}`)
-  await client.click('ASSIGN')
-  await client.choose('Technician', 'Imran Sheikh')
-  await client.click('Submit')
-  await client.see('Ticket Assigned Successfully')
-  expect(backend.row('ticket_detail', { id }).status).toBe('Assigned')
+test.each([
+  ['POST', 'multiple_insert_tkt_chckpoints'],
+  ['PUT', 'close_tkt_allocation/:id/4'],
+])('work whose page is lost after %s %s is ended from a new one', async (method, last) => {
+  const backend = createBackend()
+  const { id } = ticketIn(backend, 'T-205')
+  const end = async (breaksOff: boolean) => {
+    const client = await openClient('/ticket_work', { backend, as: 'technician', width: 390 })
+    await client.click('L-008')
+    if (breaksOff) client.cutOff(method, `tapi/${last.replace(':id', String(id))}`)
+    await client.click('RUNNING SUCCESSFULLY')
+    await client.fill('Comment', 'Done')
+    await client.click('submit')
+    return client
+  }
+  const lost = await end(true)
+  await lost.click('SUBMIT')
+  await lost.see('not stored yet')
+  await end(false)
+  await until(() => ticketIn(backend, 'T-205').status === 'Awaiting response', 'the end of the work')
 })
 
 test('a supervisor puts a technician on a call, and whoever looks later reads why it was cancelled', async () => {

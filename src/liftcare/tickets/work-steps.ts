@@ -96,6 +96,12 @@ export interface Closing extends Moment {
   points: readonly Checkpoint[]
 }
 
+/** Whether the user has been through the checklist already. */
+export async function hasCheckedPoints({ id, userId }: Pick<TicketWork, 'id' | 'userId'>): Promise<boolean> {
+  const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${id}`))
+  return rows.some(({ user_id }) => sameId(user_id, userId))
+}
+
 /**
  * Ends the work of one technician. The ticket goes on once any one of them has ended, or all have, as was agreed. Whoever
  * has ended already only lets it go on.
@@ -108,10 +114,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
     {
       failure: 'The checklist is not stored yet.',
       binds: true,
-      async isStored() {
-        const rows = listOf<CheckedPoint>(await $tenant.get(path`get_tkt_chck_hstry/${work.id}`))
-        return rows.some(({ user_id }) => sameId(user_id, work.userId))
-      },
+      isStored: () => hasCheckedPoints(work),
       run() {
         const { points } = closing()
         if (points.length) checkpoints = checkpointRows(points, work.id, work.userId, all)

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
+import { openClient } from '../../../../test/client'
+
+/** Enters what Rekha has called about. */
+async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
+  await client.choose('Lift Code', 'L-001')
+  await client.click('Search lifts')
+  await client.see('Ticket for L-001')
+  await client.fill('Contact Person Name', 'Rekha')
+  await client.fill('Contact Person Number', '98100')
+  await client.choose('Ticket Category', 'Breakdown')
+}
+const callsIn = (backend: ReturnType<typeof createBackend>) =>
+  backend.rows('ticket_detail').filter(({ contact_person_number }) => contact_person_number === '98100')
+
+test('a ticket is raised once, whatever was looked up beside it', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  await client.fill('From Date', '')
+  client.loseAnswer('POST', 'tapi/ticket_detail')
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  const [raised, ...others] = callsIn(client.backend)
+  expect(others).toEqual([])
+  const history = client.backend.rows('fmsticket_detail_history')
+  expect(history.filter(({ ticket_no }) => ticket_no === raised!.ticket_code)).toHaveLength(1)
+})
+
+test('whoever corrects a ticket that was raised after all is told so, and raises no second one', async () => {
+  const client = await openClient('/fms_ticket_add')
+  await enterCall(client)
+  client.cutOff('POST', 'tapi/ticket_detail')
+  await client.click('Raise Ticket')
+  await client.see('The ticket is not raised')
+  client.reconnect()
+  await client.fill('Contact Person Name', 'Rekha Rao')
+  await client.click('Raise Ticket')
+  await client.see('What you have changed since is not in it')
+  expect(client.offers('Search lifts')).toBe(false)
+  await client.click('Raise Ticket')
+  await client.see('Ticket Raised Successfully')
+  expect(callsIn(client.backend)).toMatchObject([{ contact_person_name: 'Rekha' }])
+})
+
+test('a ticket is raised and assigned by what the service has promised', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/fms_ticket_add', { backend })
+  await enterCall(client)
+  await client.click('Raise Ticket')
+  await client.at('/fms_tickets?tab=other_tickets')
+  const [{ id, ticket_code }] = callsIn(backend) as [{ id: number; ticket_code: string }]
+  await client.fill('Search', ticket_code)
+  await client.click('Search for this text')
+  await client.click(`Edit Ticket ${ticket_code}`)
+  await client.click('ASSIGN')
+  await client.choose('Technician', 'Imran Sheikh')
+  await client.click('Submit')
+  await client.see('Ticket Assigned Successfully')
+  expect(backend.row('ticket_detail', { id }).status).toBe('Assigned')
+})
