@@ -17,6 +17,7 @@ import {
   type Written,
 } from './kinds'
 import { withoutLeavers } from './leavers'
+import { decideInInbox, readOwnTurn } from './own-turn'
 import {
   approval,
   openingRows,
@@ -172,22 +173,35 @@ const decisions = { approve: approval, reject: rejection, resubmit: resubmission
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
 export function approvalOf(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
   const read = () => readApprovalRows(type, recordId, stage)
-  const readToDecide = () =>
-    read().catch((error: unknown) => {
-      throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
-    })
+  /** Nobody has told the rows of the record, but the user's inbox. */
+  let isInInbox = false
+  async function readToDecide() {
+    try {
+      return await read()
+    } catch (error) {
+      const levels = wasRefused(error) && (await readApprovalLevels(type).catch(() => undefined))
+      const rows = levels && (await readOwnTurn(type, recordId, levels).catch(() => undefined))
+      if (!rows) throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
+      isInInbox = true
+      return rows
+    }
+  }
+  const send = (action: Action, decision: Decision, reason: string) =>
+    isInInbox && action !== 'resubmit'
+      ? decideInInbox(decision, action === 'approve' ? 'Approved' : 'Reject', reason)
+      : $api.put(decisionAddress(decision), decision)
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
   let decided: { action: Action; decision: Decision } | undefined
   let written: Written | undefined
 
-  async function store(action: Action): Promise<Decision> {
+  async function store(action: Action, reason: string): Promise<Decision> {
     const rows = await readToDecide()
     if (decided?.action === action && !isOpenIn(rows)) return decided.decision
     const decision = decisions[action](rows, actingUser())
     if (!decision) throw new TellingError(NOTHING_LEFT)
     decided = { action, decision }
-    await $api.put(decisionAddress(decision), decision).catch((error) => {
+    await send(action, decision, reason).catch((error) => {
       if (wasRefused(error)) decided = undefined
       throw error
     })
@@ -196,7 +210,7 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
 
   return {
     /** Whether it is the user's turn: then there are buttons. Where nobody says so, the decision itself tells. */
-    isOpen: () => read().then(isOpenIn, () => true),
+    isOpen: () => readToDecide().then(isOpenIn, () => true),
 
     /** Goes before whatever else a decision writes: it fails unless it is the user's turn. */
     async needTurn() {
@@ -241,7 +255,7 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     async decide(action: Action, reason = ''): Promise<Decision> {
       // Afterwards the record no longer tells what was decided on.
       if (action !== 'approve' && !decided) written = await readWritten(type, recordId)
-      const decision = await store(action)
+      const decision = await store(action, reason)
       const { table } = approvalKinds[type]
       if (action !== 'approve' && table && written)
         await writeRefusal({ table, recordId, action, reason }, written)

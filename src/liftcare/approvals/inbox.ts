@@ -1,19 +1,9 @@
 import type { RouteLocationRaw } from 'vue-router'
 import type { TransactionType } from '@/frame/approvals/kinds'
 import { decisionPage } from '@/frame/approvals/item-decision'
+import type { InboxRow } from '@/frame/approvals/own-turn'
 import { decisionPlace } from '../contracts/purpose'
 import { readContractRecord } from '../contracts/stored-contract'
-
-/** A record that the user has decided on, or still has to. */
-export interface InboxRow {
-  proc_transaction_type: TransactionType
-  /** The record. */
-  transaction_mstr_id: number
-  transaction_mstr_name: string
-  proc_approved_status: string
-  proc_approval_id: number
-  proc_approval_setting_id: number
-}
 
 const page = (name: string, query: Record<string, string>) => ({
   name,

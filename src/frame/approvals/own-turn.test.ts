@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { approvalOf, updateRecordStatus } from './requests'
+
+test.each([
+  ['Customer', 'approve', 'Approved'],
+  ['Lift', 'reject', 'Rejected'],
+  ['Quotation', 'approve', 'Approved'],
+  ['Quotation', 'reject', 'Rejected'],
+  ['Quotation', 'resubmit', 'resubmitted'],
+  ['Contract', 'approve', 'Approved'],
+  ['Contract', 'reject', 'Rejected'],
+  ['Receipt', 'approve', 'Approved'],
+] as const)('of a %s, whose rows nobody tells, its approver can %s', async (type, action, status) => {
+  const backend = createBackend({ withProposals: false })
+  const rows = () => backend.rows('approval_process').filter((row) => row.transaction_type === type)
+  const turn = rows().find((row) => row.open_seq && row.approved_status === 'Just Created')!
+  await openClient('/profile', { backend, as: turn.user_id === 1 ? 'admin' : 'manager' })
+
+  const record = Number(turn.transaction_type_id)
+  const approval = approvalOf(type, record)
+  expect(await approval.isOpen()).toBe(true)
+  await approval.decide(action, 'Too dear')
+  await updateRecordStatus(type, record)
+  expect(rows().find(({ id }) => id === turn.id)).toMatchObject({ approved_status: status })
+  expect(await approval.isOpen()).toBe(false)
+})

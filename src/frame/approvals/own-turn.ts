@@ -1,0 +1,73 @@
+import { listOf } from '@/kit/requests/list-of'
+import { sameId } from '@/kit/values/ids'
+import { $api } from '../requests/http'
+import { session } from '../session/session'
+import type { TransactionType } from './kinds'
+import type { ApprovalLevel, Decision, StoredApprovalRow } from './rows'
+
+/** A record that the user has decided on, or still has to. */
+export interface InboxRow {
+  proc_transaction_type: TransactionType
+  /** The record. */
+  transaction_mstr_id: number
+  transaction_mstr_name: string
+  proc_approved_status: string
+  proc_approval_id: number
+  proc_approval_setting_id: number
+}
+
+const user = () => session.number('USER_ID') ?? 0
+
+/**
+ * The rows of a record as far as the inbox of the signed-in user tells them: the own one, when it is the user's turn. It
+ * serves where nobody answers the rows themselves.
+ */
+export async function readOwnTurn(
+  type: TransactionType,
+  recordId: number,
+  levels: readonly ApprovalLevel[],
+): Promise<StoredApprovalRow[]> {
+  const params = { logged_user_id: user(), approval_status: 'Just Created' }
+  const inbox = listOf<InboxRow>(await $api.get('approval_process_all', { params }))
+  const own = inbox.filter(
+    (row) => row.proc_transaction_type === type && sameId(row.transaction_mstr_id, recordId),
+  )
+  return own.flatMap(({ proc_approval_id: id, proc_approval_setting_id: levelId }) => {
+    const place = levels.findIndex((level) => sameId(level.id, levelId))
+    const level = levels[place]
+    return {
+      id,
+      transaction_type: type,
+      transaction_type_id: recordId,
+      setting_type: 'NonMonetaryLevel' as const,
+      approval_setting_id: levelId,
+      approval_condition: level?.condition_apply ?? 'OR',
+      level: level?.level ?? '',
+      user_id: user(),
+      approved_status: 'Just Created' as const,
+      approved_on: null,
+      approved_by: null,
+      created_by: 0,
+      updated_by: 0,
+      approved_seq: levels[place + 1]?.id ?? null,
+      open_seq: true,
+    }
+  })
+}
+
+/** Stores a decision on such a row: the back end knows whom else it concerns. */
+export const decideInInbox = (
+  { approval_process_bulk, approved_setting_id, transaction_type_id, transaction_type }: Decision,
+  approved_status: 'Approved' | 'Reject',
+  reason: string,
+) =>
+  $api.post('approval_process_bulk_all', {
+    item_mstrs_id: [transaction_type_id],
+    proc_approval_id: approval_process_bulk.map(({ id }) => id),
+    proc_approval_setting_id: [approved_setting_id],
+    transaction_type,
+    logged_user_id: user(),
+    approved_status,
+    reason_for_rejection: approved_status === 'Reject' ? reason || null : null,
+    reason_of_hold: null,
+  })
