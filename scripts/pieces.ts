@@ -21,7 +21,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
   { name: 'approvals', test: /frame[\\/]approvals/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
-  { name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
+  { debugName: 'controls', name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),
   ofSubsystems(2),
 ]
