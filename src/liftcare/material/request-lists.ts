@@ -84,13 +84,19 @@ const requests = (
   buttons,
 })
 
+const view: PageButton<ListedRequest> = {
+  ...VIEW,
+  page: 'material_request_view',
+  tells: ({ id }) => ({ params: { id } }),
+}
+
 export const approvedRequests = (team: Team, quote: (request: ListedRequest) => void) =>
   requests('Approved requests', 'get_mr_landing_data', team, [
     { name: 'quotation', icon: mdiCurrencyInr, color: 'primary', press: quote },
-    { ...VIEW, page: 'material_request_view', tells: ({ id }) => ({ params: { id } }) },
+    view,
     { name: 'Indent', icon: mdiImport, page: 'indent_landing' },
   ])
 export const pendingRequests = (team: Team) =>
-  requests('Pending requests', 'get_mr_landing_data_pending', team)
+  requests('Pending requests', 'get_mr_landing_data_pending', team, [view])
 export const rejectedRequests = (team: Team) =>
   requests('Rejected requests', 'get_mr_landing_data_rejected', team)

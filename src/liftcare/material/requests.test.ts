@@ -164,3 +164,27 @@ test('only its approvers reject a request', async () => {
   const rejection = { material_request: { status: 'Rejected' } }
   await expect($tenant.put('material_request/1', rejection)).rejects.toThrow('403')
 })
+
+test('a request whose page was lost before its approvers were asked is sent to them from its list', async () => {
+  const first = await openClient('/mr_landing')
+  const { backend } = first
+  await first.click('Raise MR')
+  await first.choose('Lift Code', 'L-006')
+  await first.choose('Material Request Type', 'Repairs')
+  await first.choose('Select Item', 'Door roller 40 mm')
+  await first.fill('Quantity', '1')
+  await first.choose('Reason for Requirement', 'Damaged by the customer')
+  first.cutOff('POST', 'tapi/mr_items')
+  await first.click('add')
+  await first.see('some of its lines are missing')
+
+  const later = await openClient('/mr_landing', { backend })
+  await later.click('Pending')
+  await later.see('L-006')
+  await later.click('View')
+  await later.click('Send for approval')
+  await later.see('The material request is sent for approval.')
+  const { id } = backend.rows('material_request').at(-1)!
+  const rows = backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
+  expect(rows.filter((row) => row.transaction_type === 'MR')).toHaveLength(2)
+})
