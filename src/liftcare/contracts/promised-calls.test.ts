@@ -37,7 +37,7 @@ test('lifts are quoted, contracted and cancelled by promised calls alone', async
   expect(backend.row('lift', { id: 3 }).status).toBe('Cancelled')
 })
 
-test('a stored quotation and a stored contract are changed, and only a decision says what it lacks', async () => {
+test('a stored quotation and a stored contract are changed, and decided on by whoever finds them in the inbox', async () => {
   const backend = promising()
   const client = await openClient('/', { backend })
   for (const [page, table, status] of [
@@ -49,10 +49,11 @@ test('a stored quotation and a stored contract are changed, and only a decision 
     await client.at(`/${page}`)
   }
 
-  const waiting = idOf(backend, 'quotation_details', 'Quotation Generated')
-  await client.goTo(`/Quotation/Edit/${waiting}?approve_flag=true`)
+  const { id } = backend.row('quotation_details', { quotation_no: 'KRV/C-1101/2026/3' })
+  await client.goTo(`/Quotation/Edit/${id}?approve_flag=true`)
   await client.click('Approve')
-  await client.see('Nothing is decided. Its approvers could not be read.')
+  await client.at('/Quotation')
+  expect(backend.row('quotation_details', { id }).status).toBe('Quotation Approved')
 })
 
 test('lifts ask to leave a contract, and are reviewed', async () => {

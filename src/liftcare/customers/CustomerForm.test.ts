@@ -191,7 +191,7 @@ test('what a colleague changes between two saves stays, and what both have chang
   expect(stored()).toMatchObject({ plotno: '6' })
 })
 
-test('a service that answers only what it has promised stores a customer, and opens it for a decision', async () => {
+test('a service that answers only what it has promised stores a customer, and changes it where nobody has to decide', async () => {
   const client = await openClient('/lift_customer/add', { backend: createBackend({ withProposals: false }) })
   await fillCustomer(client)
   await client.click('Next')
@@ -199,8 +199,7 @@ test('a service that answers only what it has promised stores a customer, and op
   const [{ id }] = customersNamed(client, 'Hill View') as [{ id: number }]
   await client.goTo(`/customer_view/${id}?approved_status=ToApprove`)
   await expect.poll(() => client.valueOf('Customer Name')).toBe('Hill View')
-  await client.click('Approve')
-  await client.see('Its approvers could not be read.')
+  expect(client.offers('Approve')).toBe(false)
   await client.fill('Land Mark', 'Mill')
   await client.click('Next')
   await expect.poll(() => customersNamed(client, 'Hill View')).toMatchObject([{ landmark: 'Mill' }])

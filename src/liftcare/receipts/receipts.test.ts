@@ -275,7 +275,7 @@ test('a cheque that was refused meanwhile is noted as paid only after a question
   await client.see('Realized Successfully')
 })
 
-test('a receipt is booked and opened where nobody says who was asked, and only its decision needs that', async () => {
+test('a receipt is booked, opened and decided on where only the inbox says whose turn it is', async () => {
   const backend = createBackend({ withProposals: false })
   const { id } = contract({ backend }, 'CN-1002')
   const client = await openClient(`/receipt/add?cont_id=${id}`, { backend })
@@ -294,6 +294,6 @@ test('a receipt is booked and opened where nobody says who was asked, and only i
   await client.see(`Receipt no - ${booked.id} Updated Successfully`)
   await client.goTo(`/receipt/edit/${backend.row('receipt', { rc_no: 'RC-504' }).id}`)
   await client.click('Approve')
-  await client.see('Its approvers could not be read')
-  expect(client.sent('POST', 'tapi/insert_bill_allocation')).toEqual([])
+  await client.at('/receipt')
+  expect(backend.row('receipt', { rc_no: 'RC-504' }).status).toBe('Approved')
 })
