@@ -93,7 +93,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
 
 /** The names that another one of them repeats but for capitals and blanks: each is a record of its own. */
 export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
-  groupByFirst(records, ({ name }) => comparable(name)).flatMap((alike) =>
+  groupByFirst(records, ({ name }) => comparable(name).replace(/\s+/g, ' ')).flatMap((alike) =>
     alike.length > 1 ? alike.map(({ name }) => name) : [],
   )
 

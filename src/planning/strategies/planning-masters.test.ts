@@ -38,13 +38,15 @@ it('adds, renames and uploads objectives, each as a record of its own', async ()
 
   client.fail('POST', 'tapi/objectives')
   await client.click('Upload')
-  const rows = ['One', 'Two', 'One', 'two'].map((name) => ({ name }))
+  const rows = ['One', 'The  two', 'One', 'the two'].map((name) => ({ name }))
   const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
   await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
   await client.see('1 of 3 were not stored')
   await client.click('Send these again')
   await client.see('3 of 3 stored')
-  await client.see('These names differ only in capitals or blanks, and are records of their own: Two two')
+  await client.see(
+    'These names differ only in capitals or blanks, and are records of their own: The two the two',
+  )
   const names = client.backend.rows('objectives').map(({ name }) => name)
-  expect(names.slice(-4).sort()).toEqual(['One', 'Open Pune', 'Two', 'two'])
+  expect(names.slice(-4).sort()).toEqual(['One', 'Open Pune', 'The  two', 'the two'])
 })
