@@ -31,10 +31,11 @@ export const depositCalls: Calls = {
       deposit_type: 'deposit_type_flag',
       emd_instrument_type: 'emd_instrument_type_id',
       sd_instrument_type: 'sd_instrument_type_id',
-      total_value: ({ tender_fee, tender_processing_fee, emd_amount, deposit_type_flag }) => {
-        const parts = [tender_fee, tender_processing_fee, emd_amount].map(Number).filter((part) => part > 0)
-        return deposit_type_flag || parts.length === 0 ? null : parts.reduce((sum, part) => sum + part, 0)
-      },
+      total_value: ({ tender_fee, tender_processing_fee, emd_amount, sd_amount }) =>
+        [tender_fee, tender_processing_fee, emd_amount, sd_amount].reduce<number>(
+          (sum, part) => sum + Number(part ?? 0),
+          0,
+        ) || null,
       receipt_status: 'receipt_id.status',
       customer_no: 'contract_id.customer_id.cust_code',
       customer_name: 'contract_id.customer_id',

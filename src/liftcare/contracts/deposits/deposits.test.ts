@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
+import { $api } from '@/frame/requests/http'
 import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit } from './deposit'
 import { depositWriter } from './store-deposit'
 
@@ -51,6 +52,25 @@ test('earnest money that is stored is not counted once more with the security', 
     { deposit_type_flag: false, emd_amount: '5500', tender_fee: '100', sd_amount: null },
     { deposit_type_flag: true, emd_amount: null, tender_fee: null, sd_amount: '9000' },
   ])
+})
+
+test('earnest money that becomes a security deposit is not kept beside it', async () => {
+  const { backend } = await openClient('/')
+  const { id, contract_id } = backend.row('deposits', { status: 'Deposit Created' })
+  const client = await openClient(`/deposits/add?cont_id=${contract_id}&deposit_id=${id}`, { backend })
+  await expect.poll(() => client.valueOf('Tender Fee')).toBe('500')
+  await client.click('Security Deposit')
+  await client.fill('Amount', '30000')
+  await client.click('Save')
+  await client.at('/Contract')
+  expect(backend.row('deposits', { id })).toMatchObject({
+    deposit_type_flag: true,
+    tender_fee: null,
+    emd_amount: null,
+    sd_amount: '30000',
+  })
+  const { data } = await $api.get(`get_deposits_landing_data?deposit_no_id=${id}`)
+  expect(data.data).toMatchObject([{ total_value: 30_000 }])
 })
 
 test('what an approver adds to a contract is stored with the approval', async () => {

@@ -16,7 +16,7 @@ import {
 const isSecurity = ({ deposit_type_flag }: Deposit) => Boolean(deposit_type_flag)
 
 /** A deposit without what belongs to the other kind, which is stored by itself. */
-function partOf(deposit: Deposit, security: boolean): Deposit {
+export function partOf(deposit: Deposit, security: boolean): Deposit {
   const isOwn = (field: string) => field.startsWith('sd_') === security
   const own = Object.entries(deposit).filter(([field]) => isOwn(field))
   return { ...emptyDeposit(), ...Object.fromEntries(own), deposit_type_flag: security }
