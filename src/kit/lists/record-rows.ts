@@ -14,8 +14,8 @@ export interface Column<Row = Record<string, unknown>> {
   /** Names the row; that is its first text, unless a column says so. */
   lead?: boolean
   /**
-   * Stays in view at the end where the list is too wide: what is typed into its rows, or what people come for. Of several
-   * such columns each but the first needs a width in pixels.
+   * Stays in view at the end where the list is too wide: what is typed into its rows, or what people come for. What stays
+   * behind such a column needs a width in pixels, the row buttons too: their column is then told with the others.
    */
   stays?: boolean
   /** The text to show and to search; rows are sorted by it where the field is neither text nor number. */
