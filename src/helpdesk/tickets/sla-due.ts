@@ -1,7 +1,6 @@
 import type { Dayjs } from 'dayjs'
-import { withPadding } from '@/kit/values/time-of-day'
 import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
-import { timeToSecs } from '@/kit/values/time-of-day'
+import { timeToSecs, withPadding } from '@/kit/values/time-of-day'
 import { spanSeconds, type Span, type StoredService } from '../services/service'
 
 export interface WeekOff {
