@@ -18,6 +18,12 @@ export interface InboxRow {
 
 const user = () => session.number('USER_ID') ?? 0
 
+/** What waits for the signed-in user, or what the same has approved. */
+export async function readInbox(approval_status: 'Just Created' | 'Approved'): Promise<InboxRow[]> {
+  const params = { logged_user_id: user(), approval_status }
+  return listOf<InboxRow>(await $api.get('approval_process_all', { params }))
+}
+
 /**
  * The rows of a record as far as the inbox of the signed-in user tells them: the own one, when it is the user's turn. It
  * serves where nobody answers the rows themselves.
@@ -27,9 +33,7 @@ export async function readOwnTurn(
   recordId: number,
   levels: readonly ApprovalLevel[],
 ): Promise<StoredApprovalRow[]> {
-  const params = { logged_user_id: user(), approval_status: 'Just Created' }
-  const inbox = listOf<InboxRow>(await $api.get('approval_process_all', { params }))
-  const own = inbox.filter(
+  const own = (await readInbox('Just Created')).filter(
     (row) => row.proc_transaction_type === type && sameId(row.transaction_mstr_id, recordId),
   )
   return own.flatMap(({ proc_approval_id: id, proc_approval_setting_id: levelId }) => {

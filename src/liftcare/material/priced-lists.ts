@@ -5,10 +5,11 @@ import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { amountIfAny } from '@/kit/values/amounts'
 import type { Id } from '@/kit/values/ids'
 import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
+import { askInbox, type PricedKind } from './priced-inbox'
 
 /** A quotation or a contract for material. */
 export interface ListedDocument {
-  mq_id: Id
+  mq_id?: Id
   mc_id?: Id
   quotation_no: string
   open_approved_users?: number[] | null
@@ -34,15 +35,23 @@ const rest: Column<ListedDocument>[] = [
   { text: 'Status', value: 'status' },
 ]
 
+const addresses: Record<PricedKind, string> = {
+  MRQuotation: 'get_mr_quotation_landing_data',
+  MRContract: 'get_mr_contract_landing_data',
+}
+
 const listOf = (
   title: string,
   tab: PricedTab,
-  address: string,
+  kind: PricedKind,
   more: Column<ListedDocument>[],
   buttons: PageButton<ListedDocument>[],
 ): ScopedList<ListedDocument> => ({
   name: `${title} ${PRICED_TABS[tab].text}`,
-  ask: askByAddress(address, { status: PRICED_TABS[tab].status }),
+  ask: (question) =>
+    askByAddress(addresses[kind], { status: PRICED_TABS[tab].status })<ListedDocument>(question).catch(
+      (error: unknown) => askInbox(kind, tab, question, error),
+    ),
   scope: () => Promise.resolve({ logged_user_id: session.number('USER_ID') }),
   columns: [{ text: 'S.No', value: 'sno' }, { text: 'Action', value: 'actions' }, ...facts, ...more, ...rest],
   narrowsByTyping: true,
@@ -69,11 +78,11 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
   return listOf(
     'MR Quotation',
     tab,
-    'get_mr_quotation_landing_data',
+    'MRQuotation',
     [{ text: 'Version', value: 'version' }],
     buttons[tab] ?? [{ ...VIEW, press: open.view }],
   )
 }
 
 export const contractList = (tab: PricedTab, view: Open) =>
-  listOf('MR Contract', tab, 'get_mr_contract_landing_data', [], [{ ...VIEW, press: view }])
+  listOf('MR Contract', tab, 'MRContract', [], [{ ...VIEW, press: view }])

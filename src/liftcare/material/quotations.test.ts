@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
@@ -96,4 +97,28 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
   const { id } = client.backend.rows('mr_contract').at(-1)!
   const lines = client.backend.rows('mr_contract_items').filter((line) => line.mr_contract_id === id)
   expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
+})
+
+test('approvers find quotations and contracts that nobody lists, and make contracts of them', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/approval_inbox', { backend, as: 'manager' })
+  await client.click('Approve MRQ-0002')
+  await client.at('/mr_quotation?tab=toapproved')
+  await client.click('Approve MRQ-0002')
+  await client.see('Total 900')
+  await client.click('Approve Door roller 40 mm')
+  await client.click('Approve')
+  await client.see('MR Quotation Approved successfully')
+  await client.click('Approved')
+  await client.click('Create Contract MRQ-0002')
+  await client.see('Total 900')
+  await client.click('Create Contract')
+  await client.see('MR Contract Added successfully')
+
+  await client.goTo('/mr_contract_landing?tab=toapproved')
+  await client.click('View 1 - Sunrise Towers')
+  await client.see('What this contract is about')
+  await client.click('Approve')
+  await client.see('MR Contract Approved successfully')
+  expect(backend.row('mr_contract', { id: 1 }).status).toBe('Contract Approved')
 })

@@ -1,0 +1,46 @@
+import { readInbox, type InboxRow } from '@/frame/approvals/own-turn'
+import { session } from '@/frame/session/session'
+import type { Question } from '@/kit/lists/filtered-list'
+import type { ListAnswer } from '@/kit/lists/listed-rows'
+import { wasRefused } from '@/kit/requests/lost-answers'
+import type { ListedDocument, PricedTab } from './priced-lists'
+import { readQuotation } from './priced-reads'
+
+export type PricedKind = 'MRQuotation' | 'MRContract'
+
+async function quotationOf({ transaction_mstr_id: mq_id }: InboxRow) {
+  return { ...(await readQuotation(mq_id)), mq_id, open_approved_users: [session.number('USER_ID')!] }
+}
+
+/** Nobody tells of which quotation a contract is. */
+const contractOf = (row: InboxRow) => ({
+  mc_id: row.transaction_mstr_id,
+  quotation_no: row.transaction_mstr_name,
+  status: row.proc_approved_status,
+})
+
+async function readDocuments(kind: PricedKind, tab: PricedTab): Promise<ListedDocument[] | undefined> {
+  const read = async (status: Parameters<typeof readInbox>[0]) =>
+    (await readInbox(status)).filter((row) => row.proc_transaction_type === kind)
+  if (tab === 'toapproved')
+    return kind === 'MRContract'
+      ? (await read('Just Created')).map(contractOf)
+      : Promise.all((await read('Just Created')).map(quotationOf))
+  if (tab === 'approved' && kind === 'MRQuotation')
+    return (await Promise.all((await read('Approved')).map(quotationOf))).filter(
+      ({ status }) => status === 'Quotation Approved',
+    )
+}
+
+/** Where a list is refused, approvers still find there what they decide on, and what they have approved. */
+export async function askInbox(
+  kind: PricedKind,
+  tab: PricedTab,
+  { page, size, whole }: Pick<Question, 'page' | 'size' | 'whole'>,
+  refusal: unknown,
+): Promise<ListAnswer<ListedDocument>> {
+  const all = wasRefused(refusal) && (await readDocuments(kind, tab))
+  if (!all) throw refusal
+  const data = whole ? all : all.slice((page - 1) * size, page * size)
+  return { data: { data, count: all.length } }
+}
