@@ -83,6 +83,7 @@ export const liftContracts = {
   creation_log: table('transaction_type transaction_type_id version'),
   // What earlier versions of them promised, where the later ones promise something else.
   former_terms: table('transaction_type transaction_type_id version terms[]'),
+  former_payments: table('contract_id>contract_details version sets'),
   contract_details: table(
     `
     contract_no customer_id>customer_dtl quotation_detail_id>quotation_details lift_ids[]>lift status

@@ -12,6 +12,7 @@ import { isGranted } from '../../mechanisms/approvals/outcome'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { outstandingByLift } from '../../mechanisms/liftcare/contract-figures'
 import { dropVisits, freeLeavers, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
+import { keepFormerPayments } from '../../mechanisms/liftcare/former-payments'
 import { list } from '../../mechanisms/list'
 import { storeSet } from '../../mechanisms/sets'
 import { noteVersion } from '../../mechanisms/versions'
@@ -105,6 +106,7 @@ export const contractEndCalls: Calls = {
       return { status: 1 }
     if (pending.length !== leaving.size || !isGranted(records, type, contract.id, 'demerge'))
       throw new Refusal(422, 'The demerge is not approved')
+    keepFormerPayments(call, contract)
     for (const { id, lift_id, demerged_date } of pending) {
       const day = String(demerged_date || toDay(now)).slice(0, 10)
       records.update('demerger_details', id, { active: true })

@@ -144,10 +144,13 @@ describe('contracts', () => {
   test('keep the lifts that stay when others leave', async () => {
     const contract = find('contract_details', { demerger_flag: true })[0]!
     const { id, new_demerged_ids: leaving } = contract as Row & { new_demerged_ids: number[] }
-    const read = async () =>
-      (await asha('GET', `/tapi/contract_details_edit?contract_detail_id=${id}&version=0`))
-        .body as unknown as { payment_details: Row[]; data: Row }
-    const before = (await read()).payment_details.length
+    const read = async (version = 0) =>
+      (await asha('GET', `/tapi/contract_details_edit?contract_detail_id=${id}&version=${version}`))
+        .body as unknown as Record<'payment_details' | 'consolidate_payment', Row[]> & {
+        payment_schedule: Row
+        data: Row
+      }
+    const { payment_schedule, payment_details: before, consolidate_payment } = await read()
     const total = async () => {
       const [listed] = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
       return listed!.total_amount
@@ -160,7 +163,8 @@ describe('contracts', () => {
     expect([(await finish()).status, (await finish()).status]).toEqual([200, 200])
     const { data, payment_details } = await read()
     expect(data).toMatchObject({ demerged_ids: leaving, new_demerged_ids: [], version: 2 })
-    expect(payment_details.length).toBeLessThan(before)
+    expect(payment_details.length).toBeLessThan(before.length)
+    expect(await read(1)).toMatchObject({ payment_schedule, payment_details: before, consolidate_payment })
     expect(await total()).toBe(inAll(payment_details))
     const listed = rows(await asha('GET', `/tapi/get_approved_contract?active=true&contract_no_id=${id}`))
     expect(listed).toMatchObject([{ lift_count: 2, pending_demerge_count: 0 }])

@@ -9,7 +9,6 @@ import {
   CONTRACT,
   headOf,
   paymentsIn,
-  setsIn,
   storePayments,
   storeTerms,
 } from '../../mechanisms/liftcare/agreements'
@@ -24,6 +23,7 @@ import {
   scheduledAmount,
 } from '../../mechanisms/liftcare/contract-figures'
 import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
+import { contractSets } from '../../mechanisms/liftcare/former-payments'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { checkSettled } from '../../mechanisms/settled'
@@ -99,7 +99,7 @@ export const contractCalls: Calls = {
     const row = visibleRow(call, contracts, query.one(owner))
     // 0 asks for the latest.
     const version = toId(query.one('version')) || toId(row.version) || 1
-    const sets = setsIn(call, CONTRACT, row, version)
+    const sets = contractSets(call, row, version)
     const owed = outstandingByLift(records, row.id)
     const adjustmentOf = adjustments(records, row.id)
     const received = records.holding('receipt_bill_allocation', 'contract_details_id', row.id)
