@@ -110,7 +110,7 @@ test.each([
     const [row] = openingRows([level], 70, { userId: 9, now: '' })
     const stored = [{ ...row!, id: 1 }]
     const { calls, put } = backend(stored)
-    const { isOpen, decide } = approvalOf(type, 70, stage)
+    const { isOpen, decide } = approvalOf(type, 70, { stage })
     expect(await isOpen()).toBe(true)
     await decide('approve')
     expect(calls).toEqual([read, read, write])

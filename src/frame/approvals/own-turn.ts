@@ -3,7 +3,7 @@ import { sameId } from '@/kit/values/ids'
 import { $api } from '../requests/http'
 import { session } from '../session/session'
 import type { TransactionType } from './kinds'
-import type { ApprovalLevel, Decision, StoredApprovalRow } from './rows'
+import { openingRows, type ApprovalLevel, type Decision, type StoredApprovalRow } from './rows'
 
 /** A record that the user has decided on, or still has to. */
 export interface InboxRow {
@@ -26,37 +26,50 @@ export async function readInbox(approval_status: 'Just Created' | 'Approved'): P
 
 /**
  * The rows of a record as far as the inbox of the signed-in user tells them: the own one, when it is the user's turn. It
- * serves where nobody answers the rows themselves.
+ * serves where nobody answers the rows themselves. Where all approvers of a level have to agree, `readOpenUsers` tells
+ * whose turn it is besides; their rows have no id.
  */
 export async function readOwnTurn(
   type: TransactionType,
   recordId: number,
   levels: readonly ApprovalLevel[],
+  readOpenUsers: () => Promise<readonly number[]>,
 ): Promise<StoredApprovalRow[]> {
-  const own = (await readInbox('Just Created')).filter(
+  const own = (await readInbox('Just Created')).find(
     (row) => row.proc_transaction_type === type && sameId(row.transaction_mstr_id, recordId),
   )
-  return own.flatMap(({ proc_approval_id: id, proc_approval_setting_id: levelId }) => {
-    const place = levels.findIndex((level) => sameId(level.id, levelId))
-    const level = levels[place]
-    return {
-      id,
-      transaction_type: type,
-      transaction_type_id: recordId,
-      setting_type: 'NonMonetaryLevel' as const,
-      approval_setting_id: levelId,
-      approval_condition: level?.condition_apply ?? 'OR',
-      level: level?.level ?? '',
-      user_id: user(),
-      approved_status: 'Just Created' as const,
-      approved_on: null,
-      approved_by: null,
-      created_by: 0,
-      updated_by: 0,
-      approved_seq: levels[place + 1]?.id ?? null,
-      open_seq: true,
-    }
-  })
+  if (!own) return []
+  const place = levels.findIndex((level) => sameId(level.id, own.proc_approval_setting_id))
+  const level = levels[place]
+  const row = {
+    id: own.proc_approval_id,
+    transaction_type: type,
+    transaction_type_id: recordId,
+    setting_type: 'NonMonetaryLevel' as const,
+    approval_setting_id: own.proc_approval_setting_id,
+    approval_condition: level?.condition_apply ?? 'OR',
+    level: level?.level ?? '',
+    user_id: user(),
+    approved_status: 'Just Created' as const,
+    approved_on: null,
+    approved_by: null,
+    created_by: 0,
+    updated_by: 0,
+    approved_seq: levels[place + 1]?.id ?? null,
+    open_seq: true,
+  }
+  if (row.approval_condition === 'OR') return [row]
+  const others = (await readOpenUsers().catch(() => [])).filter((id) => !sameId(id, user()))
+  return [row, ...others.map((user_id) => ({ ...row, id: 0, user_id }))]
+}
+
+/** Whether a record has passed levels before the own row that its creator has not passed by creating it. */
+export function hasPassedOthers(levels: ApprovalLevel[], own: StoredApprovalRow, creator: number) {
+  const placeOf = (row: Pick<StoredApprovalRow, 'approval_setting_id'>) =>
+    levels.findIndex(({ id }) => sameId(id, row.approval_setting_id))
+  return openingRows(levels, own.transaction_type_id, { userId: creator, now: '' }).some(
+    (row) => row.approved_status !== 'Approved' && placeOf(row) < placeOf(own),
+  )
 }
 
 /** Stores a decision on such a row: the back end knows whom else it concerns. */

@@ -17,7 +17,7 @@ import {
   type Written,
 } from './kinds'
 import { withoutLeavers } from './leavers'
-import { decideInInbox, readOwnTurn } from './own-turn'
+import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import {
   approval,
   openingRows,
@@ -170,26 +170,39 @@ async function writeRefusal(
 const NOTHING_LEFT = 'There is nothing left for you to decide here.'
 const decisions = { approve: approval, reject: rejection, resubmit: resubmission }
 
+interface DecidedHow {
+  stage?: MaterialRequestStage
+  /** Whose turn it is, as a list tells it: asked where the rows cannot be read, and what follows hangs on the others. */
+  readOpenUsers?(): Promise<readonly number[]>
+}
+
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
-export function approvalOf(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+export function approvalOf(
+  type: TransactionType,
+  recordId: number,
+  { stage, readOpenUsers = () => Promise.resolve([]) }: DecidedHow = {},
+) {
   const read = () => readApprovalRows(type, recordId, stage)
-  /** Nobody has told the rows of the record, but the user's inbox. */
-  let isInInbox = false
+  /** The levels, where nobody has told the rows of the record but the user's inbox. */
+  let inboxLevels: ApprovalLevel[] | undefined
   async function readToDecide() {
     try {
       return await read()
     } catch (error) {
       const levels = wasRefused(error) && (await readApprovalLevels(type).catch(() => undefined))
-      const rows = levels && (await readOwnTurn(type, recordId, levels).catch(() => undefined))
+      const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
-      isInInbox = true
+      inboxLevels = levels
       return rows
     }
   }
-  const send = (action: Action, decision: Decision, reason: string) =>
-    isInInbox && action !== 'resubmit'
-      ? decideInInbox(decision, action === 'approve' ? 'Approved' : 'Reject', reason)
-      : $api.put(decisionAddress(decision), decision)
+  function send(action: Action, decision: Decision, reason: string) {
+    if (!inboxLevels) return $api.put(decisionAddress(decision), decision)
+    const own = { ...decision, approval_process_bulk: decision.approval_process_bulk.filter(({ id }) => id) }
+    return action === 'resubmit'
+      ? $api.put(decisionAddress(own), own)
+      : decideInInbox(own, action === 'approve' ? 'Approved' : 'Reject', reason)
+  }
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */
   let decided: { action: Action; decision: Decision } | undefined
@@ -236,9 +249,10 @@ export function approvalOf(type: TransactionType, recordId: number, stage?: Mate
     },
 
     /** Whether others have passed a level before the one on which it is the user's turn. */
-    async followsOthers() {
+    async followsOthers(creator: number) {
       const rows = await readToDecide()
       const own = openRow(rows, actingUser().userId)
+      if (own && inboxLevels) return hasPassedOthers(inboxLevels, own, creator)
       return rows.some(
         ({ approved_status, approved_by, created_by, approval_setting_id: level }) =>
           own &&

@@ -9,6 +9,7 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
+import { contractApproval } from '../contract-approval'
 import { obstacleOf } from '../purpose'
 import { readContractRecord, type ContractRecord } from '../stored-contract'
 
@@ -84,7 +85,7 @@ export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =
 
 /** What has to be known of the approvers of a contract before anything is wanted of it. */
 export async function readApprovers(id: number) {
-  const approval = approvalOf('Contract', id)
+  const approval = contractApproval(id)
   const [levels, isTurn, isWaiting] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),

@@ -175,7 +175,7 @@ export async function loadEditPage(
         async run() {
           if (approves) return (await approval.completesLevel()) && owe()
           // A contract that does not come into force leaves nothing of what an earlier level has written.
-          return (await approval.followsOthers()) && dropOutstanding(schedule.lifts)
+          return (await approval.followsOthers(record.created_by ?? 0)) && dropOutstanding(schedule.lifts)
         },
       },
     ],

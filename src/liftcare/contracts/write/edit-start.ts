@@ -1,7 +1,8 @@
-import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
+import { readApprovalLevels } from '@/frame/approvals/requests'
 import { readQuotation, readQuotationRecord } from '../../quotations/stored-quotation'
 import { readAgreementLists, type AgreementLists } from '../../schedules/stored'
 import { readTermGroups } from '../../schedules/terms'
+import { contractApproval } from '../contract-approval'
 import { ENDED } from '../purpose'
 import { readContract, type ContractRecord, type LoadedContract } from '../stored-contract'
 import { NoContractError } from './contract-page'
@@ -35,7 +36,7 @@ async function withAgreedPayment(contract: LoadedContract, lists: AgreementLists
 
 /** Everything that a page needs on which a stored contract is changed or decided on. */
 export async function readEditStart(id: number) {
-  const approval = approvalOf('Contract', id)
+  const approval = contractApproval(id)
   const [levels, isTurn, offered, [lists, contract]] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),

@@ -1,0 +1,17 @@
+import { sameId, type Id } from '@/kit/values/ids'
+import { readListed, type ScopedList } from '../lists/scoped-list'
+
+interface Waiting {
+  id: Id
+  open_approved_users?: number[] | null
+}
+
+/** Whose turn it is to decide on a record, as the list of those tells that wait for the signed-in user. */
+export async function readOpenUsers<Row extends Waiting>(
+  list: ScopedList<Row>,
+  id: Id,
+  words: Record<string, unknown> = {},
+): Promise<readonly number[]> {
+  const rows = await readListed(list, words)
+  return rows.find((row) => sameId(row.id, id))?.open_approved_users ?? []
+}

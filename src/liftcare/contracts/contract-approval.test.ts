@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { isLastDecision } from '@/frame/approvals/rows'
+import { $api } from '@/frame/requests/http'
+import { contractApproval } from './contract-approval'
+
+const begin = () => {
+  const backend = createBackend({ withProposals: false })
+  const idOf = (contract_no: string) => backend.row('contract_details', { contract_no }).id
+  const userOf = (name: string) => backend.row('users', { email: `${name}@acme.co` }).id
+  return { backend, idOf, userOf }
+}
+
+test('where nobody tells the rows of a contract, one of several approvers does not decide for all', async () => {
+  const { backend, idOf, userOf } = begin()
+  const id = idOf('CN-1201')
+  await openClient('/profile', { backend })
+  const [, last] = await readApprovalLevels('Contract')
+  const approval_list = { ...last, users_id: ['asha', 'vikram', 'meera'].map(userOf), condition_apply: 'AND' }
+  await $api.put(`approval_list/${last!.id}`, { approval_list })
+  await $api.put(`contract_details/${id}`, { contract_details: { cancel_flag: true } })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+
+  await openClient('/profile', { backend, as: 'manager' })
+  const approval = contractApproval(id)
+  expect(await approval.completesLevel()).toBe(false)
+  expect(isLastDecision(await approval.decide('approve'))).toBe(false)
+})
+
+test('there the levels tell whether others than its creator have passed it before', async () => {
+  const { backend, idOf, userOf } = begin()
+  await openClient('/profile', { backend })
+  const approval = contractApproval(idOf('CN-1205'))
+  expect(await approval.followsOthers(userOf('imran'))).toBe(true)
+  expect(await approval.followsOthers(userOf('vikram'))).toBe(false)
+})
