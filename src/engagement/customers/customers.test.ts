@@ -97,3 +97,18 @@ test('a survey goes to those ticked; who was missed is named and can be tried ag
   ])
   expect(client.sent('PUT', 'tapi/surveys/1')).toHaveLength(2)
 })
+
+test('the place of a customer can be chosen where nobody lists the countries', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/customer/add/Customer', { backend })
+  await client.fill('Name', 'Hill Top Hotel')
+  for (const [field, place] of [
+    ['Country', 'India'],
+    ['State', 'Maharashtra'],
+    ['City', 'Pune'],
+  ] as const)
+    await client.choose(field, place)
+  await client.click('Add')
+  await client.at('/customer')
+  expect(backend.row('customer', { name: 'Hill Top Hotel' })).toMatchObject({ country: 'IN' })
+})

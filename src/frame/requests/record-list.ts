@@ -2,6 +2,7 @@ import type { AxiosInstance, AxiosResponse } from 'axios'
 import { computed, reactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { $tenant } from './http'
 import { session } from '../session/session'
@@ -18,6 +19,8 @@ interface Options<Stored, Row> {
   member?: string
   /** Said while there is no address: "Choose a department first". */
   waitsFor?: string
+  /** Serves where the service answers no such list. */
+  instead?: readonly Stored[]
   /** What the list shows of a record. */
   toRow?(stored: Stored, index: number): Row
 }
@@ -28,7 +31,7 @@ interface Options<Stored, Row> {
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,
-  { params, client = $tenant, member = 'data', waitsFor, toRow }: Options<Stored, Row> = {},
+  { params, client = $tenant, member = 'data', waitsFor, instead, toRow }: Options<Stored, Row> = {},
 ): ListedRows<Row> {
   const { show, ...listed } = useListedRows(toValue(address), toRow)
   let asked = ''
@@ -42,9 +45,13 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
       listed.rows.value = []
       listed.count.value = undefined
     }
-    await show(question.url ? client.get(question.url, question).then(rowsOf) : nothing)
+    await show(question.url ? client.get(question.url, question).then(rowsOf, orInstead) : nothing)
   }
   const rowsOf = (answer: AxiosResponse) => ({ data: { data: listOf<Stored>(answer, member) } })
+  function orInstead(error: unknown) {
+    if (!instead || !wasRefused(error)) throw error
+    return { data: { data: [...instead] } }
+  }
   const nothing = Promise.resolve({ data: { data: [] } })
 
   readAgain()

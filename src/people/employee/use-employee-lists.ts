@@ -1,12 +1,12 @@
 import axios from 'axios'
 import { ref, type Ref } from 'vue'
+import { useCountries } from '@/frame/places/countries'
 import { PLACES_ADDRESS, type Place } from '@/frame/places/places'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { toId, type Id } from '@/kit/values/ids'
-import { listServiceOrigin } from '@/settings'
 import type { EmployeeForm } from './employee-form'
 
 export interface Option {
@@ -96,11 +96,7 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       params: { ...entity, tbd: true },
       toRow: option('empno'),
     }),
-    countries: useRecordList<Option, Place>(`${listServiceOrigin}/country_list`, {
-      client: axios,
-      member: '',
-      toRow: toPlace,
-    }),
+    countries: useCountries(toPlace),
     states: placesIn('state', 'country', () => Boolean(form.value.country)),
     cities: placesIn('city', 'state', () => Boolean(form.value.country && form.value.state)),
   }
