@@ -173,3 +173,13 @@ it('saves the one on top of the reporting tree, who reports to nobody', async ()
   await client.at('/employee')
   expect(stored(client, String(top.name))).toMatchObject([{ last_name: 'Menon', reporting_to: 0 }])
 })
+
+it('names those who work for another company', async () => {
+  const client = await openClient('/employee')
+  const { id: reviewer } = client.backend.insert('employee', { name: 'Uma', entity_id: 2 })
+  const { id } = client.backend.insert('employee', { name: 'Kim', reviewer, entity_id: 1 })
+  for (const page of ['edit', 'view']) {
+    await client.goTo(`/employee_mstr/${page}/${id}`)
+    await client.see(/Reviewer( \*)? Uma/)
+  }
+})

@@ -7,7 +7,7 @@ import { toIds, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
-import { usePeople } from '../reporting/people'
+import { usePeople, withOtherCompanies } from '../reporting/people'
 import { reportingDefaults, reportingMap } from '../reporting/reporting-line'
 import { formTabs } from './employee-fields'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
@@ -22,6 +22,10 @@ export function useEmployee(mode: FormMode, id?: string) {
   const form = ref(employeeForm())
   const loaded = shallowRef<EmployeeRecord>()
   const people = usePeople()
+  const namedPeople = withOtherCompanies(people, () => {
+    const { reporting_to, appraisers, reviewer } = form.value
+    return [reporting_to, ...appraisers, reviewer]
+  })
   const parentOf = computed(() => reportingMap(people.rows))
   const lists = useEmployeeLists(form, { isNew: mode === 'add' })
   const locating = ref(false)
@@ -60,8 +64,9 @@ export function useEmployee(mode: FormMode, id?: string) {
     return reading || failed ? chosen() : chosen().filter((one) => rows.some(({ id }) => id === one))
   }
 
-  /** Three choices have their names in the record itself, in case they have left their lists. */
-  function former({ value }: Field) {
+  /** People can work for another company, and three choices have their names in the record itself. */
+  function former({ kind, value }: Field) {
+    if (kind === 'person' || kind === 'appraisers') return namedPeople.rows
     const field = value.replace(/_id$/, '')
     const name = loaded.value?.[`${field}_name`]
     return name ? [{ id: loaded.value?.[field], name }] : []
@@ -134,6 +139,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     form,
     loaded,
     people,
+    namedPeople,
     lists,
     reading,
     locating,

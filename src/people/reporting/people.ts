@@ -1,9 +1,10 @@
 import { fullName } from '@/frame/people/user-name'
-import { reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { $tenant } from '@/frame/requests/http'
+import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
-import { toId, type Id } from '@/kit/values/ids'
+import { derivedList, useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { sameId, toId, type Id } from '@/kit/values/ids'
 
 /** An active employee as pick lists show it. */
 export interface Person {
@@ -22,13 +23,17 @@ interface EmployeeRow {
   emp_full_upload_name?: string
 }
 
+const personOf = (row: EmployeeRow, name = fullName(row)): Person => ({
+  id: toId(row.id)!,
+  name,
+  reporting_to: toId(row.reporting_to),
+})
+
 /** The active employees of the entity, in the order of their names. */
 export async function readPeople(nameOf: (row: EmployeeRow) => string = fullName): Promise<Person[]> {
   const params = { active: true, entity_id: session.text('ENTITY_ID') }
   const { data } = await $tenant.get<{ data: EmployeeRow[] }>('employee', { params })
-  return data.data
-    .map((row) => ({ id: toId(row.id)!, name: nameOf(row), reporting_to: toId(row.reporting_to) }))
-    .sort((a, b) => a.name.localeCompare(b.name))
+  return data.data.map((row) => personOf(row, nameOf(row))).sort((a, b) => a.name.localeCompare(b.name))
 }
 
 /** The same people as a list for the pick lists of a form. */
@@ -37,4 +42,14 @@ export function usePeople(): ListedRows<Person> {
   const readAgain = async () => void (await show(readPeople().then((data) => ({ data: { data } }))))
   readAgain()
   return reactive({ ...listed, readAgain }) as ListedRows<Person>
+}
+
+/** These people, and those of the tenant's other companies as soon as one of them is to be named. */
+export function withOtherCompanies(people: ListedRows<Person>, named: () => readonly (Id | null)[]) {
+  const isHere = (id: Id) => people.rows.some((one) => sameId(one.id, id))
+  const isLacking = () => people.count !== undefined && named().some((id) => id && !isHere(id))
+  const address = computed(() => (isLacking() ? 'employee?active=true' : ''))
+  const everybody = useRecordList<Person, EmployeeRow>(address, { toRow: (row) => personOf(row) })
+  watch(address, everybody.readAgain)
+  return derivedList(() => [...people.rows, ...everybody.rows], people, everybody)
 }
