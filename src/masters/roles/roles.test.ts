@@ -77,10 +77,12 @@ test('unsaved rights are not left without a question', async () => {
 
 test('the question before a role goes out of use names how many lose its pages', async () => {
   const client = await openClient('/role')
+  const { id } = client.backend.row('roles', { name: 'Technician' })
+  client.backend.insert('users', { name: 'Uma', roles: [id], entity_id: 2, entity: [1, 2] })
+  client.backend.insert('users', { name: 'Kim', roles: [id], entity_id: 2 })
   await (await client.beside('Technician')).click('Inactivate')
-  const holders = client.backend.rows('users').filter(({ roles, active, entity_id }) => {
-    const { id } = client.backend.row('roles', { name: 'Technician' })
-    return active !== false && Number(entity_id) === 1 && (roles as number[]).includes(Number(id))
-  })
+  const holders = client.backend
+    .rows('users')
+    .filter(({ roles, active }) => active !== false && (roles as number[]).includes(Number(id)))
   await client.see(`${holders.length} users lose the pages of this role.`)
 })
