@@ -19,6 +19,13 @@ const items = [
   },
 ]
 
+test('a page that belongs to several items alike stays with the one that it was opened from', () => {
+  const [report, policy, detail] = ['/pay_out_report', '/pay_policy', '/pay_detail']
+  const paying = [report, policy, detail].map((to) => ({ name: to, to, screen_codeflag: ['SCN_PAY'] }))
+  expect(itemOfPage(paying, '/set_pay', 'SCN_PAY', detail)).toBe(detail)
+  expect(itemOfPage(paying, '/set_pay', 'SCN_PAY', '/')).toBe(policy)
+})
+
 test.each([
   ['/service', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
   ['/service/add', 'SCN_SERVICE', '/service', ['Organisation', 'Organisation/Structure']],
