@@ -20,7 +20,7 @@ import {
 import { materialPages } from './material/screens'
 import { ticketPages } from './tickets/screens'
 import { receiptScreens } from './receipts/screens'
-import { screensOf } from './screens-of'
+import { ADD_OR_LOOK, screensOf } from './screens-of'
 
 /** Every screen of lift maintenance. */
 export const routes: ScreenRoute[] = [
@@ -37,7 +37,7 @@ export const routes: ScreenRoute[] = [
   ]),
   ...screensOf('SCN_FMS_LIFT', [
     ['/lift', 'lift', 'landing', () => import('./lifts/LiftLanding.vue')],
-    ['/lift_add', 'lift_add', 'add_screen', () => import('./lifts/LiftAddPage.vue')],
+    ['/lift_add', 'lift_add', ADD_OR_LOOK, () => import('./lifts/LiftAddPage.vue')],
     ['/lift_edit/:id', 'lift_edit', 'landing', () => import('./lifts/LiftEditPage.vue')],
     ['/lift_transfer/:id', 'lift_transfer', 'landing', () => import('./lifts/LiftTransferPage.vue')],
     ['/lift_view/:id', 'lift_view', 'landing', () => import('./lifts/LiftViewPage.vue')],

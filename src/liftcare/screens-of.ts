@@ -1,7 +1,9 @@
-import { screen, type ScreenRoute } from '@/frame/routing/screen-route'
-import type { RightName } from '@/frame/session/session'
+import { screen, type PageRight, type ScreenRoute } from '@/frame/routing/screen-route'
 
-type Page = [path: string, name: string, right: RightName, component: () => Promise<unknown>]
+type Page = [path: string, name: string, right: PageRight, component: () => Promise<unknown>]
+
+/** New records are made there; whoever may only look is told at once that nothing can be saved. */
+export const ADD_OR_LOOK = ['add_screen', 'landing'] as const
 
 /** The screens that follow one screen code; they take the parameters of their paths as properties. */
 export const screensOf = (page_code: string, pages: Page[]): ScreenRoute[] =>

@@ -18,8 +18,12 @@ async function openToLook(page: string, screen: string) {
   return client
 }
 
-test('a form that cannot be saved says so before anything is typed', async () => {
-  const client = await openToLook('/deposits/add?cont_id=1', 'SCN_FMS_CONTRACT')
+test.each([
+  ['/deposits/add?cont_id=1', 'SCN_FMS_CONTRACT'],
+  ['/Contract/FromQuotation/1', 'SCN_FMS_CONTRACT'],
+  ['/lift_add', 'SCN_FMS_LIFT'],
+])('%s says before anything is typed that it cannot be saved', async (page, screen) => {
+  const client = await openToLook(page, screen)
   await client.see('You have no right to save anything here.')
 })
 

@@ -17,6 +17,15 @@ test.each([
   ['a user goes back to the sign-in page', 'login', { isnoadmintoshow: true }, 't', 'acme', [], '/'],
   ['a user opens a survey', survey, { auth: true }, 't', 'acme', [], null],
   ['a user without the right', 'branch', branch, 't', 'acme', [right('landing', true)], '/show_list'],
+  [
+    'a user who may only look, at a page that says so',
+    'branch',
+    { ...branch, page_type: ['add_screen', 'landing'] as const },
+    't',
+    'acme',
+    [right('landing', true)],
+    null,
+  ],
   ['a user with the right alone', 'branch', branch, 't', 'acme', [right('add_screen', true)], null],
   [
     'one of several rights is enough',

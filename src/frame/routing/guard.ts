@@ -1,5 +1,5 @@
 import type { RouteMeta } from 'vue-router'
-import { OWNER_DOMAIN, type ScreenRight } from '../session/session'
+import { OWNER_DOMAIN, type RightName, type ScreenRight } from '../session/session'
 
 interface GuardSession {
   token: string
@@ -25,5 +25,6 @@ export function redirectFor(name: string, meta: RouteMeta, session: GuardSession
 
 function hasRight({ page_code, page_type }: RouteMeta, rights: ScreenRight[]): boolean {
   if (!page_code || !page_type) return false
-  return rights.some((right) => right.screen_code === page_code && Boolean(right[page_type]))
+  const fields = [page_type].flat() as RightName[]
+  return rights.some((right) => right.screen_code === page_code && fields.some((field) => right[field]))
 }

@@ -7,7 +7,7 @@ declare module 'vue-router' {
     auth?: boolean
     /** The screen right that opens it for a tenant's user, and the field of that right. */
     page_code?: string
-    page_type?: RightName
+    page_type?: PageRight
     /** Open to every tenant user without a screen right. */
     isnoadmintoshow?: boolean
     /** Open to the platform owner. */
@@ -15,10 +15,13 @@ declare module 'vue-router' {
   }
 }
 
+/** One of several is enough: a page that says when nothing can be saved is open to whoever may look at its screen. */
+export type PageRight = RightName | readonly RightName[]
+
 export type ScreenRoute = RouteRecordRaw & { name: string }
 
 export type ScreenAccess =
-  | { page_code: string; page_type: RightName; iscommontoshow?: true }
+  | { page_code: string; page_type: PageRight; iscommontoshow?: true }
   | { isnoadmintoshow: true; iscommontoshow?: true }
   | { iscommontoshow: true }
 

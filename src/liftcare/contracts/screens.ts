@@ -1,4 +1,4 @@
-import { screensOf } from '../screens-of'
+import { ADD_OR_LOOK, screensOf } from '../screens-of'
 
 /** The contracts: their lists, and where they are made and changed. */
 export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
@@ -6,7 +6,7 @@ export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
   ['/Contract/View/:id', 'contract_view', 'landing', () => import('./views/ContractView.vue')],
   ['/Contract/Demerge/:id', 'contract_demerge', 'landing', () => import('./demerge/ContractDemerge.vue')],
   ['/Contract/DemergeReview/:id', 'demerge_review', 'landing', () => import('./demerge/DemergeReview.vue')],
-  ['/Contract/Create', 'contract_create', 'add_screen', () => import('./write/ContractCreate.vue')],
+  ['/Contract/Create', 'contract_create', ADD_OR_LOOK, () => import('./write/ContractCreate.vue')],
   ['/deposits', 'deposits_landing', 'landing', () => import('./deposits/DepositsLanding.vue')],
   ['/deposits/add', 'deposit_form', 'landing', () => import('./deposits/DepositForm.vue')],
   ['/deposits/view/:id', 'deposit_view', 'landing', () => import('./deposits/DepositView.vue')],
@@ -14,13 +14,13 @@ export const contractScreens = screensOf('SCN_FMS_CONTRACT', [
   [
     '/Contract/FromQuotation/:id',
     'contract_from_quotation',
-    'add_screen',
+    ADD_OR_LOOK,
     () => import('./write/ContractFromQuotation.vue'),
   ],
   [
     '/Contract/Merge/:customer_id/:lift_id',
     'merge_contract',
-    'add_screen',
+    ADD_OR_LOOK,
     () => import('./write/MergeContract.vue'),
   ],
   ['/contract_pdf/:id', 'contract_pdf', 'landing', () => import('./print/ContractPdf.vue')],
