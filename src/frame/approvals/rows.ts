@@ -188,7 +188,7 @@ function refusal(
   )
 }
 
-export const isWaiting = ({ approved_status, active }: StoredApprovalRow) =>
+export const isWaiting = ({ approved_status, active }: Partial<StoredApprovalRow>) =>
   approved_status === 'Just Created' && active !== false
 
 const decision = (

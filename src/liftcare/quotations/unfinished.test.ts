@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { typePeriods } from '../../../test/amc-periods'
 import { openClient } from '../../../test/client'
 
@@ -71,7 +72,7 @@ test.each([
 )
 
 test('a quotation that was sent back and changed asks its approvers again', async () => {
-  const client = await openClient('/Quotation/Edit/7')
+  const client = await openClient('/Quotation/Edit/7', { backend: createBackend({ withProposals: false }) })
   client.fail('POST', ROWS)
   await client.click('Update')
   await client.see('was not sent for approval')

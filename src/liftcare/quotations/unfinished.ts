@@ -1,4 +1,5 @@
 import { approvalOf } from '@/frame/approvals/requests'
+import { isWaiting } from '@/frame/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { secondLook } from '@/kit/requests/shared-record'
@@ -25,8 +26,8 @@ export const isDraft = ({ status }: Begun) => status === 'Quotation Incomplete'
 async function isUnsent(id: number): Promise<boolean> {
   const look = async () => {
     const [listed] = await readListed(pendingQuotations(), { quotation_no_id: [id] })
-    const hasNoRows = listed?.approval_process?.length === 0
-    return { isUnsent: hasNoRows || !(await approvalOf('Quotation', id).isWaiting()) }
+    const rows = listed?.approval_process
+    return { isUnsent: !(rows ? rows.some(isWaiting) : await approvalOf('Quotation', id).isWaiting()) }
   }
   return (await secondLook({ isUnsent: false }, look)).isUnsent
 }

@@ -7,6 +7,7 @@ import {
   mdiFileSign,
 } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
+import type { StoredApprovalRow } from '@/frame/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'
@@ -32,7 +33,7 @@ export interface ListedQuotation {
   renewal_contract_ids?: number[] | null
   /** How many of the contracts that it merges still run. */
   pending_count?: number | string | null
-  approval_process?: unknown[] | null
+  approval_process?: Partial<StoredApprovalRow>[] | null
   approved_count?: number | null
   /** Who has refused it, or sent it back. */
   rejected_name?: string | null
