@@ -117,7 +117,7 @@ test('approvers find quotations and contracts that nobody lists, and make contra
 
   await client.goTo('/mr_contract_landing?tab=toapproved')
   await client.click('View 1 - Sunrise Towers')
-  await client.see('What this contract is about')
+  await client.see('what this contract is about')
   await client.click('Approve')
   await client.see('MR Contract Approved successfully')
   expect(backend.row('mr_contract', { id: 1 }).status).toBe('Contract Approved')
