@@ -8,6 +8,6 @@ export const useCountries = <Row = Place>(toRow?: (country: Place) => Row) =>
   useRecordList<Row, Place>(`${listServiceOrigin}/country_list`, {
     client: axios,
     member: '',
-    instead: getSaarcCountries(),
+    instead: getSaarcCountries,
     toRow,
   })

@@ -20,7 +20,7 @@ interface Options<Stored, Row> {
   /** Said while there is no address: "Choose a department first". */
   waitsFor?: string
   /** Serves where the service answers no such list. */
-  instead?: readonly Stored[]
+  instead?(): readonly Stored[] | Promise<readonly Stored[]>
   /** What the list shows of a record. */
   toRow?(stored: Stored, index: number): Row
 }
@@ -48,9 +48,9 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
     await show(question.url ? client.get(question.url, question).then(rowsOf, orInstead) : nothing)
   }
   const rowsOf = (answer: AxiosResponse) => ({ data: { data: listOf<Stored>(answer, member) } })
-  function orInstead(error: unknown) {
+  async function orInstead(error: unknown) {
     if (!instead || !wasRefused(error)) throw error
-    return { data: { data: [...instead] } }
+    return { data: { data: [...(await instead())] } }
   }
   const nothing = Promise.resolve({ data: { data: [] } })
 

@@ -63,7 +63,8 @@ test('two administrators at one level are both right', async () => {
 test('a level is changed where nobody lists the others', async () => {
   const backend = createBackend({ withProposals: false })
   const [level] = backend.rows('approval_list')
-  const client = await openClient(`/approval_list/edit/${level!.id}`, { backend })
+  const client = await openClient('/approval_list', { backend })
+  await client.click(`Edit ${level!.transaction_type}`)
   await client.see('Vikram Nair')
   await client.choose('Approvers', 'Asha Rao')
   await client.click('Save')
