@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import CopyLiftDialog from './CopyLiftDialog.vue'
 
-async function openDialog() {
-  const client = await openClient('/building')
+async function openDialog(withProposals = true) {
+  const client = await openClient('/building', { backend: createBackend({ withProposals }) })
   const onCopied = vi.fn()
   const lift = client.backend.rows('lift').find(({ lift_code }) => lift_code === 'L-001')
   await client.show('/copy', CopyLiftDialog, { modelValue: lift, onCopied })
@@ -43,4 +44,14 @@ test('a TPN number comes from the back end, the same one as long as it was not u
   await client.choose('Reference Type', 'TPN')
   expect(await client.valueOf('Ref. Type Value')).toBe(number)
   expect(client.sent('POST', 'tapi/tpn_number')).toHaveLength(1)
+})
+
+test('where the service copies no lifts, a new one gets the same details', async () => {
+  const { client, onCopied, copies, lift } = await openDialog(false)
+  await client.choose('Reference Type', 'LO')
+  await client.fill('Ref. Type Value', '77')
+  await client.click('Copy Lift')
+  await vi.waitFor(() => expect(onCopied).toHaveBeenCalledWith(copies()[0]!.id))
+  const { customer_id, building_id, capacity } = lift!
+  expect(copies()).toMatchObject([{ customer_id, building_id, capacity }])
 })
