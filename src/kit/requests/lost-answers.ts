@@ -6,6 +6,9 @@ export function wasRefused(error: unknown): boolean {
   return status >= 400 && status < 500
 }
 
+/** Whether the back end does not know what it was asked for. */
+export const isUnknown = (error: unknown): boolean => isAxiosError(error) && error.response?.status === 404
+
 /** What a look for stored records finds. Only a line that is down leaves it open; a list that is refused names none. */
 export const foundOrNone = <Found>(looking: Promise<readonly Found[]>): Promise<readonly Found[]> =>
   looking.catch((error: unknown) => {

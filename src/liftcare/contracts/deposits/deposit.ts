@@ -1,5 +1,6 @@
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { isUnknown } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedForm } from '@/kit/requests/shared-record'
@@ -105,6 +106,13 @@ export async function readDeposit(id: Id): Promise<StoredDeposit> {
   return { ...data, deposit_type_flag: data.deposit_type === true }
 }
 
+/** Where deposits are not written like other records, what is written beside a receipt takes them. */
+const writeDeposit = (id: Id, deposits: object) =>
+  $api.put(path`deposits/${id}`, { deposits }).catch((error: unknown) => {
+    if (!isUnknown(error)) throw error
+    return $api.put(path`update_deposit_data/${id}`, { deposits })
+  })
+
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
 export const UNDECIDED = 'Deposit Created'
@@ -126,7 +134,7 @@ export function sharedDeposit(id: Id, opened?: StoredDeposit) {
       refuseFaulty(form)
       await change(depositForm(form), async (deposits) => {
         refuseFaulty(deposits)
-        await $api.put(path`deposits/${id}`, { deposits })
+        await writeDeposit(id, deposits)
       })
     },
   }
@@ -150,6 +158,6 @@ export const decideOnDeposit = (id: Id, status: DepositDecision, amount: string 
         `Its amount is ${fixtwo_Values_amt(now.amount)} now. Look at it again before you decide.`),
     write: async (now) => {
       const deposits = { status, updated_by: session.number('USER_ID') }
-      if (now.status !== status) await $api.put(path`deposits/${id}`, { deposits })
+      if (now.status !== status) await writeDeposit(id, deposits)
     },
   })

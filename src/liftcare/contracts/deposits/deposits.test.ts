@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { $api } from '@/frame/requests/http'
 import { decideOnDeposit, emptyDeposit, sharedDeposit, type Deposit } from './deposit'
@@ -10,8 +11,8 @@ const earnest = (emd_amount: string, more: Partial<Deposit> = {}): Deposit => ({
   ...more,
 })
 
-async function openDeposits() {
-  const { backend } = await openClient('/Contract')
+async function openDeposits(options?: Parameters<typeof createBackend>[0]) {
+  const { backend } = await openClient('/Contract', { backend: createBackend(options) })
   const contract_id = backend.row('contract_details', { contract_no: 'CN-1002' }).id as number
   const stored = () => backend.rows('deposits').filter((row) => row.contract_id === contract_id)
   return { contract_id, stored }
@@ -41,6 +42,15 @@ test('a contract gets one deposit from two windows, and nobody accepts an amount
   await expect(decideOnDeposit(id, 'Deposit Approved', '5000')).rejects.toThrow('Its amount is 4,000.00 now')
   await decideOnDeposit(id, 'Deposit Approved', '4000')
   expect(stored()).toMatchObject([{ status: 'Deposit Approved' }])
+})
+
+test('a deposit is changed and accepted where only the writes beside receipts take it', async () => {
+  const { contract_id, stored } = await openDeposits({ withProposals: false })
+  const write = depositWriter(() => contract_id)
+  await write(earnest('5000'))
+  await write(earnest('4000'))
+  await decideOnDeposit(stored()[0]!.id, 'Deposit Approved', '4000')
+  expect(stored()).toMatchObject([{ emd_amount: '4000', status: 'Deposit Approved' }])
 })
 
 test('earnest money that is stored is not counted once more with the security', async () => {
