@@ -3,7 +3,7 @@ import { sameId } from '@/kit/values/ids'
 import { $api } from '../requests/http'
 import { session } from '../session/session'
 import type { TransactionType } from './kinds'
-import { openingRows, type ApprovalLevel, type Decision, type StoredApprovalRow } from './rows'
+import { openingRows, type ApprovalLevel, type StoredApprovalRow } from './rows'
 
 /** A record that the user has decided on, or still has to. */
 export interface InboxRow {
@@ -72,17 +72,17 @@ export function hasPassedOthers(levels: ApprovalLevel[], own: StoredApprovalRow,
   )
 }
 
-/** Stores a decision on such a row: the back end knows whom else it concerns. */
+/** Decides on a record by the user's own row: the back end knows whom else that concerns. */
 export const decideInInbox = (
-  { approval_process_bulk, approved_setting_id, transaction_type_id, transaction_type }: Decision,
+  row: Omit<InboxRow, 'transaction_mstr_name' | 'proc_approved_status'>,
   approved_status: 'Approved' | 'Reject',
   reason: string,
 ) =>
   $api.post('approval_process_bulk_all', {
-    item_mstrs_id: [transaction_type_id],
-    proc_approval_id: approval_process_bulk.map(({ id }) => id),
-    proc_approval_setting_id: [approved_setting_id],
-    transaction_type,
+    item_mstrs_id: [row.transaction_mstr_id],
+    proc_approval_id: [row.proc_approval_id],
+    proc_approval_setting_id: [row.proc_approval_setting_id],
+    transaction_type: row.proc_transaction_type,
     logged_user_id: user(),
     approved_status,
     reason_for_rejection: approved_status === 'Reject' ? reason || null : null,

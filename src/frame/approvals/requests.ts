@@ -198,10 +198,16 @@ export function approvalOf(
   }
   function send(action: Action, decision: Decision, reason: string) {
     if (!inboxLevels) return $api.put(decisionAddress(decision), decision)
-    const own = { ...decision, approval_process_bulk: decision.approval_process_bulk.filter(({ id }) => id) }
-    return action === 'resubmit'
-      ? $api.put(decisionAddress(own), own)
-      : decideInInbox(own, action === 'approve' ? 'Approved' : 'Reject', reason)
+    const own = decision.approval_process_bulk.filter(({ id }) => id)
+    if (action === 'resubmit')
+      return $api.put(decisionAddress(decision), { ...decision, approval_process_bulk: own })
+    const row = {
+      proc_transaction_type: type,
+      transaction_mstr_id: recordId,
+      proc_approval_id: own[0]!.id!,
+      proc_approval_setting_id: decision.approved_setting_id,
+    }
+    return decideInInbox(row, action === 'approve' ? 'Approved' : 'Reject', reason)
   }
   const isOpenIn = (rows: StoredApprovalRow[]) => Boolean(openRow(rows, actingUser().userId))
   /** What has been decided here, or perhaps: the answer may be lost, and what follows the decision may have failed. */

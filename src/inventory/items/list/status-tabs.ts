@@ -1,14 +1,13 @@
-import { decisionPage, type WaitingItem } from '@/frame/approvals/item-decision'
 import { mdiCheckDecagramOutline, mdiFileDocumentEditOutline } from '@mdi/js'
-import { $api } from '@/frame/requests/http'
+import { decisionPage, type WaitingItem } from '@/frame/approvals/item-decision'
+import { readInbox } from '@/frame/approvals/own-turn'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'
 import { SERIAL } from '@/kit/lists/record-rows'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
-import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sameId, type Id } from '@/kit/values/ids'
+import { sameId } from '@/kit/values/ids'
 import { readStored } from '../stored-items'
 import type { ListedItem } from './item-row'
 
@@ -68,18 +67,9 @@ export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
   },
 }
 
-/** A row in the inbox of all that waits for the signed-in user. */
-interface Waiting extends Omit<WaitingItem, 'id'> {
-  proc_transaction_type: string
-  proc_approved_status: string
-  transaction_mstr_id: Id
-  transaction_mstr_name: string
-}
-
-/** The items in that inbox, with what the list of items says of them. */
+/** The items in the inbox of the signed-in user, with what the list of items says of them. */
 async function readWaiting(): Promise<ItemToApprove[]> {
-  const params = { logged_user_id: session.number('USER_ID'), approval_status: 'Just Created' }
-  const waiting = listOf<Waiting>(await $api.get('approval_process_all', { params })).filter(
+  const waiting = (await readInbox('Just Created')).filter(
     ({ proc_transaction_type }) => proc_transaction_type === 'ItemMaster',
   )
   const ids = waiting.map(({ transaction_mstr_id }) => transaction_mstr_id)

@@ -1,9 +1,6 @@
 import type { ContractPurpose } from '@/frame/approvals/kinds'
 import { approvalOf } from '@/frame/approvals/requests'
-import { $api } from '@/frame/requests/http'
-import type { NamedRecord } from '@/frame/requests/record-list'
-import { listOf } from '@/kit/requests/list-of'
-import { sameId } from '@/kit/values/ids'
+import { readNames } from '../../approvals/names'
 import { refusalOf, type Refusal } from '../../approvals/refusal'
 import { readListed } from '../../lists/scoped-list'
 import { contractReject, contractResubmit } from '../list/contract-lists'
@@ -27,12 +24,8 @@ async function ofRequest(id: number): Promise<Refusal | undefined> {
     .readRejected()
     .catch(() => undefined)
   if (!row) return
-  const users = await $api.get('users?active=true').then(listOf<NamedRecord>, () => [])
-  return {
-    status: REQUESTS[row.purpose ?? 'contract'],
-    by: users.find((user) => sameId(user.id, row.approved_by))?.name,
-    on: row.approved_on,
-  }
+  const [by] = await readNames([row.approved_by])
+  return { status: REQUESTS[row.purpose ?? 'contract'], by, on: row.approved_on }
 }
 
 export async function readRefusal(contract: ContractRecord): Promise<Refusal | undefined> {
