@@ -1,0 +1,26 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
+import { path } from '@/kit/requests/path'
+import { sameId, type Id } from '@/kit/values/ids'
+import { isClosed } from '../mytasks/items/stored-work'
+import type { Occurrence } from '../mytasks/items/task-item'
+import type { Work } from './work'
+
+/** All tasks and subtasks that one person has ever got, open and closed, whatever their dates. */
+export const workOf = async (person: Id) =>
+  listOf<Occurrence>(
+    await $tenant.get(path`tasks_assigned/${person}/show/noDate`, {
+      params: { entity_id: session.text('ENTITY_ID') },
+    }),
+  )
+
+/** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */
+export const isOf =
+  ({ task, subtask }: Pick<Work, 'task' | 'subtask'>) =>
+  ({ checklist_tasks_id, checklist_subtasks_id }: Occurrence) =>
+    sameId(checklist_tasks_id, task) && sameId(checklist_subtasks_id, subtask)
+
+/** What one person still has to do of a task or subtask. */
+export const openWorkOf = async (person: Id, work: Pick<Work, 'task' | 'subtask'>) =>
+  (await workOf(person)).filter((row) => isOf(work)(row) && !isClosed(row.status))
