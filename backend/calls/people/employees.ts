@@ -112,13 +112,21 @@ function saveAll(call: Call) {
 
 const shown = ({ records }: Call, row: Row) => ({ data: present(records, employees, row) })
 
-/** The user account of an employee: that with the reference number, else that with the address. */
-export function userOf(records: Records, { refno, email }: Row): Row | undefined {
+/**
+ * The user account of an employee: that with the reference number, else that with the address. Where several employees
+ * have the address, it belongs to the only user among them.
+ */
+export function userOf(records: Records, { id, refno, email, is_user, entity_id }: Row): Row | undefined {
   const users = records.all('users')
-  return (
-    users.find(({ emp_ref_no }) => refno && folded(emp_ref_no) === folded(refno)) ??
-    users.find((user) => email && folded(user.email) === folded(email))
-  )
+  const numbered = users.find(({ emp_ref_no }) => refno && folded(emp_ref_no) === folded(refno))
+  if (numbered) return numbered
+  const account = users.find((user) => email && folded(user.email) === folded(email))
+  if (!account) return undefined
+  const others = records
+    .where('employee', { active: true, entity_id })
+    .filter((other) => other.id !== id && folded(other.email) === folded(email))
+  const isOwn = others.length === 0 || (is_user && !others.some((other) => other.is_user))
+  return isOwn ? account : undefined
 }
 
 /** Fields that an employee's user account takes over. */

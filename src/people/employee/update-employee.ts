@@ -7,7 +7,7 @@ import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
-import { accountWith } from '../users/account-with'
+import { ownAccount } from '../users/account-with'
 import { changedEmployee } from './employee-body'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
@@ -75,12 +75,13 @@ function told(step: Promise<unknown>, failure: string) {
 /** The account signs in with the employee's e-mail and sees the employee's branches and routes. */
 async function updateAccount(
   loaded: EmployeeRecord,
-  { email, secondary_branch, secondary_route }: EmployeeRecord,
+  { id, email, secondary_branch, secondary_route }: EmployeeRecord,
 ) {
   if (loaded.email && loaded.email !== email) {
-    const account = await accountWith(String(loaded.email))
+    const account = await ownAccount({ id, email: String(loaded.email) })
     if (account) await $tenant.put(path`users/${account.id}`, { email })
   }
+  if (!(await ownAccount({ id, email: String(email) }))) return
   const user_update = { secondary_branch, secondary_route }
   await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
 }

@@ -6,7 +6,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { findEmployees } from '../employee/find-employee'
-import { accountWith } from '../users/account-with'
+import { ownAccount } from '../users/account-with'
 import { accountAdder } from '../users/add-account'
 import { ownEntity } from '../users/create-user'
 import type { Grant } from '../users/product-lines'
@@ -63,15 +63,15 @@ export function headAdder(below: EmployeeRow) {
 }
 
 /** Escalations follow the reporting line of the accounts. */
-async function putAccountUnder({ Name, Email }: EmployeeRow, head: Account) {
+async function putAccountUnder(below: EmployeeRow, head: Account) {
   try {
-    const account = await accountWith(Email)
+    const account = await ownAccount({ id: below.id, email: below.Email })
     if (account) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id: head.id } })
   } catch (error) {
     logFailure('Reporting line of an account', error)
-    global_push_toast('error', `The user account of ${Name} does not report to ${head.name} yet`, {
+    global_push_toast('error', `The user account of ${below.Name} does not report to ${head.name} yet`, {
       name: 'Try again',
-      run: () => putAccountUnder({ Name, Email } as EmployeeRow, head),
+      run: () => putAccountUnder(below, head),
     })
   }
 }

@@ -3,7 +3,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { activateAccount, inactivateAccount } from '../users/account-activity'
-import { accountWith } from '../users/account-with'
+import { ownAccount } from '../users/account-with'
 import type { EmployeeRow } from './employee-row'
 
 export type ActivityChange = 'inactivate' | 'activate'
@@ -23,10 +23,10 @@ export async function changeActivity(change: ActivityChange, employee: EmployeeR
 }
 
 async function switchAccount(change: ActivityChange, employee: EmployeeRow, mail: boolean) {
-  const { Name, Email } = employee
+  const { id, Name, Email } = employee
   if (!Email) return
   try {
-    const account = await accountWith(Email)
+    const account = await ownAccount({ id, email: Email })
     if (account) await (change === 'activate' ? activateAccount : inactivateAccount)(account.id, Email, mail)
   } catch (error) {
     logFailure('Account of an employee', error)

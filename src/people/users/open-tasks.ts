@@ -1,20 +1,30 @@
 import { $tenant } from '@/frame/requests/http'
+import { logFailure } from '@/kit/requests/log'
 import type { Id } from '@/kit/values/ids'
-import { accountWith } from './account-with'
+import { findOwnAccount } from './account-with'
+import { soleWork } from './sole-work'
 
 /** How many open tasks a user has. */
 export const countOpenTasks = async (users_id: Id) =>
   Number((await $tenant.get('users_get_assigned_tasks1', { params: { users_id } })).data.data)
 
-/** What ends when an account is switched off. */
-export async function abandonedTasks(user: Id): Promise<string> {
-  const count = await countOpenTasks(user)
-  if (!count) return ''
-  return count === 1 ? '1 open task is abandoned.' : `${count} open tasks are abandoned.`
+/** What ends when an account is switched off, and what has to be finished before. */
+export async function endedWork(user: Id): Promise<string> {
+  const [count, sole] = await Promise.all([
+    countOpenTasks(user).catch((error) => logFailure('Open tasks', error)),
+    soleWork(user),
+  ])
+  return [
+    count && (count === 1 ? '1 open task is abandoned.' : `${count} open tasks are abandoned.`),
+    sole.length && `To be finished first, as nobody else can: ${sole.join(', ')}.`,
+  ]
+    .filter(Boolean)
+    .join(' ')
 }
 
-/** The same for an employee, whose account has this e-mail. */
-export async function endedAccount(email: string | null | undefined): Promise<string> {
-  const account = email ? await accountWith(email) : undefined
-  return account ? `The user account is switched off. ${await abandonedTasks(account.id)}`.trim() : ''
+/** The same for an employee, whose account is switched off as well. */
+export async function endedAccount(employee: { id: Id; email?: string | null }): Promise<string> {
+  const { id, email } = employee
+  const { account, left = '' } = email ? await findOwnAccount({ id, email }) : {}
+  return account ? `The user account is switched off. ${await endedWork(account.id)}`.trim() : left
 }

@@ -4,7 +4,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import { accountWith } from '@/people/users/account-with'
+import { ownAccount } from '@/people/users/account-with'
 import type { ChartEmployee } from './org-nodes'
 
 interface MovedEmployee {
@@ -19,14 +19,14 @@ export async function moveEmployee(employee: ChartEmployee, head: Id, from: stri
     employee: { reporting_to: head, effectivefrom: from },
   })
   const moved = data.data
-  void moveAccount(moved.email, head)
+  void moveAccount({ id: employee.id, email: moved.email }, head)
   void noteMove(moved, employee.effectivefrom, from)
 }
 
-async function moveAccount(email: string | null, head: Id) {
+async function moveAccount({ id, email }: Pick<MovedEmployee, 'id' | 'email'>, head: Id) {
   if (!email) return
   try {
-    const account = await accountWith(email)
+    const account = await ownAccount({ id, email })
     if (!account) return
     const params = { entity_id: session.number('ENTITY_ID') }
     const { data } = await $tenant.get<{ data: { id?: Id } | null }>(path`get_report_id/${head}`, { params })
@@ -36,7 +36,7 @@ async function moveAccount(email: string | null, head: Id) {
     logFailure('Account of a moved employee', error)
     global_push_toast('error', `The user account of ${email} still reports to the former head`, {
       name: 'Try again',
-      run: () => moveAccount(email, head),
+      run: () => moveAccount({ id, email }, head),
     })
   }
 }

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
+import { openClient } from '../../../test/client'
+
+test('whoever is switched off has work that nobody else can finish, which is named before', async () => {
+  const backend = createBackend()
+  const [imran, asha] = ['Imran', 'Asha'].map(
+    (name) => backend.rows('users').find((user) => String(user.name).startsWith(name))!.id,
+  )
+  const [open] = backend.rows('casebased_tasks').filter(({ status }) => status === 'assigned')
+  backend.insert('casebased_tasks', { ...open, assignes: [imran] })
+  const ticket = { entity_id: 1, raised_by: asha, assigned_to: [imran], assigned_date: '2026-03-04 08:00:00' }
+  backend.insert('tickets', { ...ticket, tkt_id: 'HELD', ticket_status: 'Hold', hold_by: imran })
+  backend.insert('tickets', {
+    ...ticket,
+    tkt_id: 'DONE',
+    ticket_status: 'Awaiting response',
+    raised_by: imran,
+  })
+  backend.insert('tickets', { ...ticket, tkt_id: 'OTHERS', ticket_status: 'Assigned' })
+
+  const client = await openClient('/employee', { backend })
+  await (await client.beside('Imran Sheikh')).click('Inactivate')
+  const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
+  await question.see(/open tasks? (is|are) abandoned/)
+  await question.see(/To be finished first, as nobody else can: .+ of .+, ticket HELD, ticket DONE\./)
+  expect(question.reads('OTHERS')).toBe(false)
+  await question.click('cancel')
+
+  client.fail('GET', 'tapi/get_casebased_for_showlist')
+  client.fail('GET', 'tapi/users_get_assigned_tasks1')
+  await (await client.beside('Imran Sheikh')).click('Inactivate')
+  await client.see('The user account is switched off. To be finished first, as nobody else can: ticket HELD')
+})

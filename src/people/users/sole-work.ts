@@ -1,0 +1,54 @@
+import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { sameId, type Id } from '@/kit/values/ids'
+
+interface CaseTask {
+  task_name: string
+  subtask_name?: string | null
+  case_particulars_name?: string | null
+  assignes_list?: string[] | null
+  status: string
+}
+
+interface Ticket {
+  tkt_id: string
+  ticket_status: string | null
+  hold_by?: Id | null
+  raised_by?: Id | null
+}
+
+/** Before there were any tickets. */
+const EVER = '2000-01-01 00:00:00'
+
+/** The open work of a user that nobody else can finish: tasks of cases, and tickets that wait for a word from this user. */
+export async function soleWork(user: Id): Promise<string[]> {
+  const entity_id = session.text('ENTITY_ID')
+  async function ask<Row>(address: string, params: object): Promise<Row[]> {
+    try {
+      return listOf(await $tenant.get(address, { params: { user_id: user, ...params, entity_id } }))
+    } catch (error) {
+      logFailure('Work of a user', error)
+      return []
+    }
+  }
+  const [tasks, tickets] = await Promise.all([
+    ask<CaseTask>('get_casebased_for_showlist', { status: ['assigned'], from_date: 'fromDate' }),
+    ask<Ticket>('gettickets/getAssignedTickets', { from_date: EVER }),
+  ])
+  return [
+    ...tasks
+      .filter(({ status, assignes_list }) => status === 'assigned' && assignes_list?.length === 1)
+      .map((task) =>
+        [task.subtask_name || task.task_name, task.case_particulars_name].filter(Boolean).join(' of '),
+      ),
+    ...tickets
+      .filter(
+        ({ ticket_status, hold_by, raised_by }) =>
+          (ticket_status === 'Hold' && sameId(hold_by, user)) ||
+          (ticket_status === 'Awaiting response' && sameId(raised_by, user)),
+      )
+      .map(({ tkt_id }) => `ticket ${tkt_id}`),
+  ]
+}
