@@ -61,7 +61,7 @@ test('whoever does the tasks of a case writes how far it is, and nothing else of
   expect((await cases())[0]).toMatchObject({ status: 'In Progress', completion_date: null })
 })
 
-test('tasks of cases are closed and answered by those who have them, and by the heads above', async () => {
+test('tasks of cases are closed by those who have them and by the heads above, and moved by all of their people', async () => {
   const { backend } = await open()
   const imran = await signIn('Technician', 'acme', backend)
   const task = (name: string) => {
@@ -73,12 +73,15 @@ test('tasks of cases are closed and answered by those who have them, and by the 
       status: 'assigned',
     }).id
   }
-  const answer = async (call: typeof imran, id: unknown) =>
-    (await call('PUT', `/tapi/casebased_tasks/${id}`, { casebased_task: { completed_form_data: [{}] } }))
-      .status
+  const change = async (call: typeof imran, id: unknown, casebased_task: object) =>
+    (await call('PUT', `/tapi/casebased_tasks/${id}`, { casebased_task })).status
+  const answer = (call: typeof imran, id: unknown) => change(call, id, { completed_form_data: [{}] })
   const [own, others] = [task('Imran'), task('Rajesh')]
   const vikram = await signIn('Manager', 'acme', backend)
   expect([await answer(imran, own), await answer(vikram, own), await answer(vikram, others)]).toEqual([
     200, 200, 403,
   ])
+  const later = { expected_date: '2026-03-09', expected_time: '12:00:00' }
+  expect(await change(imran, others, later)).toBe(200)
+  expect(await change(imran, others, { ...later, assignes: [] })).toBe(403)
 })

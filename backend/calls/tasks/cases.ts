@@ -64,7 +64,11 @@ export const caseCalls: Calls = {
     const isOfLine = toIds(row.assignes).some((id) => usersBelow(call).has(id))
     if (!isOfLine && CLOSING.some((field) => field in fields && !same(row[field], fields[field])))
       throw new Refusal(403, 'This is the work of somebody else')
-    return plainCall(call, caseTasks, call.path.id)
+    // Late work moves what comes after it, whoever has to do that.
+    const isMoved = Object.keys(fields).every((field) => MOVING.includes(field))
+    const instance = call.records.get('case_instance', row.case_instance_id)
+    const moves = isMoved && instance && concerns(call, instance)
+    return plainCall(call, moves ? unguarded(caseTasks) : caseTasks, call.path.id)
   },
   'GET casebased_tasks/:case_instance_id/casebse_id': list('casebased_tasks', { by: 'active' }),
   'GET casebased_tasks/:checklist_case_id/checklist_id': list('casebased_tasks', { by: 'active' }),
@@ -87,6 +91,8 @@ export const caseCalls: Calls = {
 }
 
 const CLOSING = ['status', 'remarks', 'completion_date', 'file_details', 'completed_form_data']
+
+const MOVING = ['expected_date', 'expected_time']
 
 /** The status of a case on which nobody has worked. */
 const FRESH = 'Just Added'

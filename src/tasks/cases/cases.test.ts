@@ -221,3 +221,21 @@ test('a late task moves the others once, from where they stand now', async () =>
   expect(moved!.expected_date).toBe('2027-01-12')
   expect(client.sent('PUT', `tapi/${keys}`)).toHaveLength(1)
 })
+
+test('a late task is closed although its user may not move the others', async () => {
+  const client = await openClient('/MainChecklist')
+  const { tasks, status } = insertCase(client)
+  for (const { id } of tasks)
+    await write(client, `casebased_tasks/${id}`, {
+      casebased_task: { expected_date: '2026-12-20', expected_time: '00:00:00' },
+    })
+  await client.click('Cases Handover of a new lift')
+  await client.click('View Mill')
+  await client.click('Pending Collect the papers')
+  await (await client.beside('Collect the papers')).fill('Completed On', '22-12-2026')
+  client.fail('PUT', `tapi/casebased_tasks/${tasks[1]!.id}`, 403)
+  await client.click('Save')
+  await client.see('Mill saved')
+  await client.see('You may not move the expected dates of: Hand over the keys')
+  expect(status()).toBe('In Progress')
+})

@@ -1,5 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { global_push_toast } from '@/kit/messages/toast'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now, today } from '@/kit/values/dates'
@@ -85,10 +87,16 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
         casebased_task: { expected_date, expected_time },
       })
     })
+    const [refused, unmoved] = [true, false].map((wanted) =>
+      moved.failed.filter(({ error }) => wasRefused(error) === wanted).map(({ item }) => item.row.name),
+    ) as [string[], string[]]
+    // Late work is closed, whether its user may move what comes after it or not.
+    if (refused.length)
+      global_push_toast('warning', `You may not move the expected dates of: ${refused.join(', ')}`)
     const open = closed.failed.map(({ item }) => item.row.name)
     const isBegun = closed.done.length > 0 || rows.some(({ isStored }) => isStored)
     const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')
     if (open.length && plan.status !== reached) await patchCase(instance, reached, host)
-    return [...open, ...moved.failed.map(({ item }) => item.row.name)]
+    return [...open, ...unmoved]
   }
 }
