@@ -91,13 +91,13 @@ export async function storeClosing<Answer>(
   }
 }
 
-/** Those of one person's tasks that still wait for their holder, read in one go; all of them where that fails. */
-export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<readonly Item[]> {
+/** Those of one person's tasks that still wait for their holder, read in one go; null where that fails. */
+export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<Item[] | null> {
   try {
     const stored = new Map((await readList(items[0]!)).map((row) => [String(row.id), row]))
     return items.filter((item) => !whyNotOpen(stored.get(String(item.id)) ?? { status: '', ...GONE }, item))
   } catch (error) {
     logFailure('Work to be closed', error)
-    return items
+    return null
   }
 }

@@ -58,3 +58,21 @@ test('what was closed on another device meanwhile stays as it is, and the rest i
   await client.see(`${SECOND} closed`)
   expect(client.backend.row('assigned_tasks', { id: done!.id }).status).toBe('abandoned')
 })
+
+test.each([
+  ['looks whether they are closed', 'loseAnswer', '2 tasks closed'],
+  [
+    'says that they may be closed where it cannot look',
+    'cutOff',
+    `Perhaps closed already: ${FIRST}, ${SECOND}`,
+  ],
+] as const)('after a lost answer the screen %s', async (_, breaks, told) => {
+  const client = await openClient('/myTasks', { as: 'manager' })
+  for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
+  client[breaks]('POST', 'tapi/assigned__tasks_update_multiple')
+  await client.click('Bulk update (2)')
+  await client.choose('Status', 'completed')
+  await client.click('UPdate')
+  await client.see(told)
+  expect(client.reads('Still open')).toBe(false)
+})
