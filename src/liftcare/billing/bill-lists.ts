@@ -2,7 +2,7 @@ import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } fro
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { screen_auth } from '@/frame/session/rights'
 import type { Question } from '@/kit/lists/filtered-list'
-import type { Column } from '@/kit/lists/record-rows'
+import { lastPage, type Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { changeShared } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -112,27 +112,34 @@ const columns: Column<ListedBill>[] = [
 ]
 
 /** Where no answer tells how many there are, a full page has a next one. */
-const countSoFar = ({ page, size, whole }: Question, answered: number, kept: number) =>
-  whole ? kept : answered < size ? (page - 1) * size + kept : page * size + 1
+const countSoFar = ({ page, size, whole }: Question, answered: number) =>
+  whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 
-/** The bills in one state, whatever else an answer holds: its total counts only where it holds nothing else. */
-const inState = (
+/** The bills in one state. Where the answers hold others too, all are read, and the pages are made here. */
+function inState(
   name: string,
   status: ListedBill['status'],
   buttons: PageButton<ListedBill>[] = [],
-): ScopedList<ListedBill> => ({
-  name,
-  ...allBills,
-  columns,
-  buttons,
-  async ask(question) {
-    const answer = await askByAddress('billing_detailsAll', { status })<ListedBill>(question)
-    const all = listOf<ListedBill>(answer)
-    const kept = all.filter((bill) => bill.status === status)
-    const total = kept.length === all.length ? answer.data.count : undefined
-    return { data: { data: kept, count: total ?? countSoFar(question, all.length, kept.length) } }
-  },
-})
+): ScopedList<ListedBill> {
+  const read = askByAddress('billing_detailsAll', { status })<ListedBill>
+  let holdsOthers = false
+
+  async function ask(question: Parameters<typeof read>[0]): ReturnType<typeof read> {
+    const isInState = (bill: ListedBill) => bill.status === status
+    if (!holdsOthers) {
+      const answer = await read(question)
+      const bills = listOf<ListedBill>(answer)
+      holdsOthers = !bills.every(isInState)
+      if (!holdsOthers)
+        return { data: { data: bills, count: answer.data.count ?? countSoFar(question, bills.length) } }
+    }
+    const { page, size, whole } = question
+    const bills = listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)
+    const first = (Math.min(page, lastPage(bills.length, size)) - 1) * size
+    return { data: { data: whole ? bills : bills.slice(first, first + size), count: bills.length } }
+  }
+  return { name, ...allBills, columns, buttons, ask }
+}
 
 export const pendingBills = () => ({ ...inState('Pending bills', 'created'), numbersGoOn: true })
 

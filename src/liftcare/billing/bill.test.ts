@@ -112,13 +112,40 @@ test('the print is rounded up to a whole amount, and its lines add up to it', as
 })
 
 test.each([
-  ['a full page has a next one', { page: 2, size: 2 }, ['rejected', 'created'], undefined, 5],
+  ['a full page has a next one', { page: 2, size: 2 }, ['rejected', 'rejected'], undefined, 5],
   ['the last page ends with what is kept', { page: 2, size: 2 }, ['rejected'], undefined, 3],
   ['a total counts', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
-  ['a total of all bills does not', { page: 1, size: 3 }, ['rejected', 'created'], 7, 1],
 ])('bills in one state are counted: %s', async (_, range, states, total_count, count) => {
   const data = states.map((status) => ({ status }))
   vi.spyOn($api, 'get').mockResolvedValueOnce({ data: { data, total_count } })
   const question = { ...range, whole: false, filtered: false, words: {}, scope: {} }
   expect((await rejectedBills().ask(question)).data.count).toBe(count)
+})
+
+test('where the answers hold bills of all states, those in one make pages of their own', async () => {
+  const states = [
+    'rejected',
+    'rejected',
+    'created',
+    'approved',
+    'rejected',
+    'created',
+    'rejected',
+    'rejected',
+  ]
+  const bills = states.map((status, id) => ({ id, status }))
+  vi.spyOn($api, 'get').mockImplementation((_, config) => {
+    const { page, pageSize: size } = config!.params as { page: number; pageSize: number }
+    const data = bills.slice((page - 1) * size, page * size)
+    return Promise.resolve({ data: { data, total_count: bills.length } })
+  })
+  const { ask } = rejectedBills()
+  const shown = async (page: number) => {
+    const question = { page, size: 2, whole: false, filtered: false, words: {}, scope: {} }
+    const { data, count } = (await ask(question)).data
+    return [data!.map(({ id }) => id), count]
+  }
+  expect(await shown(2)).toEqual([[4, 6], 5])
+  expect(await shown(9)).toEqual([[7], 5])
+  expect(await shown(1)).toEqual([[0, 1], 5])
 })

@@ -1,8 +1,9 @@
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import type { Column } from '@/kit/lists/record-rows'
 import { readTimeStamp } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { isBlank, type Id } from '@/kit/values/ids'
 import { sumOf } from '@/kit/values/money'
+import { isOn } from '@/kit/values/switches'
 
 type Amount = string | number | null
 
@@ -24,6 +25,9 @@ export interface BillLine {
 
 /** 0 for a state and a central tax, 1 for an integrated one. */
 export type TaxKind = 0 | 1
+
+/** The tax kind as it is stored, or null where an answer does not tell it. */
+export const taxKindOf = (flag: unknown): TaxKind | null => (isBlank(flag) ? null : isOn(flag) ? 1 : 0)
 
 interface TaxFields {
   name: string
@@ -107,7 +111,8 @@ export function billPeriod(payments: readonly PaidPeriod[]) {
 
 /** What is entered into a bill. */
 export interface BillEntries {
-  tax_flag: TaxKind
+  /** Null until it is chosen. */
+  tax_flag: TaxKind | null
   hsn: Id | null
   narration: string | null
   vendor_no: string | number | null

@@ -80,6 +80,30 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   expect(client.backend.row('billing_details', { id }).status).toBe('approved')
 })
 
+test('a tax that no answer tells is chosen, and other entries that are missing stay as they are', async () => {
+  const backend = createBackend()
+  const { id, hsn } = backend.row('billing_details', { status: 'created' })
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('billing_detailsAll')) return answer
+    const body = String(answer.body).replace(/"(tax_flag|hsn|narration|vendor_no)":[^,}]*,/g, '')
+    return { ...answer, body }
+  }
+  const client = await openClient('/billing?tab=raised_bill', {
+    as: 'manager',
+    backend: { ...backend, handle },
+  })
+  await client.click('Review')
+  await client.see('Could not be read: HSN, Vendor No, Narration.')
+  await client.click('Approve')
+  await client.see('Choose the tax')
+  await client.click('IGST')
+  await client.click('Approve')
+  await client.see('Bill Approved Successfully')
+  expect(hsn).toBeTruthy()
+  expect(backend.row('billing_details', { id })).toMatchObject({ status: 'approved', tax_flag: 1, hsn })
+})
+
 test('a rejected bill can be raised again', async () => {
   const client = await openClient('/billing?tab=raised_bill', { as: 'manager' })
   await client.click('Review')

@@ -4,7 +4,7 @@ import { readTimeStamp, shownDate } from '@/kit/values/dates'
 import { hundredths, sumOf } from '@/kit/values/money'
 import type { Id } from '@/kit/values/ids'
 import { sumTable } from '../../print/sums'
-import { billAmounts, halvesOf, type BillLine, type TaxKind } from '../bill'
+import { billAmounts, halvesOf, taxKindOf, type BillLine, type TaxKind } from '../bill'
 
 interface Address {
   plotno: string | null
@@ -43,7 +43,7 @@ export function printTotals(basic: unknown, tax: unknown) {
 
 /** The tax in its parts. */
 export function printTaxes({ tax_flag, tax_value, tax_sgst }: PrintedBill): [name: string, amount: number][] {
-  if (Number(tax_flag) === 1) return [['IGST', tax_value]]
+  if (taxKindOf(tax_flag) === 1) return [['IGST', tax_value]]
   const [state, central] = halvesOf(tax_value, tax_sgst)
   return [
     ['SGST', state],
@@ -134,7 +134,7 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
         [{ picture, width: 90, align: 'center' }],
       ],
     },
-    liftTable(lifts, Number(bill.tax_flag) === 1 ? 1 : 0),
+    liftTable(lifts, taxKindOf(bill.tax_flag) ?? 0),
     ...(leftOut.length ? [{ text: `Not in this bill: ${leftOut.map(liftAndDay).join(', ')}` }] : []),
     sumTable(
       [

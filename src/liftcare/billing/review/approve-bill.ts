@@ -3,17 +3,29 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import type { Step } from '@/kit/requests/chain'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { sharedEntries } from '@/kit/requests/shared-record'
-import { billAmounts, vendorNumber, type BillEntries, type BillLine } from '../bill'
+import { secondLook, sharedEntries } from '@/kit/requests/shared-record'
+import { billAmounts, taxKindOf, vendorNumber, type BillEntries, type BillLine } from '../bill'
 import { whileUndecided, type ListedBill } from '../bill-lists'
 
 export const entriesOf = ({ tax_flag, hsn, narration, vendor_no }: ListedBill): BillEntries => ({
-  tax_flag: Number(tax_flag) === 1 ? 1 : 0,
+  tax_flag: taxKindOf(tax_flag),
   hsn,
   narration,
   vendor_no,
 })
+
+/** The bill with its tax, which its print tells where its row does not. */
+export async function withTax(bill: ListedBill): Promise<ListedBill> {
+  if (taxKindOf(bill.tax_flag) !== null) return bill
+  const params = { id: bill.id, buildingid: 'no_buildingid' }
+  const { tax_flag } = await secondLook<Pick<ListedBill, 'tax_flag'>>(
+    { tax_flag: null },
+    async () => listOf<ListedBill>(await $tenant.get('/billing_detailsPDF', { params }))[0],
+  )
+  return { ...bill, tax_flag }
+}
 
 /** Lets a bill pass, once what its approver has changed is stored. */
 export function approveSteps(
@@ -36,12 +48,13 @@ export function approveSteps(
         whileUndecided(bill, async (now) => {
           // On a level that one approver passes for all, a colleague may have been faster.
           await approval.needTurn()
-          const merged = merge(form(), entriesOf(now))
+          const stored = entriesOf({ ...now, tax_flag: now.tax_flag ?? bill.tax_flag })
+          const merged = merge(form(), stored)
           const entries = { ...merged, vendor_no: vendorNumber(merged.vendor_no) }
           const billing_details = {
             contract_no: bill.contract_no,
-            ...blanksAsRead(entries, entriesOf(now), now),
-            ...billAmounts(billed(), merged.tax_flag),
+            ...blanksAsRead(entries, stored, now),
+            ...billAmounts(billed(), merged.tax_flag!),
             updated_by: session.number('USER_ID'),
             entity_id: session.number('ENTITY_ID'),
           }
