@@ -3,6 +3,7 @@ import { createApp, h, nextTick, type App } from 'vue'
 import { createLook } from '@/kit/look/look'
 import AlertPopup from './AlertPopup.vue'
 import DeleteConfirmation from './DeleteConfirmation.vue'
+import OverlayLoader from './OverlayLoader.vue'
 
 let app: App
 let confirm: InstanceType<typeof DeleteConfirmation>
@@ -58,4 +59,16 @@ test('an alert is an error unless it says otherwise, and a closed screen leaves 
   expect(dialog().innerHTML).toContain('#4caf50')
   app.unmount()
   expect(await answer).toBe(false)
+})
+
+test('nothing can be typed beneath the cover, and the browser keeps its own keys', () => {
+  const cover = createApp(() => h(OverlayLoader, { overlay_load: true }))
+  const root = document.body.appendChild(document.createElement('div'))
+  cover.mount(root)
+  const isHeldBack = (event: Event) => !root.dispatchEvent(event)
+  const key = (name: string) => new KeyboardEvent('keydown', { key: name, bubbles: true, cancelable: true })
+  expect(['a', 'Enter', 'Tab'].map((name) => isHeldBack(key(name)))).toEqual([true, true, false])
+  expect(isHeldBack(new Event('beforeinput', { bubbles: true, cancelable: true }))).toBe(true)
+  cover.unmount()
+  expect(isHeldBack(key('a'))).toBe(false)
 })

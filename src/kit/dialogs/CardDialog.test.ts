@@ -3,7 +3,9 @@ import { defineComponent, h, ref } from 'vue'
 import { VTextField } from 'vuetify/components/VTextField'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
+import FilePick from '../fields/FilePick.vue'
 import { required } from '../fields/required'
+import LeaveQuestion from '../forms/LeaveQuestion.vue'
 import CardDialog from './CardDialog.vue'
 
 test('a dialog checks its fields, waits for its action, and stays until that has succeeded', async () => {
@@ -50,4 +52,49 @@ test('a dialog checks its fields, waits for its action, and stays until that has
   action.mockResolvedValueOnce(undefined)
   await person.click('Close it')
   await vi.waitFor(() => expect(record.value).toBeNull())
+})
+
+test('a dialog waits for files that are still being read, and stores nothing once one of them is refused', async () => {
+  const isOpen = ref(true)
+  const action = vi.fn<() => boolean>(() => false)
+  let finish: (isTaken: boolean) => void = () => undefined
+  const take = () => new Promise<boolean>((resolve) => (finish = resolve))
+  const Dialog = defineComponent(
+    () => () =>
+      h(
+        CardDialog<boolean>,
+        { modelValue: isOpen.value, title: 'Photos', confirmText: 'Save', action },
+        { default: () => h(FilePick, { take }) },
+      ),
+  )
+  const person = mount(Dialog, () => ({}))
+
+  for (const isTaken of [false, true]) {
+    await person.attach('Document Upload', new File(['a'], 'a.png'))
+    await person.click('Save')
+    await settle()
+    expect(action).not.toHaveBeenCalled()
+    finish(isTaken)
+    await settle()
+    expect(action).toHaveBeenCalledTimes(isTaken ? 1 : 0)
+  }
+})
+
+test('what a save has left half stored is not cancelled without a question', async () => {
+  const record = ref<boolean>(true)
+  const Dialog = defineComponent(() => () => [
+    h(CardDialog<boolean>, {
+      modelValue: record.value,
+      'onUpdate:modelValue': (set) => (record.value = set),
+      title: 'Visits',
+      halfStored: () => true,
+    }),
+    h(LeaveQuestion),
+  ])
+  const person = mount(Dialog, () => ({}))
+  await person.click('Cancel')
+  await person.see('Leave without saving?')
+  expect(record.value).toBe(true)
+  await person.click('Leave')
+  await vi.waitFor(() => expect(record.value).toBe(false))
 })

@@ -16,6 +16,18 @@ export const alike = <One extends object, Other extends object>(
   ...fields: readonly (keyof One & keyof Other)[]
 ) => fields.every((field) => String(one[field] ?? '') === String(other[field] ?? ''))
 
+/**
+ * The rows that belong to what was asked for, such as `{ survey_id: 7 }`, out of an answer that may hold more. What a row does
+ * not say of itself does not tell it apart.
+ */
+export const fittingRows = <Row>(rows: readonly Row[], asked: { [Field in keyof Row]?: unknown }): Row[] =>
+  rows.filter((row) =>
+    Object.entries(asked).every(([field, value]) => {
+      const own = row[field as keyof Row]
+      return isBlank(own) || String(own) === String(value)
+    }),
+  )
+
 /** An id in the form in which lists carry it, so that pick lists find it. */
 export function toId(value: unknown): Id | null {
   if (isBlank(value)) return null
