@@ -51,6 +51,39 @@ test('a scale gets its ticks once, also when some could not be stored at first',
   await until(() => answersOf(client, 'How sure do you feel?').length === 2, 'the new ticks')
 })
 
+test('a question keeps its answers when a save breaks off, and has only the new ones after the next', async () => {
+  const backend = createBackend()
+  const heading = { survey_id: 3, question: 'How loud is it?', question_type: 'Scale' }
+  const { id: question_id } = backend.insert('survey_questions', heading)
+  const range = { scale_flag: true, min: 1, max: 3, interval: 1 }
+  for (const answer_text of ['1', '2', '3'])
+    backend.insert('survey_answers', { question_id, question_type: 'Scale', answer_text, ...range })
+  const client = await openClient(`/survey/questions/edit/${question_id}/General`, { backend })
+  await client.see('Delete question')
+  await client.fill('Maximum', '4')
+  const answers = () => answersOf(client, 'How loud is it?').toSorted((a, b) => Number(a.id) - Number(b.id))
+  const interruptions = [
+    ['DELETE', `tapi/survey_answers/${answers()[0]!.id}`],
+    ['PUT', `tapi/survey_questions/${question_id}`],
+    ['POST', 'tapi/survey_answers'],
+  ] as const
+  for (const [method, address] of interruptions) {
+    const tries = client.sent(method, address).length
+    client.fail(method, address)
+    await client.click('Save')
+    await expect.poll(() => client.sent(method, address).length).toBeGreaterThan(tries)
+    await client.see('Not saved')
+    await expect
+      .poll(answers)
+      .toMatchObject(['1', '2', '3'].map((answer_text) => ({ answer_text, ...range })))
+  }
+  await client.click('Save')
+  await client.at('/survey')
+  expect(answers().map(({ answer_text, max }) => [answer_text, max])).toEqual(
+    ['1', '2', '3', '4'].map((text) => [text, 4]),
+  )
+})
+
 test('an edited choice keeps its answers, and new ones go out together', async () => {
   const client = await openClient('/survey/questions/edit/1/General')
   await client.see('Delete question')

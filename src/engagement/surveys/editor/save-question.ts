@@ -2,17 +2,20 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { alike, isBlank, type Id } from '@/kit/values/ids'
+import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
-import { isRanged, type FormRow } from '../../questions/question'
+import { isRanged, type FormRow, type QuestionType } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../delete-stored'
 import { adoptStored } from './adopt-stored'
 import {
   answerDetails,
+  answersInForm,
   blankQuestion,
   formRow,
+  inOrder,
   type StoredAnswer,
   type SurveyQuestionForm,
 } from './survey-question'
@@ -23,8 +26,10 @@ export interface QuestionAtWork {
   /** None until it is stored. */
   id: Id | null
   form: SurveyQuestionForm
-  /** Its stored answers are ticks from a range. */
-  wasRanged: boolean
+  /** Its stored answers all give way to those of the form, as ticks from a range do. */
+  isRewritten: boolean
+  /** Answers that a save has taken away and not yet replaced. */
+  former: StoredAnswer[]
   /** Answers were being written when something failed: there may be some of which the form knows nothing. */
   unsure: boolean
   create: ReturnType<typeof questionCreator>
@@ -34,7 +39,8 @@ export const newQuestion = (survey: Id): QuestionAtWork => ({
   survey,
   id: null,
   form: blankQuestion(),
-  wasRanged: false,
+  isRewritten: false,
+  former: [],
   unsure: false,
   create: questionCreator(survey),
 })
@@ -86,31 +92,50 @@ export const deleteAnswer = (row: FormRow) => deleteStored(path`survey_answers/$
 /**
  * Stores a question and its answers, one after the other so that their ids follow the order of the form. New answers go
  * out "each" by itself with marks and correct answer, or "together" without them. What has been stored is noted in the
- * form: another try repeats nothing.
+ * form: another try repeats nothing. Where it breaks off, respondents still have the former answers to choose from.
  */
 export async function saveQuestion(work: QuestionAtWork, fresh: 'each' | 'together'): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.unsure) adoptStored(form.answer_details, (await readAnswers(work.id!)).map(formRow))
-  if (work.wasRanged || ticks) await forgetStored(form.answer_details)
-  work.wasRanged = false
-  await storeHeading(work)
-
-  if (ticks) {
-    form.answer_details = ticks.map((value) => ({ value }))
-    work.wasRanged = true
+  work.isRewritten ||= ticks !== null
+  try {
+    if (work.isRewritten) await takeAnswersAway(work)
+    else if (work.unsure) adoptStored(form.answer_details, (await readAnswers(work.id!)).map(formRow))
+    await storeHeading(work)
+    if (ticks) form.answer_details = ticks.map((value) => ({ value }))
+    work.unsure = true
+    await storeAnswers(work, ticks ? 'each' : fresh)
+    work.unsure = false
+    work.former = []
+  } catch (error) {
+    await putBack(work).catch((reason: unknown) => logFailure('Former answers', reason))
+    throw error
   }
-  work.unsure = true
-  await storeAnswers(work, ticks ? 'each' : fresh)
-  work.unsure = false
 }
 
-async function forgetStored(rows: FormRow[]) {
-  for (const row of rows) {
-    if (isBlank(row.value_id)) continue
-    await deleteAnswer(row)
-    delete row.value_id
+async function takeAnswersAway(work: QuestionAtWork) {
+  if (work.id === null) return
+  const stored = inOrder(await readAnswers(work.id))
+  if (!work.former.length) work.former = stored
+  for (const row of work.form.answer_details) delete row.value_id
+  // From the last one on: what is left when this breaks off still stands before what is put back.
+  for (const { id } of stored.toReversed()) await deleteStored(path`survey_answers/${id}`)
+}
+
+async function putBack(work: QuestionAtWork) {
+  const { former } = work
+  if (!former.length) return
+  const left = await readAnswers(work.id!)
+  const missingIn = (rows: StoredAnswer[]) => (answer: StoredAnswer) =>
+    !rows.some(({ id }) => sameId(id, answer.id))
+  for (const answer of former.filter(missingIn(left))) {
+    const { question_type, answer_text } = answer
+    const details = answerDetails({ ...blankQuestion(), question_type, ...answersInForm([answer]) })
+    const survey_answer = { ...answerBody(work, question_type, answer_text), ...details }
+    await $tenant.post('survey_answers', { survey_answer })
   }
+  for (const { id } of left.filter(missingIn(former))) await deleteStored(path`survey_answers/${id}`)
+  work.former = []
 }
 
 async function storeHeading(work: QuestionAtWork) {
@@ -119,15 +144,14 @@ async function storeHeading(work: QuestionAtWork) {
   else await changeHeading(work.id, sent)
 }
 
+const answerBody = (
+  { id, survey }: QuestionAtWork,
+  question_type: QuestionType | null,
+  answer_text: string | null,
+) => ({ question_type, question_id: id, survey_id: survey, answer_text, ...writer() })
+
 async function storeAnswers(work: QuestionAtWork, fresh: 'each' | 'together') {
-  const { question_type } = work.form
-  const bodyOf = ({ value }: FormRow) => ({
-    question_type,
-    question_id: work.id,
-    survey_id: work.survey,
-    answer_text: value,
-    ...writer(),
-  })
+  const bodyOf = ({ value }: FormRow) => answerBody(work, work.form.question_type, value)
   const details = answerDetails(work.form)
   const rows = work.form.answer_details
   for (const row of rows) {
