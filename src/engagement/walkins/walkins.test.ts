@@ -3,6 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { until } from '../../../test/person'
 import { answeredQuestions } from './feedback/walkin-feedback'
 import { chosenText, OTHERS, toChoice } from './others'
 import { REASONS } from './sales/sales-line'
@@ -167,4 +168,41 @@ test('an answer of a question is stored once, also when nobody hears of it', asy
   expect(others).toEqual([])
   const stored = backend.rows('feedback_answer').filter(({ question_id }) => question_id === id)
   expect(stored.map(({ answer_text }) => answer_text)).toEqual(['Yes', 'No'])
+})
+
+test('an edited question and its answers outlive a save that breaks off', async () => {
+  const backend = createBackend()
+  const client = await openClient('/walkin/feedback/questions/0', { backend })
+  const write = async (maximum: string) => {
+    await client.fill('Maximum', maximum)
+    await client.click('Save')
+  }
+  await client.fill('Question', 'How long did you wait?')
+  await client.choose('Type', 'Scale')
+  await client.click('Ticks from a range of numbers')
+  await client.fill('Minimum', '0')
+  await client.fill('Step', '5')
+  await write('10')
+  await client.see('1 . How long did you wait?')
+  const { id } = backend.row('feedback_question', { question: 'How long did you wait?' })
+  const answers = () => backend.rows('feedback_answer').filter(({ question_id }) => question_id === id)
+  const tellings = () => answers().map(({ answer_text, max }) => `${answer_text} of ${max}`)
+  const before = ['0 of 10', '5 of 10', '10 of 10']
+  expect(tellings()).toEqual(before)
+
+  await client.click('Edit How long did you wait?')
+  await until(() => !client.offers('Edit How long did you wait?'), 'the question in the form')
+  client.fail('DELETE', `tapi/feedback_answer/${answers()[1]!.id}`)
+  await write('15')
+  await client.see('Not saved')
+  await expect.poll(tellings).toEqual(before)
+
+  // Nobody hears of the first new answer: it stays, and the next try does not store it twice.
+  client.loseAnswer('POST', 'tapi/feedback_answer')
+  await client.click('Save')
+  await expect.poll(() => tellings().toSorted()).toEqual(['0 of 15', '10 of 10', '5 of 10'])
+  await client.click('Save')
+  await client.see('1 . How long did you wait?')
+  expect(tellings().toSorted()).toEqual(['0 of 15', '10 of 15', '15 of 15', '5 of 15'])
+  expect(backend.row('feedback_question', { id })).toMatchObject({ question: 'How long did you wait?' })
 })

@@ -1,33 +1,53 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { global_push_toast } from '@/kit/messages/toast'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { alike, isBlank, type Id } from '@/kit/values/ids'
+import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionForm } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../../surveys/delete-stored'
 
+type AnswerContent = ReturnType<typeof contentOf>
+
+/** An answer in the form, with what was last stored of it: the form may hold another range by now. */
+interface AnswerRow extends FormRow {
+  stored?: AnswerContent
+}
+
+interface FeedbackForm extends QuestionForm {
+  answer_details: AnswerRow[]
+}
+
 /** A question in its form. */
 export interface QuestionAtWork {
   /** None until it is stored. */
   id: Id | null
-  form: QuestionForm
+  form: FeedbackForm
   /** Whether it was stored before it came into the form. */
   isEdited: boolean
   /** An answer was perhaps stored although nobody said so: its id, which every change of it needs, is not known. */
   unsure: boolean
+  /** The answers that ticks from a range replace. They come back when that breaks off, until the next try. */
+  former: AnswerRow[]
   create: ReturnType<typeof questionCreator>
 }
+
+const isStored = ({ value_id }: FormRow) => !isBlank(value_id)
+
+/** Whether visitors lack answers to choose from, because a save broke off. */
+export const lacksAnswers = ({ former }: QuestionAtWork) => !former.every(isStored)
 
 export const deleteRow = (row: FormRow) => deleteStored(path`feedback_answer/${row.value_id}`)
 
 /** The answers go after their question. Nobody sees them without it, so that those whose ids are not known may stay. */
 export async function deleteQuestion(id: Id, rows: readonly FormRow[] = []) {
   await deleteStored(path`feedback_question/${id}`)
-  for (const row of rows) if (!isBlank(row.value_id)) await deleteRow(row)
+  for (const row of rows.filter(isStored)) await deleteRow(row)
 }
 
 const heading = ({ question_type, question }: QuestionForm) => ({ question_type, question })
@@ -42,14 +62,17 @@ const changeHeading = (id: Id, sent: ReturnType<typeof heading>) =>
     feedback_questions: { ...sent, updated_by: session.text('USER_ID') },
   })
 
+const readQuestions = async () =>
+  listOf<StoredQuestion>(
+    await $tenant.get('getfeedback_questions_withOptions', { params: { entity: session.text('ENTITY_ID') } }),
+  )
+
 export const questionCreator = () =>
   createOnce({
     find: async (sent: ReturnType<typeof heading>) =>
-      listOf<StoredQuestion>(
-        await $tenant.get('getfeedback_questions_withOptions', {
-          params: { entity: session.text('ENTITY_ID') },
-        }),
-      ).filter((stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type')),
+      (await readQuestions()).filter(
+        (stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type'),
+      ),
     known: () => [],
     async create(sent) {
       const feedback_questions = { ...sent, ...creation() }
@@ -60,31 +83,81 @@ export const questionCreator = () =>
 
 /**
  * Stores a question, then its rows one after the other. What has been stored is noted in the form, so that another try
- * repeats nothing.
+ * repeats nothing. Where it breaks off, visitors still have the former answers to choose from.
  */
 export async function saveQuestion(work: QuestionAtWork): Promise<void> {
   const { form } = work
   const ticks = isRanged(form) ? ticksOf(form) : null
-  if (work.unsure) await beginAnew(work)
+  if (work.unsure && !work.isEdited) await beginAnew(work)
   await storeHeading(work)
-  if (ticks) {
+  try {
+    if (ticks || work.former.length) await takeRowsAway(work, ticks)
+    const nameless = work.unsure ? await namelessTexts(work) : []
     for (const row of form.answer_details) {
-      if (isBlank(row.value_id)) continue
-      await deleteRow(row)
-      delete row.value_id
+      if (isStored(row)) await changeRow(work, row)
+      else if (!takeOut(nameless, row.value)) await addRow(work, row, contentOf(work, row), work.isEdited)
     }
-    form.answer_details = ticks.map((value) => ({ value }))
+    work.former = []
+    if (nameless.length) tellLeft(nameless)
+  } catch (error) {
+    await putBack(work).catch((reason: unknown) => logFailure('Former answers', reason))
+    throw error
   }
-  for (const row of form.answer_details) await storeRow(work, row)
 }
 
-/** Takes a half-stored question away, to be written as a new one. */
+/** Takes a new question that is half stored away, to be written once more. */
 async function beginAnew(work: QuestionAtWork) {
   const { answer_details } = work.form
-  await deleteQuestion(work.id!, answer_details)
+  await deleteQuestion(work.id!, [...work.former, ...answer_details])
   for (const row of answer_details) delete row.value_id
-  Object.assign(work, { id: null, isEdited: false, unsure: false, create: questionCreator() })
+  Object.assign(work, { id: null, unsure: false, former: [], create: questionCreator() })
 }
+
+async function takeRowsAway(work: QuestionAtWork, ticks: string[] | null) {
+  const rows = [...work.former, ...work.form.answer_details].filter(isStored)
+  if (!work.former.length) work.former = rows
+  if (ticks) work.form.answer_details = ticks.map((value) => ({ value }))
+  // From the last one on: what is left when this breaks off still stands before what is put back.
+  for (const row of rows.toReversed()) {
+    await deleteRow(row)
+    delete row.value_id
+  }
+}
+
+async function putBack(work: QuestionAtWork) {
+  if (!work.former.length) return
+  for (const row of work.form.answer_details.filter(isStored)) {
+    await deleteRow(row)
+    delete row.value_id
+  }
+  const there = await storedTexts(work)
+  for (const row of work.former)
+    if (!takeOut(there, row.stored!.answer_text)) await addRow(work, row, row.stored!, false)
+}
+
+const storedTexts = async ({ id }: QuestionAtWork) =>
+  (await readQuestions())
+    .filter((question) => sameId(question.id, id))
+    .flatMap(({ answer_text }) => (answer_text || []).map((text) => text ?? ''))
+
+/** The stored answers whose ids are not known. */
+async function namelessTexts(work: QuestionAtWork) {
+  const texts = await storedTexts(work)
+  for (const { stored } of work.form.answer_details.filter(isStored)) takeOut(texts, stored!.answer_text)
+  return texts
+}
+
+function takeOut(texts: string[], text: string): boolean {
+  const place = texts.indexOf(text)
+  if (place >= 0) texts.splice(place, 1)
+  return place >= 0
+}
+
+const tellLeft = (texts: string[]) =>
+  global_push_toast(
+    'warning',
+    `Visitors can still choose ${texts.join(', ')}. To be rid of that, delete the question and write it anew.`,
+  )
 
 async function storeHeading(work: QuestionAtWork) {
   const sent = heading(work.form)
@@ -92,24 +165,27 @@ async function storeHeading(work: QuestionAtWork) {
   else await changeHeading(work.id, sent)
 }
 
-async function storeRow(work: QuestionAtWork, row: FormRow) {
-  const { id, form, isEdited } = work
+function contentOf({ form }: Pick<QuestionAtWork, 'form'>, { value }: FormRow) {
   const { question_type, min, max, interval } = form
-  const answer_text = row.value
-  const scale_flag = isRanged(form) || ''
-  const range = { min, max, interval }
-  if (!isBlank(row.value_id)) {
-    const changed = { question_type, answer_text, updated_by: session.text('USER_ID'), active: true }
-    const feedback_answers = { ...changed, scale_flag, ...range }
-    return void (await $tenant.put(path`feedback_answer/${row.value_id}`, { feedback_answers }))
-  }
-  const created = { question_type, question_id: id, answer_text, ...creation() }
-  const feedback_answers = { ...created, ...(isEdited ? {} : { scale_flag }), ...range }
+  return { question_type, answer_text: value, scale_flag: isRanged(form) || '', min, max, interval }
+}
+
+async function changeRow(work: QuestionAtWork, row: AnswerRow) {
+  const content = contentOf(work, row)
+  const feedback_answers = { ...content, updated_by: session.text('USER_ID'), active: true }
+  await $tenant.put(path`feedback_answer/${row.value_id}`, { feedback_answers })
+  row.stored = content
+}
+
+async function addRow(work: QuestionAtWork, row: AnswerRow, content: AnswerContent, isUnflagged: boolean) {
+  const { scale_flag, ...rest } = content
+  const created = { ...rest, question_id: work.id, ...creation() }
+  const feedback_answers = isUnflagged ? created : { ...created, scale_flag }
   try {
     const { data } = await $tenant.post<{ data: { id: Id } }>('feedback_answer', { feedback_answers })
-    row.value_id = data.data.id
+    Object.assign(row, { value_id: data.data.id, stored: content })
   } catch (error) {
-    work.unsure = !wasRefused(error)
+    work.unsure ||= !wasRefused(error)
     throw error
   }
 }
