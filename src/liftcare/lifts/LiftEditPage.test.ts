@@ -117,3 +117,61 @@ test('an older page leaves a colleague their scope of work, spares and answers, 
   await client.see('Somebody else has changed "Remarks on the cabin" meanwhile.')
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Mirror gone' }))
 })
+
+test('spares and answers under a group that is no longer in use stay', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const { id: lift_id } = liftCalled(client, 'L-001')
+  const unused = { name: 'Old', group_name: 'Old', drive_type: [1], active: false }
+  const [group, answers] = ['spare_group_master', 'attribute_lookup_group'].map((table) =>
+    backend.insert(table, unused),
+  )
+  const { id } = backend.insert('attribute_lookup_type', { name: 'Oil', lookup_group_id: answers!.id })
+  const spare = {
+    lift_id,
+    spare_parts_id: backend.rows('spare_parts_master')[0]!.id,
+    spare_group_id: group!.id,
+  }
+  const answer = { lift_id, attribute_lookup_type_id: id, field_type: 'Text', value_text: 'Thick' }
+  backend.insert('lift_spare_parts', spare)
+  backend.insert('lift_job_history', answer)
+
+  await client.goTo(`/lift_edit/${lift_id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  const ofLift = (table: string) => backend.rows(table).filter((row) => row.lift_id === lift_id)
+  expect(ofLift('lift_spare_parts')).toMatchObject([spare])
+  expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
+})
+
+test('spares that the service does not tell stay, until another policy brings new ones', async () => {
+  const backend = createBackend()
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('getLiftEditData')) return answer
+    const [lift] = JSON.parse(String(answer.body)).data
+    const told = { ...lift, drive_type_id: 1, lift_category_id: 1, spare_set: undefined }
+    return { ...answer, body: JSON.stringify({ data: [told] }) }
+  }
+  const client = await openClient('/welcome', { backend: { ...backend, handle } })
+  const { id } = liftCalled(client, 'L-001')
+  const address = 'tapi/mutliple_insert_lift_spare'
+  await client.goTo(`/lift_edit/${id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(client.sent('POST', address)).toEqual([])
+
+  await client.goTo(`/lift_edit/${id}`)
+  await client.click('Scope Of Work')
+  await client.see('The spares of this lift could not be read')
+  await client.choose('Policy Type', 'Comprehensive')
+  await client.see('Doors')
+  await client.click('Next')
+  await client.see('Scope of work details updated')
+  expect(client.sent('POST', address)).toHaveLength(1)
+})

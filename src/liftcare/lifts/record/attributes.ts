@@ -73,7 +73,11 @@ export const answersOf = (attributes: readonly Attribute[]): Answers =>
   Object.fromEntries(attributes.map(({ id, input_value }) => [id, input_value]))
 
 /** All answers as they are written, those of groups that are not shown included. */
-export const attributeRows = (groups: readonly AttributeGroup[], lift_id: Id, answers: Answers) =>
+export const attributeRows = (
+  groups: readonly Pick<AttributeGroup, 'attributes'>[],
+  lift_id: Id,
+  answers: Answers,
+) =>
   groups.flatMap(({ attributes }) =>
     attributes.map((attribute) => ({
       field_type: attribute.field_type,

@@ -34,6 +34,10 @@ interface ScopeFields {
 
 export interface ScopeOfWork extends ScopeFields {
   groups: SpareGroup[]
+  /** Spares of groups that are no longer in use: they are not shown, and stay. */
+  unlisted: Spare[]
+  /** Nobody has told what the lift carries. */
+  isUnknown: boolean
 }
 
 /** The scope of work of a stored lift, which may have none yet. */
@@ -52,6 +56,10 @@ export const spareGroups = (groups: readonly Group[], spares: readonly Spare[]):
     group_name,
     spare_set: spares.filter(({ spare_group_id }) => sameId(spare_group_id, id)),
   }))
+
+/** Those that stand in none of the groups. */
+export const unlistedSpares = (groups: readonly Group[], spares: readonly Spare[]) =>
+  spares.filter(({ spare_group_id }) => !groups.some(({ id }) => sameId(id, spare_group_id)))
 
 /** A spare part as the user adds it to a group. */
 export const pickedSpare = (

@@ -1,6 +1,6 @@
 import { readAttributeGroups, readStoredGroups, type AttributeGroup } from './attributes'
 import { formOf, readLift, type Lift, type LiftFields } from './lift'
-import { readSpareGroups, scopeFields, spareGroups, type ScopeOfWork } from './spares'
+import { readSpareGroups, scopeFields, spareGroups, unlistedSpares, type ScopeOfWork } from './spares'
 import type { Id } from '@/kit/values/ids'
 
 /** With what the form of a lift opens. */
@@ -14,18 +14,26 @@ export interface LiftStart {
 
 export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> => ({
   form: formOf(given),
-  scope: { ...scopeFields(), groups: [] },
+  scope: { ...scopeFields(), groups: [], unlisted: [], isUnknown: false },
   attributes: await readAttributeGroups(),
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
   const stored = await readLift(id)
-  const { scope_of_work, spare_set = [], job_history_set = [] } = stored
+  const { scope_of_work, job_history_set = [] } = stored
   const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])
+  // An answer without spares does not say that there are none.
+  const isUnknown = !stored.spare_set || scope_of_work === undefined
+  const spare_set = stored.spare_set ?? []
   return {
     stored,
     form: formOf(stored),
-    scope: { ...scopeFields(scope_of_work), groups: spareGroups(groups, spare_set) },
+    scope: {
+      ...scopeFields(scope_of_work),
+      groups: isUnknown ? [] : spareGroups(groups, spare_set),
+      unlisted: unlistedSpares(groups, spare_set),
+      isUnknown,
+    },
     attributes,
   }
 }

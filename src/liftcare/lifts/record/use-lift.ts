@@ -42,6 +42,8 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
 
   async function storeScope(more?: { delete_flag: 'true' }) {
     work.checkRead()
+    // All spares are written at once, so those that nobody has told would be gone.
+    if (work.scope.isUnknown) return
     const cust_code = await customerCode(customers, mode.customerOf(form.value))
     await writeScope(work.scope, lift_id, cust_code, more)
   }
@@ -55,7 +57,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     levels,
     isOwn: writer.isOwn,
 
-    /** Each answers what is said after it. */
+    /** Each answers what is said after it, if anything was stored. */
     async submitLift() {
       const isNew = !lift_id
       await storeLift(mode.first)
@@ -65,7 +67,7 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
     },
     async submitScopeOfWork() {
       await storeScope({ delete_flag: 'true' })
-      return mode.texts.scope.saved
+      return work.scope.isUnknown ? '' : mode.texts.scope.saved
     },
     async submitJobHistory() {
       await writeHistory(groups.value, lift_id, mode.owner(lift_id))

@@ -23,6 +23,7 @@ export type LiftScopeState = ReturnType<typeof useScope>
  */
 export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
   const scope = ref(begun)
+  const { policy_id } = begun
   const policies = useActiveRecords<{ id: Id; ptype: string }>('get_defined_policies')
 
   const asked = () => ({
@@ -48,7 +49,8 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
       const answer = await latest(read())
       if (!answer) return
       included = answer.spares
-      scope.value.groups = spareGroups(answer.groups, answer.spares)
+      const groups = spareGroups(answer.groups, answer.spares)
+      Object.assign(scope.value, { groups, unlisted: [], isUnknown: false })
     })
   }
   watch(() => Object.values(asked()).join(), getSpares)
@@ -63,6 +65,8 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     checkRead() {
       if (reading.value && reading.value.state !== 'done')
         throw new TellingError('The spares of this policy have not been read yet.')
+      if (scope.value.isUnknown && !sameId(scope.value.policy_id, policy_id))
+        throw new TellingError('Another policy type needs a drive type and a lift category as well.')
     },
 
     async assignValues(group: SpareGroup, parts: { id: Id; spare_parts_name: string }[]) {

@@ -13,15 +13,15 @@ const NAMED = {
 }
 
 /** A lift's scope of work, with the spares of all groups in one list. */
-const workIn = ({ groups, ...scope }: ScopeOfWork) => ({
-  ...scope,
-  spares: spareEntries(groups.flatMap(({ spare_set }) => spare_set)),
+const workIn = ({ groups, unlisted, ...scope }: ScopeOfWork) => ({
+  ...scopeFields(scope),
+  spares: spareEntries([...groups.flatMap(({ spare_set }) => spare_set), ...unlisted]),
 })
 type Work = ReturnType<typeof workIn>
 
-const storedWork = ({ scope_of_work, spare_set = [] }: Lift): Work => ({
+const storedWork = ({ scope_of_work, spare_set }: Lift): Work => ({
   ...scopeFields(scope_of_work),
-  spares: spareEntries(spare_set),
+  spares: spareEntries(spare_set ?? []),
 })
 
 /**
@@ -64,11 +64,14 @@ export function workWriter(stored: Lift | undefined) {
 
     /** Stores all answers of a lift; `owner` names it once more where it is known for long. */
     async writeHistory(groups: readonly AttributeGroup[], lift_id: Id, owner = {}) {
-      const own = answersOf(groups.flatMap((group) => group.attributes))
-      if (!Object.keys(own).length) return
+      const shown = groups.flatMap((group) => group.attributes)
+      if (!shown.length) return
+      // All answers are written at once, also those of groups that are no longer in use.
+      const unlisted = attributes.filter(({ id }) => !shown.some((one) => sameId(one.id, id)))
+      const own = answersOf([...shown, ...unlisted])
       const send = (answers: Answers) =>
         $api.post('mutliple_insert_lift_job_history', {
-          lift_job_history: attributeRows(groups, lift_id, answers),
+          lift_job_history: attributeRows([...groups, { attributes: unlisted }], lift_id, answers),
           ...owner,
         })
       await (shared ? shared.answers.change(own, send) : send(own))
