@@ -29,6 +29,10 @@ export function createUnchangeable<Sent, Created>(
     return record
   }
 
-  /** Whether an earlier try has stored its record after all. */
-  return Object.assign(create, { stored: () => creator.stored() })
+  return Object.assign(create, {
+    /** What is perhaps stored: a name in it is taken by nobody else. */
+    tried: () => creator.tried(),
+    /** Whether an earlier try has stored its record after all. */
+    stored: () => creator.stored(),
+  })
 }

@@ -34,6 +34,23 @@ test('a copy gets a number of its own and goes into approval, once, although its
   expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
 })
 
+test('a number that is corrected after a lost answer tells of the copy, which goes into approval as well', async () => {
+  const { client, onCopied, copies, lift } = await openDialog()
+  await client.choose('Reference Type', 'LO')
+  await client.fill('Ref. Type Value', '77')
+  client.cutOff('POST', `tapi/lift/${lift!.id}/copy`)
+  await client.click('Copy Lift')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.fill('Ref. Type Value', '78')
+  await client.click('Copy Lift')
+  await client.see('The lift is copied already, as LO-77.')
+  expect(onCopied).not.toHaveBeenCalled()
+  expect(client.backend.rows('lift').filter((row) => row.reference_type_value === '78')).toEqual([])
+  const steps = client.backend.rows('approval_process')
+  expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
+})
+
 test('a TPN number comes from the back end, the same one as long as it was not used', async () => {
   const { client } = await openDialog()
   await client.choose('Reference Type', 'TPN')
