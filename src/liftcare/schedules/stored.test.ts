@@ -87,3 +87,38 @@ test('its lifts get their periods with the years as they were typed, and the day
   })
   expect(second).toMatchObject({ amc_dataset: [], visit_schedule: [], total_end_date: null })
 })
+
+test('its periods and instalments stand in the order of their days, whatever order they come in', () => {
+  const day = (amc_start_date: string | null, end_date: string | null, hike = 0) => ({
+    ...period,
+    amc_start_date,
+    end_date,
+    hike,
+  })
+  const instalment = { lift_id: 8, basic_value: 1, tax_amount: 0, total_value: 1, tds_value: '1' }
+  const due = (payment_date: string, due_date: string) => ({ ...instalment, payment_date, due_date })
+  const amc_period = [
+    { ...day(null, null), previous_per_month: '1' },
+    day('2027-04-01', '2028-03-31'),
+    day('2026-04-01', '2027-03-31', 1),
+    day('2026-04-01', '2027-03-31', 2),
+  ]
+  const payment_details = [
+    due('2026-07-01', '2026-07-11'),
+    due('2026-04-01', '2026-04-21'),
+    due('2026-04-01', '2026-04-11'),
+  ]
+  const [lift] = loadedAgreement({ ...answer, amc_period, payment_details }, [], lists).lifts
+  expect(lift!.amc_dataset.map(({ amc_start_date, hike }) => [amc_start_date, hike])).toEqual([
+    ['2026-04-01', 1],
+    ['2026-04-01', 2],
+    ['2027-04-01', 0],
+    [null, 0],
+  ])
+  expect(lift).toMatchObject({ previous_contract_per_month: '90.00' })
+  expect(lift!.payment_table_dataset.map(({ sno, due_date }) => [sno, due_date])).toEqual([
+    [1, '2026-04-11'],
+    [2, '2026-04-21'],
+    [3, '2026-07-11'],
+  ])
+})

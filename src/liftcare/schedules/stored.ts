@@ -160,12 +160,21 @@ function byLift<Row extends { lift_id: number }>(rows: readonly Row[]) {
   return (lift: Id) => lifts.get(String(lift)) ?? []
 }
 
+/** Rows by the first of these days, and by the next where that is the same; those without a day come last. */
+const inOrder = <Row extends object>(rows: readonly Row[], ...days: (keyof Row)[]) => {
+  const placeOf = (row: Row) => days.map((day) => row[day] || '~').join()
+  return [...rows].sort(
+    (one, other) => Number(placeOf(one) > placeOf(other)) - Number(placeOf(one) < placeOf(other)),
+  )
+}
+
 function liftsOf(
   { lift_dataset, amc_period, payment_details }: StoredAgreement<unknown>,
   visits: StoredVisits,
   lists: AgreementLists,
 ): LiftEntry[] {
-  const [periodsOf, paymentsOf] = [byLift(amc_period), byLift(payment_details)]
+  const periodsOf = byLift(inOrder(amc_period, 'amc_start_date', 'end_date'))
+  const paymentsOf = byLift(inOrder(payment_details, 'payment_date', 'due_date'))
   return lift_dataset.map((stored) => {
     const periods = periodsOf(stored.id)
     const amc_dataset = periods.map((period) => periodOf(period, lists))
