@@ -19,18 +19,17 @@ async function isAnalyticsUser(email: string): Promise<boolean> {
   return (data.data as { email: string }[]).some((user) => user.email === email)
 }
 
-async function analyticsBody({ name, email }: AnalyticsPerson) {
+async function analyticsBody({ name, email }: AnalyticsPerson, client = session.text('ENTITY_ID')) {
   const { data } = await $tenant.get(path`industry_all/${session.text('domain')}/domain`, {
     params: { active: true },
   })
   const industry = (data.data as { id: number; name: string }[]).map(({ id, name }) => ({ id, name }))
   const { sub_domain, product_code } = tenant()
-  const client = session.text('ENTITY_ID')
   return { user_name: name, token: null, email, sub_domain, client, industry, product_code }
 }
 
-async function addAnalyticsUser(person: AnalyticsPerson) {
-  const { data } = await $tenant.post('analytics_users_add', await analyticsBody(person))
+async function addAnalyticsUser(person: AnalyticsPerson, entity?: string) {
+  const { data } = await $tenant.post('analytics_users_add', await analyticsBody(person, entity))
   if (data.data?.status === 0) global_push_toast('error', 'E-mail Already Exists')
 }
 
@@ -43,8 +42,8 @@ export const switchAnalyticsUser = (email: string, active: boolean) =>
   $tenant.post('analytics_users_soft_delete', { active, email, ...tenant() })
 
 /** Makes somebody known to the analytics service, unless the e-mail is there already. */
-export async function registerAnalyticsUser(person: AnalyticsPerson) {
-  if (!(await isAnalyticsUser(person.email))) await addAnalyticsUser(person)
+export async function registerAnalyticsUser(person: AnalyticsPerson, entity?: string) {
+  if (!(await isAnalyticsUser(person.email))) await addAnalyticsUser(person, entity)
 }
 
 /** Brings the analytics service in line after the products of a user have changed. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { currentOrigin } from '@/frame/session/origin'
 import { makeSheet } from '@/kit/values/sheets'
 import { openClient } from '../../test/client'
 import { employeeAdder } from './employee/add-employee'
@@ -45,7 +46,7 @@ test('an employee becomes a user although the account is there, but takes no acc
   const makeUser = (name: string) => {
     const { id, email, reporting_to } = backend.row('employee', { name })
     const row = { id, Name: name, Email: String(email), reporting_to: Number(reporting_to) }
-    return createUserFromEmployee(row, [role!.id], [], { mail: true })
+    return createUserFromEmployee(row, [role!.id], [], { mail: true, origin: currentOrigin() })
   }
   backend.insert('users', { name: 'Tara', email: 'TARA@acme.co', entity: [1], entity_id: 1 })
   backend.insert('users', { name: 'Front desk', email: 'omkar@acme.co', entity: [1], entity_id: 1 })

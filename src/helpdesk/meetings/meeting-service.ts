@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import type { Origin } from '@/frame/session/origin'
 import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
@@ -16,8 +16,8 @@ const DAY = 86_400
 export async function getTicketDatas(
   departments: readonly Id[],
   people: readonly Id[],
+  { entity, user }: Origin,
 ): Promise<MeetingService> {
-  const entity = session.text('ENTITY_ID')
   const [known] = listOrNone<{ service_id: Id | null; service_category_id: Id | null }>(
     await $tenant.get(path`get_TicketMeeting_Id?entity_id=${entity}`),
   )
@@ -37,7 +37,7 @@ export async function getTicketDatas(
     name: 'Minutes Of Meeting',
     department_ids: [...departments],
     person_incharge: [...people],
-    secondary_users: [session.number('USER_ID')!],
+    secondary_users: [Number(user)],
     service_category_id: category.id,
     sl_resolution: '1',
     sl_resolution_timespan: 'days' as const,

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { Meeting } from './meeting'
@@ -38,9 +39,12 @@ it('makes one ticket of each action, names those that could not be raised, and r
   await client.click('OK')
   expect([raised().length, stored().action_points]).toMatchObject([1, [{ minutes: 'Oil the doors' }]])
 
+  // The rest belongs to the same company, wherever its user has gone meanwhile.
+  session.store({ ENTITY_ID: '2' })
   client.fail('PUT', `tapi/meeting/${id}`)
   await client.click('Save')
   await client.see('The minutes were not saved, but the tickets are raised')
+  expect(raised().map(({ entity_id }) => entity_id)).toEqual([1, 1])
   await client.click('Save')
   await client.see('Assigned Sucessfully')
   expect(raised().map(({ ticket_status, assigned_to }) => [ticket_status, assigned_to])).toEqual([

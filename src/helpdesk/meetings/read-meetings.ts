@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { currentOrigin } from '@/frame/session/origin'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { stillListed } from '@/kit/requests/shared-record'
@@ -6,9 +7,9 @@ import { today } from '@/kit/values/dates'
 import type { Meeting, MeetingRule } from './meeting'
 
 /** The meetings of the user. */
-export const ownMeetings = () => ({
+export const ownMeetings = ({ entity, user } = currentOrigin()) => ({
   address: 'get_meeting_lists',
-  params: { entity_id: session.text('ENTITY_ID'), user_id: session.text('USER_ID') },
+  params: { entity_id: entity, user_id: user },
 })
 
 /** The meetings that have to be held. */
@@ -19,11 +20,11 @@ export const meetingRules = () => ({
 
 const read = async <Stored>({ address, params }: { address: string; params: object }) =>
   listOf<Stored>(await $tenant.get(address, { params }))
-export const readMeetings = () => read<Meeting>(ownMeetings())
+export const readMeetings = (origin = currentOrigin()) => read<Meeting>(ownMeetings(origin))
 export const readRules = () => read<MeetingRule>(meetingRules())
 
 /** A meeting as it stands now. */
-export const readMeeting = (meeting: Meeting) =>
-  stillListed(readMeetings, meeting, 'This meeting is not among yours any more.')
+export const readMeeting = (meeting: Meeting, origin = currentOrigin()) =>
+  stillListed(() => readMeetings(origin), meeting, 'This meeting is not among yours any more.')
 export const readRule = (rule: MeetingRule) =>
   stillListed(readRules, rule, 'This meeting does not have to be held any more.')

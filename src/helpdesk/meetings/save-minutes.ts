@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
@@ -28,6 +28,7 @@ const raisers = new Map<string, ReturnType<typeof ticketCreator>>()
  * not changed; its raised actions have their tickets all the same.
  */
 export function minutesSaver(meeting: Meeting) {
+  const origin = currentOrigin()
   let held = meeting
   const keyOf = ({ id, minutes }: Minute) => `${meeting.id} ${id} ${minutes}`
   let meetingService: MeetingService | undefined
@@ -35,18 +36,18 @@ export function minutesSaver(meeting: Meeting) {
   let known = new Set(meeting.minutes?.map(({ id }) => id))
 
   return async function saveMinutes(minutes: readonly Minute[], { departments, daysOff }: Ground) {
-    const there = (await secondLook(held, () => readMeeting(held))).minutes || []
+    const there = (await secondLook(held, () => readMeeting(held, origin))).minutes || []
     const isSettled = ({ id }: Minute) => known.has(id) && hasTicket(there.find((one) => one.id === id))
     const actions = minutes.filter(
       (minute) => minute.minutes_type === 'Action' && minute.edit_flag && !isSettled(minute),
     )
-    if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids || [])
+    if (actions.length) meetingService ??= await getTicketDatas(departments, meeting.user_ids || [], origin)
     const { done, failed } = await sendAll(
       actions,
       (minute) => {
         const raise = raisers.get(keyOf(minute)) ?? ticketCreator('raisedInMeeting')
         raisers.set(keyOf(minute), raise)
-        return raise(ticketOf(minute, meetingService!, departments, daysOff))
+        return raise(ticketOf(minute, meetingService!, departments, daysOff, origin))
       },
       { atOnce: 1 },
     )
@@ -82,8 +83,8 @@ function ticketOf(
   { category, service }: MeetingService,
   departments: readonly Id[],
   daysOff: DaysOff,
+  { entity, user }: Origin,
 ): Partial<Ticket> {
-  const user = session.text('USER_ID')
   const due = dueDates(service, daysOff)
   return {
     department_id: category.department,
@@ -94,7 +95,7 @@ function ticketOf(
     assigned_by: user,
     excepted_close_date: due.close ?? null,
     excepted_response_date: due.response ?? null,
-    entity: session.text('ENTITY_ID'),
+    entity,
     ticket_status: 'Assigned',
     assigned_dept: [...departments],
     assigned_date: now(),
@@ -103,7 +104,7 @@ function ticketOf(
     service_category_id: service.service_category_id!,
     sla: slaText(service.sla_reslove_tme),
     // Somebody has to be able to pass it on.
-    person_incharge: person_inchargeList.length ? person_inchargeList : [session.number('USER_ID')!],
+    person_incharge: person_inchargeList.length ? person_inchargeList : [Number(user)],
     raised_date: date ?? undefined,
     assigned_to: assigned_toList,
   }

@@ -18,10 +18,11 @@ export interface EscalationSetUp {
 type Switch = boolean | number | string | null
 
 /** A scenario's set-up, null while it has none; nothing at all when the organisation has no such scenario. */
-export async function readSetUp(code: ScenarioCode): Promise<EscalationSetUp | null | undefined> {
-  const scenarios = await $tenant.get<{ data: { id: Id }[] }>(
-    path`get_scenarios/${code}?entity_id=${session.text('ENTITY_ID')}`,
-  )
+export async function readSetUp(
+  code: ScenarioCode,
+  entity = session.text('ENTITY_ID'),
+): Promise<EscalationSetUp | null | undefined> {
+  const scenarios = await $tenant.get<{ data: { id: Id }[] }>(path`get_scenarios/${code}?entity_id=${entity}`)
   const [scenario] = scenarios.data.data
   if (!scenario) return undefined
   const setUps = await $tenant.get<{ data: EscalationSetUp[] | '[]' }>(

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import type { Origin } from '@/frame/session/origin'
 import type { Id } from '@/kit/values/ids'
 import { createOnce } from '@/kit/requests/create-once'
 import { logFailure } from '@/kit/requests/log'
@@ -8,7 +8,7 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { findEmployees } from '../employee/find-employee'
 import { ownAccount } from '../users/account-with'
 import { accountAdder } from '../users/add-account'
-import { ownEntity } from '../users/create-user'
+import { madeFor } from '../users/create-user'
 import type { Grant } from '../users/product-lines'
 import { grantProducts, type Account, type MissingGrants } from '../users/user-products'
 import type { EmployeeRow } from './employee-row'
@@ -25,7 +25,7 @@ export interface NewHead {
  * Puts a new employee, who is a user at once, on top of the only one there is. When a step fails, the next try goes on
  * with the employee already created and writes to it what has been changed in the form since.
  */
-export function headAdder(below: EmployeeRow) {
+export function headAdder(below: EmployeeRow, origin: Origin) {
   const create = createOnce({
     find: findEmployees,
     // Nobody shares both e-mail and number.
@@ -34,14 +34,14 @@ export function headAdder(below: EmployeeRow) {
       (await $tenant.post('employee', { employee })).data.data,
     change: ({ id }, employee) => $tenant.put(path`employee/${id}`, { employee }),
   })
-  const addAccount = accountAdder(true)
+  const addAccount = accountAdder(true, origin)
 
   return async function add(
     form: NewHead,
     roles: readonly Id[],
     grants: readonly Grant[],
   ): Promise<MissingGrants> {
-    const entity_id = session.text('ENTITY_ID')
+    const entity_id = origin.entity
     const employee = { ...form, entity_id, higher_position: true, reporting_to: 0, is_user: true }
     const { id } = await create(employee)
     await $tenant.put(path`employee/${below.id}`, { employee: { reporting_to: id, higher_position: false } })
@@ -51,14 +51,14 @@ export function headAdder(below: EmployeeRow) {
       email: form.email,
       roles,
       designation_id: form.designation_id,
-      created_by: session.text('USER_ID'),
+      created_by: origin.user,
       product_ids: grants.map(({ product_id }) => product_id),
-      ...ownEntity(),
+      ...madeFor(origin),
       entity_id,
     }
     const account = await addAccount(user)
     putAccountUnder(below, account)
-    return { account, missing: await grantProducts(account, grants, ownEntity()) }
+    return { account, missing: await grantProducts(account, grants, madeFor(origin)) }
   }
 }
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { createApp, h, shallowRef } from 'vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
+import { session } from '@/frame/session/session'
 import { createLook } from '@/kit/look/look'
 import { afterThisTest } from '../../../test/cleanup'
 import { openClient } from '../../../test/client'
@@ -109,6 +110,17 @@ test('an employee who could not be marked as a user stays, and gets no second ac
   expect(client.backend.rows('employee').find(({ id }) => id === tara.id)).toMatchObject({ is_user: true })
   expect(userOf('Tara')).toBeDefined()
   expect(told).toEqual(['saved'])
+})
+
+test('users are made for the company in which their employees were chosen', async () => {
+  const { client, userOf } = await openDialog('Ravi')
+  const { id } = client.backend.row('users', { email: 'asha@acme.co' })
+  session.store({ ENTITY_ID: '2', USER_ID: '99' })
+  await client.click('Add')
+  await client.see('Users Added Successfully')
+  expect(userOf('Ravi')).toMatchObject({ entity_id: 1, entity: [1], created_by: id })
+  for (const { body } of client.sent('POST', 'tapi/user_products'))
+    expect(body).toMatchObject({ user_products: { entity: ['1'] } })
 })
 
 test('whoever reports to nobody with an account is named, and the dialog ends after that', async () => {

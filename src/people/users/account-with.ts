@@ -7,11 +7,12 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import { isOn } from '@/kit/values/switches'
 
-/** The user account of this entity that signs in with an e-mail, whoever it belongs to. */
-export async function accountWith(email: string): Promise<{ id: Id } | undefined> {
-  const [account] = listOf<{ id: Id }>(
-    await $tenant.get(path`validate_mail_user/${email}/${session.text('ENTITY_ID')}`),
-  )
+/** The user account of an entity that signs in with an e-mail, whoever it belongs to. */
+export async function accountWith(
+  email: string,
+  entity = session.text('ENTITY_ID'),
+): Promise<{ id: Id } | undefined> {
+  const [account] = listOf<{ id: Id }>(await $tenant.get(path`validate_mail_user/${email}/${entity}`))
   return account
 }
 

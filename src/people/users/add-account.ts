@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { createOnce } from '@/kit/requests/create-once'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
@@ -13,8 +14,11 @@ interface NewAccount extends Record<string, unknown> {
 }
 
 /** Only an account of the same name is the one that was sent: some people share an e-mail, and one of them signs in. */
-async function findAccount({ name, email }: NewAccount): Promise<Pick<Account, 'id'> | undefined> {
-  const account = await accountWith(email)
+async function findAccount(
+  { name, email }: NewAccount,
+  { entity }: Origin,
+): Promise<Pick<Account, 'id'> | undefined> {
+  const account = await accountWith(email, entity)
   const stored = account && (await $tenant.get(path`users/${account.id}`)).data.data
   return stored?.name === name ? account : undefined
 }
@@ -23,10 +27,10 @@ async function findAccount({ name, email }: NewAccount): Promise<Pick<Account, '
  * Stores one new user, whose first password the back end makes and, with `mail`, sends. Another try goes on with the
  * account that is there.
  */
-export function accountAdder(mail: boolean) {
+export function accountAdder(mail: boolean, origin = currentOrigin()) {
   const change = ({ id }: Pick<Account, 'id'>, user: NewAccount) => $tenant.put(path`users/${id}`, { user })
   const create = createOnce({
-    find: async (user: NewAccount) => [(await findAccount(user)) ?? []].flat(),
+    find: async (user: NewAccount) => [(await findAccount(user, origin)) ?? []].flat(),
     // Nobody has two.
     known: () => [],
     async create(user): Promise<Pick<Account, 'id'>> {
@@ -39,7 +43,7 @@ export function accountAdder(mail: boolean) {
   return async function (user: NewAccount): Promise<Account> {
     const record = await create(user).catch(async (error) => {
       // The account may be there since an earlier visit, when its answer was lost.
-      const known = wasRefused(error) && (await findAccount(user).catch(() => undefined))
+      const known = wasRefused(error) && (await findAccount(user, origin).catch(() => undefined))
       if (!known) throw error
       await change(known, user)
       return known

@@ -1,6 +1,7 @@
 import { toRaw } from 'vue'
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import type { Origin } from '@/frame/session/origin'
+import { global_push_toast } from '@/kit/messages/toast'
 import type { Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -31,6 +32,8 @@ export interface FutureUser {
 }
 
 export interface UserOptions {
+  /** For which company the user is made, and by whom. */
+  origin: Origin
   /** Whether the back end mails the new user the first password. */
   mail: boolean
   /** Takes over the picture, the further branches and routes, and the people who wait for the open position. */
@@ -48,7 +51,7 @@ export type UserOutcome =
 const unfinished = new WeakMap<object, ReturnType<typeof accountAdder>>()
 
 /** For which entities a user and the products are made. */
-export const ownEntity = () => ({ entity: [session.text('ENTITY_ID')] })
+export const madeFor = ({ entity }: Pick<Origin, 'entity'>) => ({ entity: [entity] })
 
 /**
  * Makes an employee a user with roles and products. It rejects when a step fails, and a second try with the same row
@@ -60,26 +63,26 @@ export async function createUserFromEmployee(
   grants: readonly Grant[],
   options: UserOptions,
 ): Promise<UserOutcome> {
-  const head = await readHead(row)
+  const head = await readHead(row, options.origin)
   if ('email' in head) return { created: false, headEmail: head.email }
 
   const key = toRaw(row)
-  const addAccount = unfinished.get(key) ?? accountAdder(options.mail)
+  const addAccount = unfinished.get(key) ?? accountAdder(options.mail, options.origin)
   unfinished.set(key, addAccount)
   const account = await addAccount(userRecord(row, head.user, roles, grants, options))
   takeOver(row, account, options)
   await $tenant.put(path`employee/${row.id}`, { employee: { is_user: true } })
   unfinished.delete(key)
-  return { created: true, account, missing: await grantProducts(account, grants, ownEntity()) }
+  return { created: true, account, missing: await grantProducts(account, grants, madeFor(options.origin)) }
 }
 
 /** The user to whom the employee reports, or the e-mail of a head who is no user yet. */
-async function readHead({
-  reporting_to,
-  higher_position,
-}: FutureUser): Promise<{ user: Id | null } | { email: string | null }> {
+async function readHead(
+  { reporting_to, higher_position }: FutureUser,
+  { entity }: Origin,
+): Promise<{ user: Id | null } | { email: string | null }> {
   const { data } = await $tenant.get(path`get_report_id/${reporting_to || 0}`, {
-    params: { entity_id: session.number('ENTITY_ID') },
+    params: { entity_id: Number(entity) },
   })
   const user: { id?: Id | null } = data.data ?? {}
   if (user.id || (higher_position && !reporting_to)) return { user: user.id ?? null }
@@ -91,7 +94,7 @@ function userRecord(
   reporting_to_id: Id | null,
   roles: readonly Id[],
   grants: readonly Grant[],
-  { whole }: UserOptions,
+  { whole, origin }: UserOptions,
 ) {
   return {
     name: row.Name,
@@ -102,11 +105,11 @@ function userRecord(
     designation_id: row.designation,
     subdepartment_id: row.subdepartment,
     reporting_to_id,
-    created_by: session.text('USER_ID'),
+    created_by: origin.user,
     emp_ref_no: row.refno,
     product_ids: grants.map(({ product_id }) => product_id),
-    ...ownEntity(),
-    entity_id: session.text('ENTITY_ID'),
+    ...madeFor(origin),
+    entity_id: origin.entity,
     ...(whole && {
       profile_picture: row.Profile_Pic,
       secondary_branch: row.secondary_branch,
@@ -115,24 +118,27 @@ function userRecord(
   }
 }
 
-/** Steps for which nobody waits. */
-function takeOver({ id, tbd_id }: FutureUser, account: Account, { whole, knownInGroup }: UserOptions) {
-  const ask = (address: string, params: Record<string, unknown>) =>
-    $tenant.get(address, { params }).catch((error) => logFailure(address, error))
-
+/** Steps for which nobody waits; the user learns of those that fail. */
+function takeOver(
+  { id, tbd_id, Name }: FutureUser,
+  account: Account,
+  { whole, knownInGroup, origin }: UserOptions,
+) {
   if (whole && tbd_id) {
-    ask('user_reporting_update_tbd', {
-      users_id: account.id,
-      tbd_id,
-      emp_id: id,
-      entity: session.number('ENTITY_ID'),
-    })
+    const params = { users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }
+    ask('user_reporting_update_tbd', params, `The people of the open position do not report to ${Name} yet`)
   }
   if (knownInGroup) {
-    ask('password_update_entity_with_email', {
-      entity_id: session.text('ENTITY_ID'),
-      mail: account.email,
-      user_id: account.id,
-    })
+    const params = { entity_id: origin.entity, mail: account.email, user_id: account.id }
+    ask('password_update_entity_with_email', params, `${Name} cannot sign in with the known password yet`)
+  }
+}
+
+async function ask(address: string, params: Record<string, unknown>, failure: string) {
+  try {
+    await $tenant.get(address, { params })
+  } catch (error) {
+    logFailure(address, error)
+    global_push_toast('error', failure, { name: 'Try again', run: () => ask(address, params, failure) })
   }
 }

@@ -52,8 +52,9 @@ export async function grantProducts(
   const open = grants.filter((grant) => !isHeld(grant))
   const { failed } = await postGrants(account.id, open, origin)
   const granted = grants.filter((grant) => !failed.some(({ item }) => item === grant))
+  const [entity] = origin && 'entity' in origin ? origin.entity : []
   if (granted.some(({ code }) => code === ANALYTICS_PRODUCT)) {
-    registerAnalyticsUser(account).catch((error) => logFailure('Analytics user', error))
+    registerAnalyticsUser(account, entity).catch((error) => logFailure('Analytics user', error))
   }
   return failed.map(({ item }) => item)
 }

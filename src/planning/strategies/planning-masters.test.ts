@@ -1,5 +1,6 @@
 import { expect, it, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { session } from '@/frame/session/session'
 import { makeSheet } from '@/kit/values/sheets'
 import type { HostEvent, StoredRecord } from '@/frame/masters/definition'
 import { objective, strategyGroup } from './planning-masters'
@@ -42,11 +43,14 @@ it('adds, renames and uploads objectives, each as a record of its own', async ()
   const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
   await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
   await client.see('1 of 3 were not stored')
+  // In a second window its user has gone to another company meanwhile.
+  session.store({ ENTITY_ID: '2' })
   await client.click('Send these again')
   await client.see('3 of 3 stored')
   await client.see(
     'These names differ only in capitals or blanks, and are records of their own: The two the two',
   )
-  const names = client.backend.rows('objectives').map(({ name }) => name)
-  expect(names.slice(-4).sort()).toEqual(['One', 'Open Pune', 'The  two', 'the two'])
+  const stored = client.backend.rows('objectives').slice(-4)
+  expect(stored.map(({ name }) => name).sort()).toEqual(['One', 'Open Pune', 'The  two', 'the two'])
+  expect(stored.map(({ entity_id }) => entity_id)).toEqual([1, 1, 1, 1])
 })

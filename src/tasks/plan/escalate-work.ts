@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import type { Origin } from '@/frame/session/origin'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import { today } from '@/kit/values/dates'
@@ -17,8 +17,9 @@ export async function escalate(
   assignments: readonly Assignment[],
   { escalates, triggerEntity, mails }: AssignmentKind,
   { line, daysOff }: Pick<Background, 'line' | 'daysOff'>,
+  { entity, user }: Origin,
 ): Promise<boolean> {
-  const setUp = await readSetUp('ES001')
+  const setUp = await readSetUp('ES001', entity)
   if (!setUp) return setUp === null && mails === 'all but those left out'
   if (!isOn(setUp.esclation_config)) return true
 
@@ -30,7 +31,7 @@ export async function escalate(
     assignments.map(async (assignment) => ({ assignment, start: await startOf(assignment) })),
   )
   const rule = { levels: setUp.esclation_details ?? [], exempt: setUp.users }
-  const entity_id = triggerEntity ? session.text('ENTITY_ID') : undefined
+  const signed = { created_by: user, entity_id: triggerEntity ? entity : undefined }
   const everybody = [...new Set(assignments.flatMap(({ people }) => people))]
   const escalating = everybody.flatMap((person) =>
     starting
@@ -45,7 +46,7 @@ export async function escalate(
   if (escalating.length === 0) return true
   // What was set by an earlier assignment, or by a try without an answer, would alert everybody twice.
   await sendEach(escalating, ({ work, person }) => clearTriggers(work, person))
-  const trigger = escalating.flatMap(({ rows }) => rows.map((row) => ({ ...row, entity_id })))
+  const trigger = escalating.flatMap(({ rows }) => rows.map((row) => ({ ...row, ...signed })))
   await $tenant.post('esclationtriggerbulk', { trigger })
   return true
 }
@@ -66,8 +67,13 @@ async function firstOccurrence({ subtask }: Work) {
 }
 
 /** Tells everybody once, however often somebody is missing. */
-export async function mailPeople({ work, people }: Assignment, { of, mails }: AssignmentKind, told: Id[]) {
-  const setUp = await readSetUp('ES004')
+export async function mailPeople(
+  { work, people }: Assignment,
+  { of, mails }: AssignmentKind,
+  told: Id[],
+  { entity, user }: Origin,
+) {
+  const setUp = await readSetUp('ES004', entity)
   if (!setUp || !isOn(setUp.mail_config)) return
   const leftOut = [...told, ...(mails === 'all but those left out' ? toIds(setUp.users) : [])]
   const due = people.filter((person) => !leftOut.some((id) => sameId(id, person)))
@@ -78,7 +84,7 @@ export async function mailPeople({ work, people }: Assignment, { of, mails }: As
         user_id: person,
         last_id: work.subtask ?? work.task,
         flags: of,
-        loggedid: session.text('USER_ID'),
+        loggedid: user,
       },
     })
     told.push(person)

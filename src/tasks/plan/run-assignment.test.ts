@@ -168,6 +168,19 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
   })
 })
 
+test('work stays in the company, and with the user, with whom it was begun', async () => {
+  const { bodies } = recorder({ occurrences: [occurrence] })
+  const kind = assignmentKinds.newSubtask
+  const steps = assignmentSteps({ kind, assignments: () => [subtask], after: 'Saved', known: () => known })
+  session.store({ USER_ID: '8', ENTITY_ID: '2' })
+  expect(await resumable(steps).run()).toBeNull()
+  expect(bodies('post checklist_frequency')).toHaveLength(4)
+  for (const { frequency } of bodies('post checklist_frequency'))
+    expect(frequency).toMatchObject({ entity: '1', created_by: '7' })
+  expect(bodies('post esclationtriggerbulk')).toMatchObject([{ trigger: [{ created_by: '7' }, {}] }])
+  expect(bodies('get get_scenarios/ES004')).toHaveLength(1)
+})
+
 test('the lists post the first occurrence of each person themselves', async () => {
   const { bodies, calls } = recorder()
   await run([{ ...subtask, daily: 'Once' }], 'subtaskList')

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin, type Origin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
@@ -28,6 +28,7 @@ interface Run {
  */
 export function assignmentSteps({ kind, assignments, after, known, isNew }: Run): Step[] {
   const lacking = workSeeker()
+  const origin = currentOrigin()
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
   /** Who has got which work here: escalations and mails are about that alone. */
   const begun = new Set<string>()
@@ -49,18 +50,18 @@ export function assignmentSteps({ kind, assignments, after, known, isNew }: Run)
         const without = await lacking(work, people)
         // An answer can be lost although they have it.
         for (const person of without) begun.add(keyOf(work, person))
-        if (without.length) await begin(assignment, without, kind, known)
+        if (without.length) await begin(assignment, without, kind, known, origin)
       }),
   }
   const slots: Step = {
     failure: `${after}, but its times are not stored yet.`,
-    sends: () => assignments().flatMap(scheduleRows),
+    sends: () => assignments().flatMap(scheduleRows).map(signedBy(origin)),
     async run(rows: ReturnType<typeof scheduleRows>) {
       const [first] = assignments()
       if (first && kind.slots === 'replaced' && hasSlots)
         await $tenant.delete(path`delete_existing/${first.work.task}/delete`)
       hasSlots = true
-      const entity = kind.slotEntity ? session.text('ENTITY_ID') : undefined
+      const entity = kind.slotEntity ? origin.entity : undefined
       await sendEach(rows, (row) => $tenant.post('checklist_frequency', { frequency: { ...row, entity } }))
     },
   }
@@ -68,14 +69,14 @@ export function assignmentSteps({ kind, assignments, after, known, isNew }: Run)
     failure: `${after}, but nobody would hear of late work yet.`,
     sends: newly,
     async run(given: readonly Assignment[]) {
-      mailsFollow = given.length > 0 && (await escalate(given, kind, known!()))
+      mailsFollow = given.length > 0 && (await escalate(given, kind, known!(), origin))
     },
   }
   const mails: Step = {
     failure: `${after}, but not everybody has been told by mail.`,
     sends: () => newly()[0],
     async run(given?: Assignment) {
-      if (given && mailsFollow) await mailPeople(given, kind, told)
+      if (given && mailsFollow) await mailPeople(given, kind, told, origin)
     },
   }
 
@@ -89,12 +90,18 @@ export function assignmentSteps({ kind, assignments, after, known, isNew }: Run)
   ]
 }
 
+/** Rows are made at each try, but stay those of whoever has begun. */
+const signedBy =
+  ({ entity, user }: Origin) =>
+  <Row extends object>(row: Row): Row => ({ ...row, created_by: user, ...('entity' in row && { entity }) })
+
 /** Gives the work to those who have none of it. The back end begins it for everybody, or not at all. */
 async function begin(
   assignment: Assignment,
   without: readonly Id[],
   { of, first }: AssignmentKind,
   known: Run['known'],
+  origin: Origin,
 ) {
   const { work, people } = assignment
   if (first === 'asked' && without.length === people.length) {
@@ -104,5 +111,7 @@ async function begin(
   }
   const lacking = { ...assignment, people: without }
   const rows = first === 'asked' ? comingOccurrences(lacking, known!().daysOff) : first(lacking)
-  await sendEach(rows, (assigned__tasks) => $tenant.post('assigned_tasks', { assigned__tasks }))
+  await sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
+    $tenant.post('assigned_tasks', { assigned__tasks }),
+  )
 }
