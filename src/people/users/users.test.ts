@@ -136,6 +136,33 @@ test('a product that cannot be granted leaves the user the former products', asy
   expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Nair' })
 })
 
+test('products that were taken away without an answer come back with the next save', async () => {
+  const client = await openClient('/users')
+  const meera = client.backend.row('users', { name: 'Meera Iyer' })
+  const held = () =>
+    client.backend
+      .rows('user_products')
+      .filter(({ users_id, active }) => users_id === meera.id && active)
+      .map(({ product_id }) => product_id)
+  const before = held().sort()
+  await client.goTo(`/users_mstr/edit/${meera.id}`)
+  await client.see('Checklists')
+  await client.fill('Name', 'Meera Nair')
+  client.cutOff('GET', 'tapi/update_puductform_users_id')
+  await client.click('Update')
+  await client.see(/The user has lost .*Analytics.* for now/)
+  expect(held()).toEqual([])
+
+  client.reconnect()
+  await client.click('Update')
+  await client.at('/users')
+  expect(held().sort()).toEqual(before)
+  // The analytics service learns of nobody new unless it did not know the user.
+  await expect
+    .poll(() => client.backend.rows('analytics_users').filter(({ email }) => email === meera.email))
+    .toHaveLength(1)
+})
+
 test('an employee field is switched off for the forms alone', async () => {
   const client = await openClient('/employee_mstr/field_rights')
   await client.see('Blood Group')
