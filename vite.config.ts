@@ -31,6 +31,8 @@ export default defineConfig({
   optimizeDeps: { include: ['vuetify/components/*', 'vuetify/directives', 'pdfmake/build/pdfmake'] },
   build: {
     target: 'es2022',
+    // What writes PDF files is one file of that size; it loads with the first document.
+    chunkSizeWarningLimit: 850,
     rolldownOptions: {
       output: {
         codeSplitting: { groups: pieces },

@@ -4,6 +4,9 @@ import base from './vite.config.ts'
 /** Only what hangs takes that long, however busy the machine is. */
 const LONGEST_TEST = 300_000
 
+/** A condition that is polled is left alone for as long on a busy machine. */
+const polls = { poll: { timeout: 30_000 } }
+
 /** Three kinds of tests: the client on a simulated page, the local back end, and whole roads in a real browser. */
 export default mergeConfig(
   base,
@@ -12,6 +15,8 @@ export default mergeConfig(
       // One module graph a worker: the control kit is loaded once, not once a file.
       isolate: false,
       pool: 'threads',
+      // Many tests make something fail on purpose.
+      silent: 'passed-only',
       projects: [
         {
           extends: true,
@@ -20,6 +25,7 @@ export default mergeConfig(
             include: ['{src,test}/**/*.test.ts'],
             environment: 'happy-dom',
             testTimeout: LONGEST_TEST,
+            expect: polls,
             environmentOptions: { happyDOM: { url: 'http://acme.localhost/' } },
             setupFiles: ['test/setup.ts'],
             env: {
@@ -33,7 +39,12 @@ export default mergeConfig(
           },
         },
         {
-          test: { name: 'back end', include: ['{backend,scripts}/**/*.test.ts'], testTimeout: LONGEST_TEST },
+          test: {
+            name: 'back end',
+            include: ['{backend,scripts}/**/*.test.ts'],
+            testTimeout: LONGEST_TEST,
+            expect: polls,
+          },
         },
         {
           test: {
@@ -41,6 +52,7 @@ export default mergeConfig(
             include: ['e2e/**/*.test.ts'],
             globalSetup: ['e2e/served-client.ts'],
             testTimeout: LONGEST_TEST,
+            expect: polls,
             hookTimeout: LONGEST_TEST,
           },
         },

@@ -106,9 +106,7 @@ test('a save that ends after its page was left changes no page', async () => {
   await leaving
 
   answer()
-  await vi.waitFor(() =>
-    expect(client.backend.rows('region').some(({ name }) => name === 'Coast')).toBe(true),
-  )
+  await expect.poll(() => client.backend.rows('region').some(({ name }) => name === 'Coast')).toBe(true)
   await settle()
   expect(client.path).toBe('/branch')
 })

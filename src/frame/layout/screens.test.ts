@@ -27,10 +27,10 @@ test('a screen names the tab and takes the focus: its heading, in a form its fir
   await client.goTo('/branch')
   await client.see('Add branch')
   expect(document.title).toBe('Branches · Mirovane')
-  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Branches'))
+  await expect.poll(() => document.activeElement?.textContent).toBe('Branches')
 
   await client.goTo(`/region/edit/${region.id}`)
-  await vi.waitFor(() => expect((document.activeElement as HTMLInputElement).value).toBe('East'))
+  await expect.poll(() => (document.activeElement as HTMLInputElement).value).toBe('East')
   expect(document.title).toBe('Edit Region · Mirovane')
 })
 
@@ -38,9 +38,9 @@ test('another record in the address is another screen', async () => {
   const client = await openClient('/region')
   const [east, west] = ['East', 'West'].map((name) => client.backend.insert('region', { name }))
   await client.goTo(`/region/edit/${east!.id}`)
-  await vi.waitFor(async () => expect(await client.valueOf('Region')).toBe('East'))
+  await expect.poll(() => client.valueOf('Region')).toBe('East')
   await client.goTo(`/region/edit/${west!.id}`)
-  await vi.waitFor(async () => expect(await client.valueOf('Region')).toBe('West'))
+  await expect.poll(() => client.valueOf('Region')).toBe('West')
 })
 
 test('nothing opens before its user has said where to work', async () => {

@@ -105,11 +105,11 @@ function phone(...permissions: string[]) {
 test('a phone is asked once and stores its token once at every sign-in', async () => {
   phone('prompt', 'granted', 'granted')
   await appRequestPermission()
-  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  await expect.poll(() => calls).toHaveLength(2)
   expect(calls[1]).toEqual(['POST', '/notification_token', registration('phone-token')])
 
   await appRequestPermission()
-  await vi.waitFor(() => expect(calls).toHaveLength(4))
+  await expect.poll(() => calls).toHaveLength(4)
 })
 
 test('without permission or outside the phone app nothing is stored', async () => {

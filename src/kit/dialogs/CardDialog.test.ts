@@ -45,13 +45,13 @@ test('a dialog checks its fields, waits for its action, and stays until that has
 
   action.mockResolvedValueOnce(false)
   await person.click('Close it')
-  await vi.waitFor(() => expect(action).toHaveBeenCalledWith({ name: 'Goa' }))
+  await expect.poll(() => action).toHaveBeenCalledWith({ name: 'Goa' })
   await settle()
   expect(record.value).not.toBeNull()
 
   action.mockResolvedValueOnce(undefined)
   await person.click('Close it')
-  await vi.waitFor(() => expect(record.value).toBeNull())
+  await expect.poll(() => record.value).toBeNull()
 })
 
 test('a dialog waits for files that are still being read, and stores nothing once one of them is refused', async () => {
@@ -96,5 +96,5 @@ test('what a save has left half stored is not cancelled without a question', asy
   await person.see('Leave without saving?')
   expect(record.value).toBe(true)
   await person.click('Leave')
-  await vi.waitFor(() => expect(record.value).toBe(false))
+  await expect.poll(() => record.value).toBe(false)
 })

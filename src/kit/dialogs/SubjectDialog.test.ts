@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { defineComponent, h, ref, type Component, type VNode } from 'vue'
 import { VTextField } from 'vuetify/components/VTextField'
 import { mount } from '../../../test/mount'
@@ -77,7 +77,7 @@ test.each(Object.entries(dialogs))(
 
     await person.fill('Name', 'Goa')
     await escape()
-    await vi.waitFor(() => expect(isOpen.value).toBe(false))
+    await expect.poll(() => isOpen.value).toBe(false)
     expect(person.reads(QUESTION)).toBe(false)
     expect(await mayLeave()).toBe(true)
   },
@@ -95,7 +95,7 @@ test('the arrow of a page above the page asks as well, and a form that saves is 
   await person.click('Back')
   await person.see(QUESTION)
   await person.click('Leave')
-  await vi.waitFor(() => expect(isOpen.value).toBe(false))
+  await expect.poll(() => isOpen.value).toBe(false)
 })
 
 test('a dialog is called by its heading, and gives the focus back when its host takes it away', async () => {
@@ -110,8 +110,8 @@ test('a dialog is called by its heading, and gives the focus back when its host 
   button.focus()
   await person.click('View')
   const dialog = () => document.querySelector('[role=dialog]')
-  await vi.waitFor(() => expect(dialog()?.getAttribute('aria-label')).toBe('Region'))
+  await expect.poll(() => dialog()?.getAttribute('aria-label')).toBe('Region')
   ;(document.activeElement as HTMLElement).blur()
   isOpen.value = false
-  await vi.waitFor(() => expect(document.activeElement).toBe(button))
+  await expect.poll(() => document.activeElement).toBe(button)
 })

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { mount } from '../../../test/mount'
 import { settle } from '../../../test/person'
@@ -163,7 +163,7 @@ test('a time that shall follow another one is neither offered before it nor take
   expect(person.reads('Not before')).toBe(false)
   await person.click('Choose a time')
   const hours = () => [...document.querySelectorAll('.v-time-picker-clock__item:not([class*="--disabled"])')]
-  await vi.waitFor(() => expect(hours()).toHaveLength(10))
+  await expect.poll(() => hours()).toHaveLength(10)
   expect(
     hours()
       .map(({ textContent }) => Number(textContent))

@@ -126,7 +126,7 @@ test('only the way back finds a search as it was left', async () => {
   expect(other.list.query.search).toBe('')
   const here = history.state
   history.back()
-  await vi.waitFor(() => expect(history.state).not.toEqual(here))
+  await expect.poll(() => history.state).not.toEqual(here)
   other.leave()
 
   const again = open(ask)

@@ -27,7 +27,7 @@ test('a copy gets a number of its own and goes into approval, once, although its
   await client.see('Not saved')
   client.reconnect()
   await client.click('Copy Lift')
-  await vi.waitFor(() => expect(onCopied).toHaveBeenCalledWith(copies()[0]!.id))
+  await expect.poll(() => onCopied).toHaveBeenCalledWith(copies()[0]!.id)
   expect(copies()).toHaveLength(1)
   expect(copies()[0]!.customer_id).toBe(lift!.customer_id)
   const steps = client.backend.rows('approval_process')
@@ -68,7 +68,7 @@ test('where the service copies no lifts, a new one gets the same details', async
   await client.choose('Reference Type', 'LO')
   await client.fill('Ref. Type Value', '77')
   await client.click('Copy Lift')
-  await vi.waitFor(() => expect(onCopied).toHaveBeenCalledWith(copies()[0]!.id))
+  await expect.poll(() => onCopied).toHaveBeenCalledWith(copies()[0]!.id)
   const { customer_id, building_id, capacity } = lift!
   expect(copies()).toMatchObject([{ customer_id, building_id, capacity }])
 })

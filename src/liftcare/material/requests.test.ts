@@ -34,7 +34,7 @@ test('a technician who corrects a request that was stored in part has one reques
   await client.see('not to be changed any more: 2 × Door roller 40 mm')
   await client.fill('Quantity', '2')
   await client.click('add')
-  await vi.waitFor(() => expect(onCloseSubmitDialog).toHaveBeenCalledOnce())
+  await expect.poll(() => onCloseSubmitDialog).toHaveBeenCalledOnce()
 
   const requests = client.backend.rows('material_request').slice(before)
   expect(requests).toMatchObject([{ mr_type: 'Replacement', ticket_id: ticket!.id, raise_flag: true }])
@@ -136,7 +136,7 @@ test('both lists of waiting requests are read at once, with one question', async
   expect(asked().map(({ length }) => length)).toEqual([1, 1])
   await client.fill('Search', 'JP-102')
   await client.click('Search for this text')
-  await vi.waitFor(() => expect(asked().map(({ length }) => length)).toEqual([2, 2]))
+  await expect.poll(() => asked().map(({ length }) => length)).toEqual([2, 2])
   const [technical, commercial] = asked().map((sent) => String(sent[1]!.query))
   expect(technical).toBe(commercial)
   expect(technical).toContain('search_Text_value=JP-102')

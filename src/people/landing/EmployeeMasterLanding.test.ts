@@ -16,7 +16,7 @@ test('an employee who leaves loses the account too, and a failure of that is tol
   await client.see('The user account of E004 - Imran Sheikh is still active')
 
   await client.click('Try again')
-  await vi.waitFor(() => expect(client.backend.rows('mails')).toMatchObject([{ kind: 'user_inactivated' }]))
+  await expect.poll(() => client.backend.rows('mails')).toMatchObject([{ kind: 'user_inactivated' }])
   expect(find(client.backend, 'employee', 'Imran')).toMatchObject({
     active: false,
     resignation_date: find(client.backend, 'employee', 'Imran').effectivefrom,
@@ -26,7 +26,7 @@ test('an employee who leaves loses the account too, and a failure of that is tol
   await (await client.beside('Imran Sheikh')).click('Activate')
   await (await client.beside('Activate Imran Sheikh ?')).click('Activate')
   await client.see('Activated successfully')
-  await vi.waitFor(() => expect(find(client.backend, 'users', 'Imran').active).toBe(true))
+  await expect.poll(() => find(client.backend, 'users', 'Imran').active).toBe(true)
 })
 
 test('incomplete employees keep what the map dialog leaves open, and those that failed stay chosen', async () => {
@@ -86,7 +86,7 @@ test('a new top of the reporting tree is created once, with an account to which 
   expect(heads).toMatchObject([{ higher_position: true, is_user: true, empno: 'E100' }])
   expect(find(backend, 'employee', 'Meera').reporting_to).toBe(heads[0]!.id)
   const account = find(backend, 'users', 'Hema')
-  await vi.waitFor(() => expect(find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id))
+  await expect.poll(() => find(backend, 'users', 'Meera').reporting_to_id).toBe(account.id)
   await client.see('ADD')
   expect(client.offers('parent Node')).toBe(false)
   expect(client.sent('POST', 'tapi/employee')).toMatchObject([

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { createApp, h, shallowRef } from 'vue'
 import OverlayLoader from '@/frame/dialogs/OverlayLoader.vue'
 import { session } from '@/frame/session/session'
@@ -63,7 +63,7 @@ test('what was entered stays for the same employees, and goes when others are ch
   expect(await client.valueOf('Effective From')).toBe('05-02-2031')
 
   open('Leela')
-  await vi.waitFor(async () => expect(await client.valueOf('Effective From')).toBe(''))
+  await expect.poll(() => client.valueOf('Effective From')).toBe('')
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { expect, it, test, vi } from 'vitest'
+import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { orgTrees, wouldLoop, type Branch, type OrgNode } from './org-nodes'
@@ -47,7 +47,7 @@ it('moves somebody to another head; account and history follow', async () => {
   expect(backend.rows('employee').find(({ id }) => id === 2)).toMatchObject({ reporting_to: 6 })
   const rajesh = backend.rows('users').find(({ email }) => email === 'rajesh@acme.co')
   const account = () => backend.rows('users').find(({ email }) => email === 'vikram@acme.co')
-  await vi.waitFor(() => expect(account()).toMatchObject({ reporting_to_id: rajesh!.id }))
+  await expect.poll(() => account()).toMatchObject({ reporting_to_id: rajesh!.id })
   expect(backend.rows('employee_histories')).toMatchObject([{ employee_id: 2, reporting_to: 6 }])
 })
 

@@ -27,7 +27,7 @@ test('the total is counted for each question, and not when a page is turned', as
   await client.choose('Item Category', 'Cabin')
   expect(counts()).toHaveLength(1)
   await client.click('Search')
-  await vi.waitFor(() => expect(counts()).toHaveLength(2))
+  await expect.poll(() => counts()).toHaveLength(2)
   expect(counts()[1]!.body).toMatchObject({ page: 1, item_category_id: [expect.any(Number)] })
   await client.click('Reset')
   await client.see('Showing 1 to 10 of 192 entries')
@@ -44,7 +44,7 @@ test('a workbook holds what is chosen, searched for or not', async () => {
   await client.see('Try Again Later.')
   expect(made).not.toHaveBeenCalled()
   await client.click('Export to excel')
-  await vi.waitFor(() => expect(made).toHaveBeenCalledTimes(1))
+  await expect.poll(() => made).toHaveBeenCalledTimes(1)
   made.mockRestore()
 })
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { makeSheets, type SheetValue } from '@/kit/values/sheets'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
@@ -55,7 +55,7 @@ async function open() {
 
 /** The items are read when the page opens, before an upload, and after it; that last answer belongs to no other test. */
 const atRest = (client: Awaited<ReturnType<typeof openClient>>) =>
-  vi.waitFor(() => expect(client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(3))
+  expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(3)
 
 test('what can be stored goes into approval, and the rest is kept for correction', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
@@ -72,7 +72,7 @@ test('what can be stored goes into approval, and the rest is kept for correction
   expect(client.sent('POST', 'tapi/bulk_image_upload_url')[0]!.body).toMatchObject({
     imageUrl: ['x.example/rope.png'],
   })
-  await vi.waitFor(() => expect(rowsOf('item_uom')).toHaveLength(2))
+  await expect.poll(() => rowsOf('item_uom')).toHaveLength(2)
 
   expect(stored()).toMatchObject([
     { bar_code: 'U-1', image_url: 'rope.png', approved_status: 'Open' },
@@ -100,7 +100,7 @@ test('after a lost answer and a failure the next press stores what is missing, a
   await client.click('Try again')
   await client.see('Their attributes are missing.')
   await client.click('Try again')
-  await vi.waitFor(() => expect(lengths()).toEqual(['3', '3']))
+  await expect.poll(() => lengths()).toEqual(['3', '3'])
   expect([stored().length, rowsOf('item_uom').length]).toEqual([2, 2])
   await client.missAfterwards('The items are saved, but')
   await atRest(client)
@@ -118,7 +118,7 @@ test('nothing is uploaded before all lists have been read', async () => {
 
 test('what was added since the page was opened is not added again', async () => {
   const { backend, client, stored } = await open()
-  await vi.waitFor(() => expect(client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(1))
+  await expect.poll(() => client.sent('GET', 'tapi/item_mstr_get_all')).toHaveLength(1)
   backend.insert('item', { bar_code: 'U-1', name: 'Rope' })
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
   await client.see('1 item was refused')
@@ -127,7 +127,7 @@ test('what was added since the page was opened is not added again', async () => 
 
 test('items go to whoever approves them by now, and are not left before', async () => {
   const { backend, client } = await open()
-  await vi.waitFor(() => expect(client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1))
+  await expect.poll(() => client.sent('GET', 'tapi/get_approval_setting_level')).toHaveLength(1)
   backend.insert('approval_list', {
     setting_type: 'NonMonetaryLevel',
     transaction_type: 'ItemMaster',

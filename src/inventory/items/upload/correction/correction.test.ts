@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { createBackend } from '../../../../../backend/backend'
 import { openClient } from '../../../../../test/client'
 import type { BatchItem } from '../batch-item'
@@ -93,7 +93,7 @@ test('refused items are corrected, stored with all that belongs to them, and the
   expect(backend.rows('in_complete_item')).toHaveLength(3)
 
   await client.click('Submit')
-  await vi.waitFor(() => expect(backend.rows('in_complete_item')).toEqual([]))
+  await expect.poll(() => backend.rows('in_complete_item')).toEqual([])
   await client.see('No refused items wait for correction')
   const ids = stored().map(({ id }) => id)
   expect(stored()).toMatchObject([
