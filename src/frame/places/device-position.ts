@@ -15,15 +15,19 @@ export const exactPosition = () =>
     ),
   )
 
-/** Where this device is; nothing when it does not know or may not say. */
+/** Where this device is; nothing when it does not know or may not say, or when nobody answers the browser's question. */
 export const devicePosition = () =>
-  new Promise<Position | undefined>((resolve) =>
-    navigator.geolocation.getCurrentPosition(
-      ({ coords }) => resolve(coords),
-      () => {
-        global_push_toast('error', 'This device does not tell its position')
-        resolve(undefined)
-      },
-      { timeout: 10_000 },
-    ),
-  )
+  new Promise<Position | undefined>((resolve) => {
+    function giveUp() {
+      clearTimeout(unanswered)
+      global_push_toast('error', 'This device does not tell its position')
+      resolve(undefined)
+    }
+    // The browser's own time begins once it may look.
+    const unanswered = setTimeout(giveUp, 20_000)
+    const found = ({ coords }: GeolocationPosition) => {
+      clearTimeout(unanswered)
+      resolve(coords)
+    }
+    navigator.geolocation.getCurrentPosition(found, giveUp, { timeout: 10_000 })
+  })

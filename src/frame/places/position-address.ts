@@ -17,7 +17,10 @@ export async function addressOfPosition(
 ): Promise<string | undefined> {
   const params = { latlng: `${latitude},${longitude}`, key: mapsKey }
   try {
-    const { data } = await axios.get<Answer>(`${mapsOrigin}/maps/api/geocode/json`, { params })
+    const { data } = await axios.get<Answer>(`${mapsOrigin}/maps/api/geocode/json`, {
+      params,
+      timeout: 10_000,
+    })
     if (!data.error_message) return data.results[0]?.formatted_address
     refused(data.error_message)
   } catch (error) {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
@@ -174,4 +174,29 @@ test('spares that the service does not tell stay, until another policy brings ne
   await client.click('Next')
   await client.see('Scope of work details updated')
   expect(client.sent('POST', address)).toHaveLength(1)
+})
+
+test('a save, also of a later step, waits for the position that is being read', async () => {
+  const client = await openClient('/welcome')
+  const { id } = liftCalled(client, 'L-001')
+  let tell: PositionCallback | undefined
+  vi.stubGlobal('navigator', {
+    userAgent: navigator.userAgent,
+    language: 'en',
+    geolocation: { getCurrentPosition: (found: PositionCallback) => (tell = found) },
+  })
+  for (const [latitude, button] of [
+    [28.5, 'Save'],
+    [28.6, 'Next'],
+  ] as const) {
+    await client.goTo(`/lift_edit/${id}`)
+    await client.see('Edit Lift - L-001')
+    await client.click('Use this position')
+    if (button === 'Next') await client.click('Scope Of Work')
+    await client.click(button)
+    setTimeout(() => tell!({ coords: { latitude, longitude: 77.2 } } as GeolocationPosition), 100)
+    await expect.poll(() => liftCalled(client, 'L-001').latitude).toBe(String(latitude))
+    if (button === 'Save') await client.at('/lift')
+  }
+  vi.unstubAllGlobals()
 })
