@@ -223,11 +223,11 @@ function storeBlocks(call: Call, building_id: number) {
 
 function namedPlace(call: Call, customer: unknown, names: { one(key: string): string | undefined }) {
   const { id } = visibleRow(call, customers, customer)
-  const building = call.records
+  const named = call.records
     .holding('building', 'customer_id', id)
-    .find((row) => folded(row.buildingname) === folded(names.one('building_name')))
-  const block =
-    building &&
+    .filter((row) => folded(row.buildingname) === folded(names.one('building_name')))
+  const blockIn = (building: Row) =>
     blocksOf(call.records, building).find((row) => folded(row.block_wing) === folded(names.one('block_name')))
-  return { building, block }
+  const building = named.find(blockIn) ?? named[0]
+  return { building, block: building && blockIn(building) }
 }

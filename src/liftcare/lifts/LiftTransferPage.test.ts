@@ -67,3 +67,31 @@ test('a place that the other customer has already is used, and a lift in approva
   await client.see('This lift is Just Created.')
   expect(client.offers('Next')).toBe(false)
 })
+
+test('of two buildings with one name the lift goes into the one that has the block, or that is chosen', async () => {
+  const { client, lift } = await openTransfer('L-003')
+  const { backend } = client
+  const { id: customer_id } = backend.row('customer_dtl', { customername: 'Pink Plaza' })
+  const another = backend.insert('building', { customer_id, buildingname: 'Plaza', plotno: '77' })
+  const blockIn = (building_id: unknown, block_wing: string) =>
+    backend.insert('building_blocks', { building_id, block_wing })
+  const rear = blockIn(another.id, 'Rear')
+  await client.choose('To Customer', 'Pink Plaza')
+  await client.fill('Building Name', 'Plaza')
+  await client.fill('Block Name', 'Rear')
+  await client.choose('Location', 'Malviya Nagar')
+  await client.choose('Route', 'Jaipur 1')
+  await client.click('Next')
+  await client.see('Lift Details Updated successfully')
+  expect(lift()).toMatchObject({ building_id: another.id, block_id: rear.id })
+
+  const second = blockIn(another.id, 'A')
+  await client.click('Lift Details')
+  await client.fill('Block Name', 'A')
+  await client.click('Next')
+  await client.see('This customer has several buildings of that name.')
+  await client.choose('Which Building', '77, Lifts: none')
+  await client.click('Next')
+  await expect.poll(() => lift().block_id).toBe(second.id)
+  expect(client.sent('POST', 'tapi/assign_building_and_block')).toEqual([])
+})

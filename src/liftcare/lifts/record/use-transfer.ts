@@ -7,6 +7,7 @@ import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 import type { ApprovedCustomer } from '../../customers/approved-customers'
+import { addressLines } from './address-lines'
 import type { Building, BuildingBlock } from './building'
 import type { Lift, LiftFields } from './lift'
 import { editMode, without, type LiftMode } from './modes'
@@ -15,6 +16,28 @@ interface Place {
   customer_id?: Id | null
   building_id?: Id | null
   block_id?: Id | null
+}
+
+interface NamedBlock extends BuildingBlock {
+  building_id: Id
+  /** What tells its building apart from others of the same name. */
+  place: string
+}
+
+async function blocksIn(building: Building): Promise<NamedBlock[]> {
+  const params = { building_id: building.id }
+  const blocks = listOf<BuildingBlock>(await $api.get('get_building_blocks', { params }))
+  const address = addressLines({ ...building, area: null })
+    .filter(Boolean)
+    .join(' ')
+  return blocks.map((block) => {
+    const lifts = [block.lift_code ?? []].flat().join(', ')
+    return {
+      ...block,
+      building_id: building.id,
+      place: `${address || building.id} Lifts: ${lifts || 'none'}`,
+    }
+  })
 }
 
 /** Nothing has to be assigned: the place is there. */
@@ -46,16 +69,25 @@ export function useTransfer(lift: Lift) {
     return status
   }
 
+  /** The blocks of that name, where the customer has several in buildings of one name, and the one chosen of them. */
+  const alike = reactive({ blocks: [] as NamedBlock[], chosen: null as Id | null })
+
   /** The building and the block that the customer has under these names. */
   async function namedPlace(): Promise<Place> {
     const { customer_id, building_name, block_name } = target
     const buildings = listOf<Building>(await $api.get('get_building_bycustomer', { params: { customer_id } }))
-    const building = buildings.find(({ buildingname }) => sameText(buildingname, building_name))
-    const params = { building_id: building?.id }
-    const blocks = building ? listOf<BuildingBlock>(await $api.get('get_building_blocks', { params })) : []
-    const block = blocks.find(({ block_wing }) => sameText(block_wing, block_name))
-    if (!block) throw new TellingError('This customer has no such building and block.')
-    return { customer_id, building_id: building!.id, block_id: block.id }
+    const named = buildings.filter(({ buildingname }) => sameText(buildingname, building_name))
+    const blocks = (await Promise.all(named.map(blocksIn)))
+      .flat()
+      .filter(({ block_wing }) => sameText(block_wing, block_name))
+    alike.blocks = blocks
+    const block = blocks.length > 1 ? blocks.find(({ id }) => sameId(id, alike.chosen)) : blocks[0]
+    if (block) return { customer_id, building_id: block.building_id, block_id: block.id }
+    throw new TellingError(
+      blocks.length
+        ? 'This customer has several buildings of that name. Choose one under "Which Building".'
+        : 'This customer has no such building and block.',
+    )
   }
 
   /** Where the lift stands after the transfer, once that is arranged. */
@@ -82,7 +114,7 @@ export function useTransfer(lift: Lift) {
     ages: ['reference_type', 'year_of_installation'],
     first: {
       before: assignBuilding,
-      sends: () => target,
+      sends: () => [target, alike.chosen],
       record: (body) => ({ ...without(body, ...UNSENT), ...place, status: 'Approved' }),
     },
     obstacle: (now) =>
@@ -101,6 +133,7 @@ export function useTransfer(lift: Lift) {
   return {
     mode,
     target,
+    alike,
     isOther,
     isNamed,
 
@@ -118,6 +151,7 @@ export function useTransfer(lift: Lift) {
     },
     /** Asks ahead; the transfer waits for the answer, and asks again where there was none. */
     checkBuilding() {
+      Object.assign(alike, { blocks: [], chosen: null })
       buildingStatus().catch((error) => logFailure('Building of a customer', error))
     },
   }
