@@ -11,23 +11,31 @@ export interface Lookup {
   where?: Record<string, unknown>
 }
 
+const ask = (lookups: Record<string, Lookup>) =>
+  $api.post('/to_get_all_mstr_custom_route', {
+    tbl_params: Object.entries(lookups).map(([final_variable, { table, columns, where }]) => ({
+      table_name: table,
+      if_exist_where: 'true',
+      where_condition: { active: true, ...where },
+      select_condition: columns,
+      final_variable,
+    })),
+  })
+
+/** One such list, for a record that is looked up in it. */
+export const readLookup = async <Row>(name: string, lookup: Lookup) =>
+  listOf<Row>({ data: (await ask({ [name]: lookup })).data.data }, name)
+
 /**
  * Several pick lists that are read in one request, under the names by which the answer returns them. `read` begins; each
  * list that could not be read has all of them read again.
  */
 export function useLookups(lookups: Record<string, Lookup>) {
-  const tbl_params = Object.entries(lookups).map(([final_variable, { table, columns, where }]) => ({
-    table_name: table,
-    if_exist_where: 'true',
-    where_condition: { active: true, ...where },
-    select_condition: columns,
-    final_variable,
-  }))
   const listed = Object.keys(lookups).map((name) => ({ name, ...useListedRows<object>(`List ${name}`) }))
 
   async function read() {
     if (listed.length === 0) return
-    const answer = $api.post('/to_get_all_mstr_custom_route', { tbl_params })
+    const answer = ask(lookups)
     const show = ({ name, show }: (typeof listed)[number]) =>
       show(answer.then(({ data }) => ({ data: { data: listOf<object>({ data: data.data }, name) } })))
     await Promise.all(listed.map(show))

@@ -5,6 +5,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import ViewTicketDetails from './ViewTicketDetails.vue'
+import TicketPanel from './work/TicketPanel.vue'
 
 /** Where the device of the technician is; the lifts of the samples stand at the first of these places. */
 const LIFT = { latitude: 28.6139, longitude: 77.209 }
@@ -49,6 +50,31 @@ test('whoever was turned away begins at the lift, although the report of it was 
   await client.click('submit')
   await client.see('Started Work - T-204')
   expect(ticketIn(backend, 'T-204').status).toBe('In progress')
+})
+
+test('work begins at the place where the technician was let in, however slowly its address is found', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const [, place] = /geocode.*latlng=([^&,%]+)/.exec(request.url) ?? []
+    if (!place) return handle(request)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    const results = [{ formatted_address: `Street at ${place}` }]
+    return { status: 200, headers: {}, body: JSON.stringify({ results }) }
+  }
+  const { id } = ticketIn(backend, 'T-204')
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  await client.show('/one', TicketPanel, { ticketId: id, since: { date: today(), time: '11:00' } })
+  device = NEXT_STREET
+  await client.click('START')
+  await client.see('You are not at the lift')
+  device = LIFT
+  await client.click('Check again')
+  await client.click('submit')
+  await until(() => ticketIn(backend, 'T-204').status === 'In progress', 'the start of the work')
+  expect(backend.row('fms_ticket_detail_allocation', { ticket_id: id })).toMatchObject({
+    location_in: `Street at ${LIFT.latitude}`,
+  })
 })
 
 test('a technician goes through the checklist once and closes with the last comment', async () => {

@@ -27,9 +27,15 @@ export function useTicketActions(work: TicketWork) {
       ? work.whole?.tkt_status === 'Awaiting response'
       : work.actions.includes(action === 'SITE MISMATCH' ? 'START' : action)
 
-  /** Answers whether all is stored. */
-  const take = <Entries>(action: TicketAction, steps: Steps<Entries>, entries: () => Entries) =>
+  /** Answers whether all is stored. Entries that are still being read are waited for by `settled`. */
+  const take = <Entries>(
+    action: TicketAction,
+    steps: Steps<Entries>,
+    entries: () => Entries,
+    settled?: () => Promise<void>,
+  ) =>
     write(async () => {
+      await settled?.()
       entered.set(action, entries)
       let chain = begun.get(action)
       if (!chain) {

@@ -1,29 +1,37 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { exactPosition } from '@/frame/places/device-position'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { logFailure } from '@/kit/requests/log'
+import { latestOnly } from '@/kit/requests/requests'
+
+/** So long the work waits for an address, in milliseconds. */
+const PATIENCE = 10_000
+
+async function readAddress() {
+  const { latitude, longitude } = await exactPosition()
+  return addressOfPosition(latitude, longitude, () => {})
+}
 
 /** The street address at which the technician stands. Without a maps service it stays empty, and the work goes on. */
 export function useOwnAddress() {
   const address = ref('')
-  const reading = ref(false)
-
-  async function capture() {
-    reading.value = true
-    try {
-      const { latitude, longitude } = await exactPosition()
-      address.value = (await addressOfPosition(latitude, longitude, () => {})) ?? address.value
-    } catch (error) {
-      logFailure('Own address', error)
-    } finally {
-      reading.value = false
-    }
-  }
-  void capture()
+  const newest = latestOnly()
+  let reading: Promise<unknown>
 
   function again() {
     address.value = ''
-    return capture()
+    const found = newest(readAddress())
+      .then((text) => text && (address.value = text))
+      .catch((error) => logFailure('Own address', error))
+    reading = Promise.race([found, new Promise((resolve) => setTimeout(resolve, PATIENCE))])
   }
-  return { address, reading, again }
+  again()
+
+  /** Waits for a reading that is under way: the address proves where the technician was. */
+  async function settled() {
+    const waited = reading
+    await waited
+    if (waited !== reading) await settled()
+  }
+  return { address, reading: computed(() => newest.waiting), again, settled }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
+import { changeAnswers } from '../../../../test/changed-answers'
 import { openClient } from '../../../../test/client'
 
 /** Enters what Rekha has called about. */
@@ -14,8 +15,13 @@ async function enterCall(client: Awaited<ReturnType<typeof openClient>>) {
 const callsIn = (backend: ReturnType<typeof createBackend>) =>
   backend.rows('ticket_detail').filter(({ contact_person_number }) => contact_person_number === '98100')
 
-test('a ticket is raised once, whatever was looked up beside it', async () => {
-  const client = await openClient('/fms_ticket_add')
+test.each([
+  ['tells their ids', {}],
+  ['names them by their numbers alone', { tkt_id: undefined }],
+])('a ticket is raised once where the history of tickets %s', async (_, known) => {
+  const backend = createBackend()
+  changeAnswers(backend, 'get_ticket_history_dtl', (ticket) => ({ ...ticket, ...known }))
+  const client = await openClient('/fms_ticket_add', { backend })
   await enterCall(client)
   await client.fill('From Date', '')
   client.loseAnswer('POST', 'tapi/ticket_detail')

@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { readLookup } from '@/frame/requests/lookups'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { createOnce } from '@/kit/requests/create-once'
@@ -56,11 +57,18 @@ interface RaisedTicket {
   status: string
 }
 
-/** The tickets of a lift between two days. */
-export const ticketsOf = async (lift_id: Id, from_date: string, to_date: string) =>
-  listOf<RaisedTicket>(
-    await $tenant.get('get_ticket_history_dtl', { params: { selected_lift: lift_id, from_date, to_date } }),
-  )
+/** The tickets of a lift between two days. Where the answer names them by their numbers alone, a list of all tells their ids. */
+export async function ticketsOf(lift_id: Id, from_date: string, to_date: string) {
+  const params = { selected_lift: lift_id, from_date, to_date }
+  const tickets = listOf<RaisedTicket>(await $tenant.get('get_ticket_history_dtl', { params }))
+  if (tickets.every(({ tkt_id }) => tkt_id)) return tickets
+  const all = await readLookup<StoredTicket>('ticket_code_dataset', {
+    table: 'ticket_detail',
+    columns: ['id', 'ticket_code'],
+  })
+  const ids = new Map(all.map(({ id, ticket_code }) => [ticket_code, id]))
+  return tickets.map((ticket) => ({ ...ticket, tkt_id: ticket.tkt_id ?? ids.get(ticket.ticket_no) }))
+}
 
 const hasHistory = async (ticket_no: string) =>
   listOf(await $tenant.get(path`get_tkt_history_data/${ticket_no}`)).length > 0
