@@ -56,6 +56,33 @@ it('adds reasons to those of a type, and writes a set under another type', async
   expect(reasonsOf(client, 'Pause-Shutdown')).toHaveLength(3)
 })
 
+it('keeps the reasons that nobody has changed when a save breaks off after the old ones are deleted', async () => {
+  const client = await openClient('/reason/edit/Demerger')
+  await client.see('Edit Reasons')
+  await client.fill('Reason', 'Owner died')
+  client.cutOff('DELETE', 'tapi/deletereasonData/Demerger')
+  await client.click('Update')
+  await client.see('Server Error')
+  await client.click('ok')
+  client.reconnect()
+  await client.click('Update')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner died', 'Separate billing'])
+})
+
+it('adds a reason once whose answer was lost', async () => {
+  const client = await openClient('/reason/add')
+  await client.choose('Select Reason Type', 'Demerger')
+  await client.fill('Reason', 'Flooded')
+  client.loseAnswer('POST', 'tapi/create_reasons')
+  await client.click('add')
+  await client.see('Server Error')
+  await client.click('ok')
+  await client.click('add')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Demerger').filter((reason) => reason === 'Flooded')).toHaveLength(1)
+})
+
 it('stores the terms of a screen as one list, which may be empty', async () => {
   const client = await openClient('/terms_and_conditions')
   const terms = () =>
