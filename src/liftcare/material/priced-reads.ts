@@ -2,7 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { sameId, type Id } from '@/kit/values/ids'
 import { askInPages, NOTHING } from '../lists/scoped-list'
 import type { PricedLine } from './prices'
 
@@ -34,13 +34,32 @@ export interface QuotedLine extends PricedLine {
   mr_id: Id
   mr_item_id: Id
   version: number
+  /** Lines of former versions in its place, which a save that broke off has left there. */
+  outdated: Id[]
 }
 
-export const readQuotedLines = async (quotationId: Id) =>
-  listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`)).map((line) => ({
-    ...line,
-    id: line.mqi_id,
-  }))
+const isOlder = (line: QuotedLine, than: QuotedLine) => Number(line.version) < Number(than.version)
+
+/** What a quotation holds of each requested item: only its newest version counts. */
+export async function readQuotedLines(quotationId: Id): Promise<QuotedLine[]> {
+  const all = listOf<QuotedLine>(await $tenant.get(path`get_mr_quotation_items/${quotationId}`))
+  return all.flatMap((line) => {
+    const ofItem = all.filter(({ mr_item_id }) => sameId(mr_item_id, line.mr_item_id))
+    if (ofItem.some((other) => isOlder(line, other))) return []
+    const outdated = ofItem.filter((other) => isOlder(other, line)).map(({ mqi_id }) => mqi_id)
+    return { ...line, id: line.mqi_id, outdated }
+  })
+}
+
+/** What a contract is made of. These lines do not name their versions. */
+export async function readContractLines(quotationId: Id): Promise<PricedLine[]> {
+  const [lines, quoted] = await Promise.all([
+    $tenant.get(path`get_mr_itemsForcontract/${quotationId}`),
+    readQuotedLines(quotationId),
+  ])
+  const outdated = quoted.flatMap((line) => line.outdated)
+  return listOf<PricedLine>(lines).filter(({ id }) => !outdated.some((old) => sameId(old, id)))
+}
 
 /** What waits or is approved in a list of quotations or of contracts. */
 export async function readPriced<Row>(address: string): Promise<Row[]> {

@@ -65,7 +65,7 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
         },
       }),
   })
-  const open = approvalOpener('MRQuotation', levels)
+  const open = approvalOpener('MRQuotation', levels, { once: true })
   return [
     {
       failure: 'The quotation is not made.',
@@ -112,7 +112,7 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
     $tenant.post('/mr_contract_items', {
       mr_contract_items: { mr_contract_id: id, mrq_id, mrq_items_id: line.id, ...pricedRecord(line) },
     })
-  const open = approvalOpener('MRContract', levels)
+  const open = approvalOpener('MRContract', levels, { once: true })
   return [
     {
       failure: 'The contract is not made.',

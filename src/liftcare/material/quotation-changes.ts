@@ -67,7 +67,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
     },
     {
       failure: 'The new lines are stored, but the old ones are still there.',
-      run: () => takeOut(lines().map(({ mqi_id }) => mqi_id)),
+      run: () => takeOut(lines().flatMap(({ mqi_id, outdated }) => [mqi_id, ...outdated])),
     },
   ]
 }

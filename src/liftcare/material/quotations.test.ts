@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
+import { createBackend, type Backend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
@@ -68,6 +68,47 @@ test('a change becomes the next version, and never mixes with that of a colleagu
   await client.click('Save')
   await client.missAfterwards('Total 800')
   expect(linesOf(client, QUOTATION)).toMatchObject([{ version: 2, discount_rate: 50, total_price: 800 }])
+})
+
+/** The waiting quotation as a save has left it that broke off before it took out the old line. */
+function breakOff(backend: Backend) {
+  const { id: _, ...line } = backend.row('mr_quotation_item', { mr_quotation_id: QUOTATION })
+  backend.insert('mr_quotation_item', { ...line, version: 2, discount_rate: 50, price_peritem: 400 })
+}
+
+test('of lines that were left in two versions the new one counts, and the next save takes out both', async () => {
+  const backend = createBackend()
+  breakOff(backend)
+  const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager', backend })
+  await client.click('Edit MRQ-0002')
+  await client.see('Total 800')
+  await client.fill('Door roller 40 mm, Discount_Rate', '100')
+  await client.click('Save')
+  await client.missAfterwards('Total 700')
+  expect(linesOf(client, QUOTATION)).toMatchObject([{ discount_rate: 100 }])
+})
+
+test('a contract has the new lines alone, and goes to its approvers once when its maker is the last', async () => {
+  const backend = createBackend()
+  breakOff(backend)
+  const client = await openClient('/mr_quotation?tab=toapproved', { as: 'manager', backend })
+  await client.click('Approve MRQ-0002')
+  await client.see('Total 800')
+  await client.click('Approve Door roller 40 mm')
+  await client.click('Approve')
+  await client.see('MR Quotation Approved successfully')
+  await client.click('Approved')
+  await client.click('Create Contract MRQ-0002')
+  await client.see('Total 800')
+  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  await client.click('Create Contract')
+  await client.see('nobody is asked to approve it yet')
+  await client.click('Create Contract')
+  await client.see('MR Contract Added successfully')
+  const contract = backend.rows('mr_contract').at(-1)!
+  expect(contract).toMatchObject({ total_amt: '800.00', status: 'Contract Approved' })
+  const rows = backend.rows('approval_process').filter(({ transaction_type: type }) => type === 'MRContract')
+  expect(rows.filter((row) => row.transaction_type_id === contract.id)).toHaveLength(1)
 })
 
 test('an approval that is not stored leaves the quotation waiting', async () => {
