@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../test/client'
+import { retold, without } from '../../../test/retold'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 
@@ -83,15 +84,10 @@ test('an approver corrects a bill before it is approved, and nothing passes with
 test('a tax that no answer tells is chosen, and other entries that are missing stay as they are', async () => {
   const backend = createBackend()
   const { id, hsn } = backend.row('billing_details', { status: 'created' })
-  const handle: typeof backend.handle = async (request) => {
-    const answer = await backend.handle(request)
-    if (!request.url.includes('billing_detailsAll')) return answer
-    const body = String(answer.body).replace(/"(tax_flag|hsn|narration|vendor_no)":[^,}]*,/g, '')
-    return { ...answer, body }
-  }
+  const untold = without(['tax_flag', 'hsn', 'narration', 'vendor_no'])
   const client = await openClient('/billing?tab=raised_bill', {
     as: 'manager',
-    backend: { ...backend, handle },
+    backend: retold(backend, 'billing_detailsAll', untold),
   })
   await client.click('Review')
   await client.see('Could not be read: HSN, Vendor No, Narration.')

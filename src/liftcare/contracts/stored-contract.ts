@@ -1,4 +1,5 @@
 import { $api } from '@/frame/requests/http'
+import { foundOrNone } from '@/kit/requests/lost-answers'
 import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 import {
@@ -10,6 +11,7 @@ import {
   type StoredVisits,
 } from '../schedules/stored'
 import { withDaysAsPlanned } from '../schedules/visits'
+import { readDemerges } from './demerge/stored-demerges'
 import type { StoredDeposit } from './deposits/deposit'
 
 export interface ContractRecord extends AgreementCustomer {
@@ -34,7 +36,7 @@ export interface ContractRecord extends AgreementCustomer {
   resubmitted_on?: string | null
 }
 
-interface ContractAnswer extends StoredAgreement<ContractRecord> {
+export interface ContractAnswer extends StoredAgreement<ContractRecord> {
   lift_dataset: (StoredAgreement<ContractRecord>['lift_dataset'][number] & {
     policy_type_id: number | null
     /** What it owes, and what would be set off if it left today. */
@@ -67,12 +69,24 @@ export interface LoadedContract extends LoadedAgreement<ContractRecord> {
   answer: ContractAnswer
 }
 
+/** Where the contract does not say which lifts have left it, its demerges do. */
+async function withLeavers(record: ContractRecord, id: Id): Promise<ContractRecord> {
+  if (record.demerged_ids !== undefined) return record
+  const demerges = await foundOrNone(readDemerges(id))
+  return { ...record, demerged_ids: demerges.flatMap(({ active, lift_id }) => (active && lift_id) || []) }
+}
+
 /** A contract as the back end answers it; version 0 is the latest. */
 export async function readStoredContract(id: Id, version = 0): Promise<ContractAnswer> {
   const params = { contract_detail_id: id, version, view_screen: true }
   const { data } = await $api.get<ContractAnswer>('/contract_details_edit', { params })
   // Many contracts have neither, and need not name them.
-  return { ...data, deposits: data.deposits ?? [], merger_details: data.merger_details ?? [] }
+  return {
+    ...data,
+    data: version ? data.data : await withLeavers(data.data, id),
+    deposits: data.deposits ?? [],
+    merger_details: data.merger_details ?? [],
+  }
 }
 
 /** The contract alone, as it stands now. */

@@ -4,7 +4,7 @@ import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
 import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { $api } from '@/frame/requests/http'
-import { readDemerges } from './demerges'
+import { readDemerges } from './stored-demerges'
 import { reviewChanges, type ReviewedDemerge } from './request'
 
 const row = (fields: Partial<ReviewedDemerge>): ReviewedDemerge => ({

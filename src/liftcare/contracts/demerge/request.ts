@@ -16,7 +16,8 @@ import { obstacleOf } from '../purpose'
 import type { ContractRecord, LoadedContract } from '../stored-contract'
 import { onlyWhen, unlessWaiting, writeContract } from '../views/request'
 import { isInForce } from '../write/into-force'
-import { leaving, readDemerges, readPendingDemerges, type Demerge } from './demerges'
+import { leaving } from './demerges'
+import { readDemerges, readPendingDemerges, type Demerge } from './stored-demerges'
 
 /** The lifts that can leave a contract, with what the back end would set off if they left today. */
 export const liftsToLeave = ({ answer, record }: Pick<LoadedContract, 'answer' | 'record'>): Demerge[] =>

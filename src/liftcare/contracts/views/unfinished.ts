@@ -4,6 +4,7 @@ import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { readListed } from '../../lists/scoped-list'
 import { contractPending } from '../list/contract-lists'
+import { liftsUnder } from '../lifts-under'
 import { mayWrite } from '../purpose'
 import type { LoadedContract } from '../stored-contract'
 import { submission } from '../write/into-force'
@@ -30,7 +31,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
       button: 'Edit',
       isOffered: mayWrite(contract.record),
     }
-  if (status === CANCELLED && holdsLifts(contract))
+  if (status === CANCELLED && (await holdsLifts(contract)))
     return {
       text: 'This contract is cancelled, but its lifts are still under it.',
       button: 'Complete cancellation',
@@ -46,10 +47,8 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
     }
 }
 
-const holdsLifts = ({ answer, record }: Contract) =>
-  answer.lift_dataset.some(
-    ({ contract_no, lift_status }) => contract_no === record.contract_no && lift_status === 'Live',
-  )
+const holdsLifts = async ({ answer }: Contract) =>
+  (await liftsUnder(answer)).some(({ lift_status }) => lift_status === 'Live')
 
 /** Whether nobody has been asked to approve a submitted contract. Where nobody says so, somebody has. */
 async function isUnsent(id: number): Promise<boolean> {

@@ -1,10 +1,12 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { addDays } from '../../schedules/days'
 import { numberOf } from '../../schedules/figures'
 import type { ConsolidatedInstalment, LiftEntry, Typed } from '../../schedules/lift-entry'
+import { liftsUnder } from '../../contracts/lifts-under'
 import { readStoredContract } from '../../contracts/stored-contract'
 import { amcStatus } from '../../lifts/amc-status'
 import { readPolicyVisits } from '../../schedules/stored'
@@ -72,23 +74,40 @@ export async function readContractLifts(
 }
 
 /**
- * Which lifts are missing; empty when there are none. Their contracts end with the new one, so that a lift which is left
- * behind would never be billed again. Those that change their customer leave theirs in any case.
+ * The lifts that are left behind, as their contracts end with the new one: they would never be billed again. That stops the
+ * quotation, unless a contract ends only by lifts that change their customer: then its user is warned.
  */
-export async function readMissingLifts(lifts: readonly ContractLift[]): Promise<string> {
-  const staying = lifts.filter(({ lift_status }) => lift_status !== 'Change Customer')
-  const ids = [...new Set(staying.flatMap(({ contract_id }) => contract_id ?? []))]
-  const contracts = await Promise.all(ids.map((id) => readStoredContract(id)))
-  const missing = contracts.flatMap(({ data: { contract_no, demerged_ids }, lift_dataset }) => {
-    const settled = [...lifts.map(({ id }) => id), ...(demerged_ids ?? [])]
-    const left = lift_dataset.filter(
-      (lift) => lift.contract_no === contract_no && !settled.some((id) => sameId(id, lift.id)),
-    )
-    return left.length ? `${left.map(({ lift_code }) => lift_code).join(', ')} of ${contract_no}` : []
-  })
-  return missing.length
-    ? `Please select all lifts based on Contract. Not selected: ${missing.join('; ')}`
-    : ''
+export async function readLeftBehind(lifts: readonly ContractLift[]) {
+  const contracts = groupByFirst(
+    lifts.filter(({ contract_id }) => contract_id),
+    ({ contract_id }) => contract_id,
+  )
+  const left = await Promise.all(
+    contracts.map(async (chosen) => {
+      const { contract_id, contract_no } = chosen[0]!
+      const mayLeave = chosen.every(({ lift_status }) => lift_status === 'Change Customer')
+      const name = (codes: string) => ({ mayLeave, text: `${codes} of ${contract_no}` })
+      try {
+        const others = (await liftsUnder(await readStoredContract(contract_id!))).filter(
+          (lift) => !lifts.some(({ id }) => sameId(id, lift.id)),
+        )
+        return others.length ? name(others.map(({ lift_code }) => lift_code).join(', ')) : []
+      } catch (error) {
+        if (!mayLeave) throw error
+        return name('all other lifts')
+      }
+    }),
+  )
+  const named = (mayLeave: boolean) =>
+    left
+      .flat()
+      .flatMap((one) => (one.mayLeave === mayLeave ? one.text : []))
+      .join('; ')
+  const [missing, ending] = [named(false), named(true)]
+  return {
+    missing: missing && `Please select all lifts based on Contract. Not selected: ${missing}`,
+    warning: ending && `These contracts end as a whole. Nothing more will be billed for ${ending}.`,
+  }
 }
 
 /** The day after the last contract has ended. */

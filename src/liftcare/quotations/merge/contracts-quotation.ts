@@ -11,7 +11,7 @@ import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
 import { ofAuthor, quotationCreator, readQuotations, yearNow } from '../write/new-quotation'
 import { readCustomer } from '../write/quoted-customer'
-import { readContractLifts, readMissingLifts } from './contract-lifts'
+import { readContractLifts, readLeftBehind } from './contract-lifts'
 import { useStart } from './use-start'
 import type { Variant } from './variants'
 
@@ -34,8 +34,8 @@ async function readOpening(lift_ids: readonly number[], asked?: number) {
   ])
   const customer_id = asked ?? opened.lifts[0]?.customer_id
   if (!customer_id) throw new Error('The user sees none of these lifts')
-  const [customer, missing] = await Promise.all([readCustomer(customer_id), readMissingLifts(opened.lifts)])
-  return { levels, known, lists, opened, customer_id, customer, missing }
+  const [customer, left] = await Promise.all([readCustomer(customer_id), readLeftBehind(opened.lifts)])
+  return { levels, known, lists, opened, customer_id, customer, left }
 }
 
 export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
@@ -43,7 +43,7 @@ export type ContractsQuotation = Awaited<ReturnType<typeof contractsQuotation>>
 /** A quotation that follows on running contracts. Nothing of it is stored before its last step. */
 export async function contractsQuotation(variant: Variant, lift_ids: readonly number[], customerId?: number) {
   const opening = await readOpening(lift_ids, customerId)
-  const { levels, known, lists, opened, customer_id, customer, missing } = opening
+  const { levels, known, lists, opened, customer_id, customer, left } = opening
   const schedule = useSchedule(variant.rules, { lifts: [] })
   const start = useStart(variant, lift_ids, opened, schedule)
   const terms = reactive({ ids: [] as number[], areRead: false })
@@ -87,7 +87,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   }
   /** What each step needs of those before it. */
   const faults: Record<string, () => string> = {
-    periods: () => missing || start.fault(),
+    periods: () => left.missing || start.fault(),
     payment: () => endFault(schedule.lifts),
     visits: paymentFault,
     overview: () => (terms.areRead ? '' : 'The terms have not been read yet.'),
@@ -109,6 +109,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
       STEPS.slice(0, placeOf(step) + 1)
         .map(({ value }) => faults[value]?.())
         .find(Boolean) ?? '',
+    warning: left.warning,
     submit: () => written(submission),
     isUnsaved: start.hasEntries,
   }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
+import { retold, without } from '../../../../test/retold'
 import type { LiftEntry } from '../../schedules/lift-entry'
 import { blankPeriod } from '../../schedules/periods'
 import { isOpen, type ContractLift } from './contract-lifts'
@@ -164,6 +165,52 @@ test.each([
   await client.see('Start Date')
   await client.click('Next')
   await client.see(`Not selected: ${missing.lift_code} of ${numbers.at(-1)}`)
+})
+
+test('where a contract does not tell which lifts are under it, they and its demerges do', async () => {
+  const samples = createBackend()
+  const { id, lift_ids, customer_id } = samples.row('contract_details', { contract_no: 'CN-1002' })
+  const [chosen, missing, moved, demerged] = lift_ids as number[]
+  samples.insert('demerger_details', { contract_id: id, lift_id: demerged, active: true })
+  const unplaced = retold(samples, 'contract_details_edit', ({ data, ...answer }) => ({
+    ...without(['contract_no'], 'lift_dataset')(answer),
+    data: { ...(data as object), demerged_ids: undefined },
+  }))
+  const backend = retold(unplaced, 'getLiftData/for_merge', ({ data }) => ({
+    data: (data as { id: number }[]).map((lift) => (lift.id === moved ? { ...lift, contract_id: 1 } : lift)),
+  }))
+  const address = `/Quotation/Renew?lift_ids=${chosen}&customer_ids=${customer_id}`
+  const client = await openClient(address, { backend })
+  await client.see('Start Date')
+  await client.click('Next')
+  const { lift_code } = samples.row('lift', { id: missing })
+  await client.see(`Not selected: ${lift_code} of CN-1002`)
+})
+
+test('a lift that changes its customer may leave others behind, once somebody has agreed', async () => {
+  const samples = createBackend()
+  const { id: changing } = samples.row('lift', { lift_code: 'L-409' })
+  const backend = retold(samples, 'getLiftData/for_merge', ({ data }) => ({
+    data: (data as { id: number }[]).map((lift) =>
+      lift.id === changing ? { ...lift, lift_status: 'Change Customer' } : lift,
+    ),
+  }))
+  const lifts = LIFTS.slice(0, 3).map((lift_code) => samples.row('lift', { lift_code }).id)
+  const client = await openClient(`/Quotation/Merge?lift_ids=${lifts.join()}`, { backend })
+  await client.see('Nothing more will be billed for L-410 of CN-1105.')
+  await client.fill('Start Date', '01-04-2027')
+  await client.see('L-409')
+  for (const lift of LIFTS.slice(0, 2)) await adjust(client, lift, '0')
+  await goOn(client, '39600')
+  await client.click('Submit')
+  await client.see('Submit all the same?')
+  await client.click('Cancel')
+  await client.missAfterwards('Submit all the same?')
+  expect(client.sent('POST', HEAD)).toHaveLength(0)
+  await client.click('Submit')
+  await client.click('Yes')
+  await client.at('/Quotation')
+  expect(samples.rows('quotation_details').at(-1)!.merger_contract_ids).toHaveLength(2)
 })
 
 test('another start begins anew, after a question', async () => {

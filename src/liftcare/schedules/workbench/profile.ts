@@ -60,6 +60,8 @@ export interface AmcProfile {
   check(step: string): string
   /** What is written before the button "Next" of a step leads on. */
   forward?: Partial<Record<string, () => Promise<Outcome>>>
+  /** What the user has to agree to before the button of the last step does anything. */
+  warning?: string
   /** What the button of the last step does. */
   submit?(): Promise<Outcome>
   submitText?: string

@@ -1,0 +1,37 @@
+import { $api } from '@/frame/requests/http'
+import { listOf } from '@/kit/requests/list-of'
+import type { Id } from '@/kit/values/ids'
+import type { Typed } from '../../schedules/lift-entry'
+
+/** A lift that has left a contract, or is about to. */
+export interface Demerge {
+  /** Unless it is new. */
+  id?: number
+  lift_id: number | null
+  lift_code: string | null
+  /** Whether it has left. */
+  active: boolean
+  /** What it owed when that was asked for, and what it owes now. */
+  outstanding: Typed
+  current_outstanding: Typed
+  accured: Typed
+  inadvance: Typed
+  adjustment_value: Typed
+  demerged_date: string | null
+  reason_for_demerge: Id | null
+  reason: string | null
+}
+
+export async function readDemerges(contract_id: Id): Promise<Demerge[]> {
+  const answer = await $api.get('/demerge_details/by_contract', { params: { contract_id } })
+  return listOf<Demerge>(answer).map((row) => ({
+    ...row,
+    active: row.active === true,
+    accured: row.accured ?? 0,
+    inadvance: row.inadvance ?? 0,
+  }))
+}
+
+/** Those that have not been decided on. */
+export const readPendingDemerges = async (contract_id: Id) =>
+  (await readDemerges(contract_id)).filter(({ active }) => !active)

@@ -1,0 +1,31 @@
+import { $api } from '@/frame/requests/http'
+import { listOf } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/lost-answers'
+import { sameId, type Id } from '@/kit/values/ids'
+import type { ContractAnswer } from './stored-contract'
+
+interface Placed {
+  id: Id
+  contract_id?: Id | null
+}
+
+/**
+ * The lifts that are still under a contract: others have left it, or gone to another one. Where the contract does not tell
+ * that, the lifts do; one of which nobody says anything counts as staying.
+ */
+export async function liftsUnder({
+  data: contract,
+  lift_dataset,
+}: Pick<ContractAnswer, 'data' | 'lift_dataset'>) {
+  const lifts = lift_dataset.filter(({ id }) => !contract.demerged_ids?.some((gone) => sameId(gone, id)))
+  const lift_ids = lifts.flatMap(({ id, contract_no }) => (contract_no === undefined ? id : []))
+  const params = { lift_ids, today_date: 'today_date' }
+  const placed = lift_ids.length
+    ? await foundOrNone($api.get('/getLiftData/for_merge', { params }).then(listOf<Placed>))
+    : []
+  return lifts.filter(({ id, contract_no }) => {
+    if (contract_no !== undefined) return contract_no === contract.contract_no
+    const contract_id = placed.find((lift) => sameId(lift.id, id))?.contract_id
+    return contract_id === undefined || sameId(contract_id, contract.id)
+  })
+}
