@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { retold } from '../../../test/retold'
 import { approvalOf, updateRecordStatus } from './requests'
 
 test.each([
@@ -25,4 +26,17 @@ test.each([
   await updateRecordStatus(type, record)
   expect(rows().find(({ id }) => id === turn.id)).toMatchObject({ approved_status: status })
   expect(await approval.isOpen()).toBe(false)
+})
+
+test("rows of other records are nobody's turn here: then the inbox tells it", async () => {
+  const samples = createBackend()
+  const open = { open_seq: true, approved_status: 'Just Created' }
+  const [receipt, customer] = ['Receipt', 'Customer'].map((transaction_type) =>
+    samples.row('approval_process', { transaction_type, ...open }),
+  )
+  const backend = retold(samples, 'approval_process?', () => ({ data: [customer] }))
+  await openClient('/profile', { backend, as: receipt!.user_id === 1 ? 'admin' : 'manager' })
+  await approvalOf('Receipt', Number(receipt!.transaction_type_id)).decide('approve')
+  const statusOf = ({ id }: { id: number }) => samples.row('approval_process', { id }).approved_status
+  expect([receipt!, customer!].map(statusOf)).toEqual(['Approved', 'Just Created'])
 })

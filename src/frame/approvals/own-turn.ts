@@ -59,7 +59,7 @@ export async function readOwnTurn(
     open_seq: true,
   }
   if (row.approval_condition === 'OR') return [row]
-  const others = (await readOpenUsers().catch(() => [])).filter((id) => !sameId(id, user()))
+  const others = (await readOpenUsers()).filter((id) => !sameId(id, user()))
   return [row, ...others.map((user_id) => ({ ...row, id: 0, user_id }))]
 }
 

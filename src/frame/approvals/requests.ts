@@ -5,6 +5,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
+import { fittingRows, isBlank, sameId } from '@/kit/values/ids'
 import { $api } from '../requests/http'
 import { session } from '../session/session'
 import {
@@ -20,6 +21,7 @@ import { withoutLeavers } from './leavers'
 import { decideInInbox, hasPassedOthers, readOwnTurn } from './own-turn'
 import {
   approval,
+  isOpenRow,
   openingRows,
   isWaiting,
   openRow,
@@ -48,9 +50,16 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
   return withoutLeavers(type === 'ItemMaster' ? levels.filter((level) => !level.effective_to) : levels)
 }
 
+/** An answer that holds the rows of other records alone says nothing of this one. */
+class ForeignRowsError extends Error {}
+
 async function readApprovalRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
   const { address, parameter, others } = rowsAddress(type, stage)
-  return listOf<StoredApprovalRow>(await $api.get(address, { params: { ...others, [parameter]: recordId } }))
+  const params = { ...others, [parameter]: recordId }
+  const rows = listOf<StoredApprovalRow>(await $api.get(address, { params }))
+  const own = fittingRows(rows, { transaction_type: type, transaction_type_id: recordId })
+  if (rows.length && !own.length) throw new ForeignRowsError(`No approval rows of ${type} ${recordId}`)
+  return own
 }
 
 type OpenedType = Exclude<TransactionType, 'ItemMaster'>
@@ -189,7 +198,8 @@ export function approvalOf(
     try {
       return await read()
     } catch (error) {
-      const levels = wasRefused(error) && (await readApprovalLevels(type).catch(() => undefined))
+      const isUntold = wasRefused(error) || error instanceof ForeignRowsError
+      const levels = isUntold && (await readApprovalLevels(type).catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
       if (!rows) throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
       inboxLevels = levels
@@ -243,7 +253,7 @@ export function approvalOf(
     isWaiting: async () => (await read()).some(isWaiting),
 
     /** The rows of those whose turn it is. */
-    readAwaited: async () => (await read()).filter((row) => row.open_seq && isWaiting(row)),
+    readAwaited: async () => (await read()).filter(isOpenRow),
 
     /** The row of whoever has rejected it. */
     readRejected: async () => (await read()).find(({ approved_status }) => approved_status === 'Rejected'),
@@ -258,14 +268,15 @@ export function approvalOf(
     async followsOthers(creator: number) {
       const rows = await readToDecide()
       const own = openRow(rows, actingUser().userId)
-      if (own && inboxLevels) return hasPassedOthers(inboxLevels, own, creator)
-      return rows.some(
-        ({ approved_status, approved_by, created_by, approval_setting_id: level }) =>
-          own &&
-          level !== own.approval_setting_id &&
-          approved_status === 'Approved' &&
-          approved_by !== created_by,
+      if (!own) return false
+      const passed = rows.filter(
+        ({ approved_status, approval_setting_id: level }) =>
+          approved_status === 'Approved' && !sameId(level, own.approval_setting_id),
       )
+      const isUntold = passed.some((row) => isBlank(row.approved_by) || isBlank(row.created_by))
+      if (inboxLevels || isUntold)
+        return hasPassedOthers(inboxLevels ?? (await readApprovalLevels(type)), own, creator)
+      return passed.some(({ approved_by, created_by }) => !sameId(approved_by, created_by))
     },
 
     /**

@@ -66,6 +66,12 @@ describe('opening', () => {
       2,
       ['1 open', '2'],
     ],
+    [
+      'whose levels have their ids as texts',
+      [level('9' as never, 'OR', [1]), level('10' as never, 'OR', [5]), level('11' as never, 'OR', [6])],
+      5,
+      ['1 approved open', '5 approved open', '6 open'],
+    ],
     ['without levels', [], 1, []],
   ])('%s', (_, levels, creator, rows) => {
     expect(opened(levels, creator)).toEqual(rows)
@@ -206,6 +212,7 @@ describe('deciding', () => {
     ['has approved already', row(1, 11, 5, 'Approved')],
     ['meets a rejected record', row(1, 11, 5, 'Rejected')],
     ['is not at his turn', row(1, 12, 5, 'Just Created')],
+    ['is not at his turn, as a text says', row(1, 11, 5, 'Just Created', { open_seq: 'false' as never })],
     ['looks at an earlier round', row(1, 11, 5, 'Just Created', { active: false })],
   ])('whoever %s decides nothing', (_, stored) => {
     for (const decide of [approval, rejection, resubmission])

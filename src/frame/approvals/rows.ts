@@ -1,3 +1,4 @@
+import { isOff, isOn } from '@/kit/values/switches'
 import { approvalKinds, type ContractPurpose, type MaterialRequestStage, type TransactionType } from './kinds'
 
 /**
@@ -96,7 +97,7 @@ function approvalOfCreator(levels: ApprovalLevel[], userId: number) {
   const [own, another] = levels.filter(({ users_id }) => users_id.some((approver) => same(approver, userId)))
   return (level: ApprovalLevel, approver: number): boolean => {
     if (!own || another || approvalKinds[level.transaction_type].approvedByCreator === false) return false
-    if (level.id !== own.id) return level.id < own.id
+    if (!same(level.id, own.id)) return Number(level.id) < Number(own.id)
     return level.condition_apply === 'OR' || same(approver, userId)
   }
 }
@@ -111,9 +112,12 @@ export interface Decision {
   mr_transaction_type?: 'Technical'
 }
 
+/** A row that may be decided now. */
+export const isOpenRow = (row: StoredApprovalRow) => isOn(row.open_seq) && isWaiting(row)
+
 /** The row on which a user may decide now; all others are decided, of an earlier round, or not yet at their turn. */
 export const openRow = (rows: readonly StoredApprovalRow[], userId: number) =>
-  rows.find((row) => same(row.user_id, userId) && row.open_seq && isWaiting(row))
+  rows.find((row) => same(row.user_id, userId) && isOpenRow(row))
 
 /** Whether nobody has to decide any more after a decision: it completed its level, and that was the last one. */
 export const isLastDecision = ({ approval_process_bulk: rows }: Decision) =>
@@ -189,7 +193,7 @@ function refusal(
 }
 
 export const isWaiting = ({ approved_status, active }: Partial<StoredApprovalRow>) =>
-  approved_status === 'Just Created' && active !== false
+  approved_status === 'Just Created' && !isOff(active)
 
 const decision = (
   own: StoredApprovalRow,

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
+import { createBackend, type Backend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { retold, without } from '../../../test/retold'
 import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
 import { isLastDecision } from '@/frame/approvals/rows'
 import { $api } from '@/frame/requests/http'
@@ -23,16 +24,26 @@ test('where nobody tells the rows of a contract, one of several approvers does n
   await $api.put(`contract_details/${id}`, { contract_details: { cancel_flag: true } })
   await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
 
-  await openClient('/profile', { backend, as: 'manager' })
+  const client = await openClient('/profile', { backend, as: 'manager' })
   const approval = contractApproval(id)
   expect(await approval.completesLevel()).toBe(false)
+  // Without the list that names the others nobody knows whether they have decided.
+  client.fail('GET', 'tapi/get_to_be_approved_contract')
+  await expect(approval.decide('approve')).rejects.toThrow('Its approvers could not be read.')
+  expect(client.sent('POST', 'tapi/approval_process_bulk_all')).toHaveLength(0)
   expect(isLastDecision(await approval.decide('approve'))).toBe(false)
 })
 
-test('there the levels tell whether others than its creator have passed it before', async () => {
-  const { backend, idOf, userOf } = begin()
-  await openClient('/profile', { backend })
-  const approval = contractApproval(idOf('CN-1205'))
-  expect(await approval.followsOthers(userOf('imran'))).toBe(true)
-  expect(await approval.followsOthers(userOf('vikram'))).toBe(false)
-})
+test.each([
+  ['its rows', (backend: Backend) => backend],
+  ['who has approved', () => retold(createBackend(), 'approval_process?', without(['approved_by']))],
+])(
+  'where nobody tells %s, the levels say whether others than its creator have passed it',
+  async (_, tell) => {
+    const { backend, idOf, userOf } = begin()
+    await openClient('/profile', { backend: tell(backend) })
+    const approval = contractApproval(idOf('CN-1205'))
+    expect(await approval.followsOthers(userOf('imran'))).toBe(true)
+    expect(await approval.followsOthers(userOf('vikram'))).toBe(false)
+  },
+)

@@ -9,6 +9,8 @@ import { handOver } from '../handover/hand-over'
 import { readSurroundings } from '../items/surroundings'
 import { toTaskItem, type Occurrence } from '../items/task-item'
 import { closeWork, closingHosts } from './closing'
+import type { Definition } from './definition'
+import { hasNextDate } from './post-next'
 import { leftUnfinished } from './unfinished'
 
 beforeEach(() => void toasts.splice(0))
@@ -238,4 +240,11 @@ test('a hand-over that was refused goes to whoever is chosen by then', async () 
   toasts[0]!.action!.run()
   await until(() => rows()[0]!.users_id !== me, 'the hand-over')
   expect(rows()[0]!.users_id).toBe(second!.id)
+})
+
+test('work comes back as long as its task is active, in whatever form that is told', async () => {
+  const { item, task, around } = await openWork()
+  const comesBack = (active: unknown) =>
+    hasNextDate(item, { ...task, active } as unknown as Definition, around.daysOff)
+  expect([true, 'true', 1, 'false', 0].map(comesBack)).toEqual([true, true, true, false, false])
 })

@@ -24,8 +24,6 @@ export async function readDefinition({ task_id, subtask_id }: WorkItem): Promise
   return data.data
 }
 
-export const isActive = (value: unknown) => Number(value) === 1
-
 /** Ends the pending escalations of the signed-in user's work. */
 export const clearTriggers = ({ task_id, subtask_id }: WorkItem) => {
   const user = session.text('USER_ID')

@@ -6,12 +6,13 @@ import { path } from '@/kit/requests/path'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId } from '@/kit/values/ids'
 import { shownDate, shownTime } from '@/kit/values/dates'
+import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
 import { isClosed } from '../items/stored-work'
 import type { Occurrence, TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
-import { isActive, type Definition } from './definition'
+import type { Definition } from './definition'
 
 /** What is stored of new work; it starts open. */
 export type NewOccurrence = ReturnType<typeof newOccurrence>
@@ -36,7 +37,7 @@ export function followingWork(
   definition: Definition,
   daysOff: DaysOff,
 ): NewOccurrence | null {
-  if (!isActive(definition.active) || Number(closed.switch_task_flags) === 1) return null
+  if (!isOn(definition.active) || Number(closed.switch_task_flags) === 1) return null
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }

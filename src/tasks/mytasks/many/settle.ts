@@ -7,9 +7,10 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId } from '@/kit/values/ids'
 import { now } from '@/kit/values/dates'
+import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
 import { readSlabs } from '../closing/closing'
-import { clearTriggers, isActive, readDefinition } from '../closing/definition'
+import { clearTriggers, readDefinition } from '../closing/definition'
 import { escalateNext } from '../closing/follow-up'
 import { isGiven } from '../closing/post-next'
 import { expectClosable, storeClosing, type ClosingStatus } from '../items/stored-work'
@@ -88,7 +89,7 @@ export function settleWork(
   const name = nameOfItem(item)
   const at = now()
   const insert = insertOnce()
-  const isActiveTask = isActive(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
+  const isActiveTask = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
   const isLast = !isActiveTask || Number(item.switch_task_flags) === 1
   let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
