@@ -1,5 +1,5 @@
 import type { Call, Calls } from '../../engine/call'
-import { toDay } from '../../engine/dates'
+import { toDay, toMoment } from '../../engine/dates'
 import { present } from '../../engine/present'
 import type { Records } from '../../engine/records'
 import { Refusal } from '../../engine/refusal'
@@ -46,8 +46,8 @@ export const userCalls: Calls = {
     closeSessions(records, id)
     notify(call, 'user_inactivated', path.mail_flag)
     if (toBoolean(path.task_flag)) {
-      for (const task of openTasks(records, id))
-        records.update('assigned_tasks', task.id, { status: 'abandoned' })
+      const closed = { status: 'abandoned', completion_date: toMoment(records.now) }
+      for (const task of openTasks(records, id)) records.update('assigned_tasks', task.id, closed)
     }
     return answer
   },

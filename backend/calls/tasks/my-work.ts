@@ -24,7 +24,10 @@ const occurrences: Table = {
 /** What one user has to do, for that user and for the heads above. */
 export const myWorkCalls: Calls = {
   'GET tasks_assigned/:user_id/show/:from_date': (call) => {
-    const holder = whose(call, call.path.user_id)
+    // Whoever gives work to people sees what they have of it.
+    const holder = call.user.may('SCN_CHCK_MY_CHECKLIST', 'edit_screen')
+      ? toId(call.path.user_id)
+      : whose(call, call.path.user_id)
     const since = sinceWhen(call.path.from_date)
     return show(
       call,

@@ -42,6 +42,7 @@ export function frequencySave(
       assignments: () => [given(work)],
       after: 'Saved',
       isNew: !read.frequency,
+      changesPlan: true,
     }),
   ]
   if (!isTask) return resumable(own)
@@ -56,6 +57,7 @@ export function frequencySave(
         .filter(({ record }) => record.active !== false)
         .map(({ work }) => given(work)),
     after: 'Saved',
+    changesPlan: true,
   })
   return resumable([...own, subtasks.step, ...(withSubtasks ? inLists : [])])
 }

@@ -20,6 +20,9 @@ export interface DaysOff {
   weekdays: ReadonlySet<number>
 }
 
+/** Somebody works on every day. */
+export const everyDay: DaysOff = { dates: new Set(), weekdays: new Set() }
+
 const DAYS_OF_A_YEAR = 366
 
 /** Rows that name the branch count; when none does, all of them do. */

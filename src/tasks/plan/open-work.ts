@@ -1,10 +1,14 @@
 import { $tenant } from '@/frame/requests/http'
+import type { Origin } from '@/frame/session/origin'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { readOnce } from '@/kit/requests/read-once'
+import { thoseThat } from '@/kit/requests/requests'
+import { secondLook } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
 import type { Work } from './work'
+import { openWorkOf } from './work-of'
 
 /** Work that somebody has got, as its list gives it: without his id. */
 interface GivenWork {
@@ -20,10 +24,11 @@ async function readNames() {
 }
 
 /** Answers who of some people has no open work of a task or subtask. */
-export function workSeeker() {
+export function workSeeker(origin: Origin) {
   const names = readOnce(readNames)
 
-  return async ({ task, subtask }: Work, people: readonly Id[]): Promise<Id[]> => {
+  return async (work: Work, people: readonly Id[]): Promise<Id[]> => {
+    const { task, subtask } = work
     const answer = await $tenant.get(
       subtask === undefined
         ? path`assigned_tasks_get/${task}/task_level_assign`
@@ -32,12 +37,18 @@ export function workSeeker() {
     const open = listOf<GivenWork>(answer).filter(({ completion_date }) => !completion_date)
     if (open.length === 0) return [...people]
     const holders = open.map(({ user_name }) => user_name)
+    const unclaimed = [...holders]
     const nameOf = await names()
-    return people.filter((person) => {
-      const place = holders.indexOf(nameOf.get(String(person)) ?? '')
-      // Of two people with one name, each needs work of his own.
-      if (place >= 0) holders.splice(place, 1)
-      return place < 0
+    const all = [...nameOf.values()]
+    return thoseThat(people, async (person) => {
+      const name = nameOf.get(String(person)) ?? ''
+      if (!holders.includes(name)) return true
+      if (all.indexOf(name) === all.lastIndexOf(name)) return false
+      // Of two people with one name, each needs work of his own: his own list tells, or else their number.
+      const isHeld = unclaimed.includes(name)
+      if (isHeld) unclaimed.splice(unclaimed.indexOf(name), 1)
+      const look = async () => ({ isHeld: (await openWorkOf(person, work, origin)).length > 0 })
+      return !(await secondLook({ isHeld }, look)).isHeld
     })
   }
 }

@@ -66,12 +66,19 @@ export function loadPlan(draft: PlanDraft, stored: Partial<StoredPlan>): void {
   }
 }
 
-/** The fields of the record that the chosen kind fills. */
+/** In the order of the calendar; what is not filled in yet comes last. */
+const inOrder = <Entry>(entries: readonly Entry[], momentOf: (entry: Entry) => string | null) =>
+  [...entries].sort((a, b) => (momentOf(a) || 'never').localeCompare(momentOf(b) || 'never'))
+
+/**
+ * The fields of the record that the chosen kind fills. The next occurrence steps from one entry to the next as they are
+ * stored: an entry that was added behind later ones would come after them.
+ */
 export function planFields(draft: PlanDraft): Partial<StoredPlan> {
   const { kind } = draft
   if (!kind) return {}
   if (isDated(kind)) {
-    const rows = draft.rows[kind]
+    const rows = inOrder(draft.rows[kind], ({ date, start }) => date && `${date} ${start ?? ''}`)
     const dates = rows.map(({ date }) => date ?? '')
     return {
       frequency: kind,
@@ -84,14 +91,13 @@ export function planFields(draft: PlanDraft): Partial<StoredPlan> {
   if (kind === 'Weekly')
     return { frequency: kind, ...times(draft.weekly), day_of_the_week: draft.weekly.days }
   if (kind === 'Monthly') {
-    // The next occurrence steps from one day to the next in this order, and must not step back within a month.
     const days = [...draft.monthly.days].sort((a, b) => a - b)
     return { frequency: kind, ...times(draft.monthly), day_of_the_month: days }
   }
   const daily = { frequency: kind, occurance: draft.daily }
   return draft.daily === 'Once'
     ? { ...daily, ...times(draft.once) }
-    : { ...daily, start_time: draft.times.map((time) => time ?? '') }
+    : { ...daily, start_time: inOrder(draft.times, (time) => time).map((time) => time ?? '') }
 }
 
 /** The same fields of a record, without those that an earlier plan has left there. */

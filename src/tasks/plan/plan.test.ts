@@ -62,13 +62,21 @@ test('a plan with a gap is not complete, and without a kind there is nothing to 
   expect(isComplete({ ...blankPlan(), kind: 'Daily' })).toBeNull()
 })
 
-test('what was typed for another kind is still there, and days of the month are stored in order', () => {
+test('what was typed for another kind is still there, and days and times are stored in order', () => {
   const draft = drafted(structuredClone(custom))
   draft.kind = 'Monthly'
   draft.monthly = { start: '09:00', end: '10:00', days: [20, 5] }
   expect(planFields(draft)).toMatchObject({ day_of_the_month: [5, 20] })
   draft.kind = 'Custom Date'
   expect(planFields(draft)).toEqual(custom)
+  draft.rows['Custom Date'].push({ date: '2027-02-01', start: '11:00', end: '11:30' })
+  expect(planFields(draft)).toMatchObject({
+    start_date: ['2027-01-10', '2027-02-01', '2027-03-01'],
+    start_time: ['09:00', '11:00', '10:00'],
+    end_time: ['09:30', '11:30', '10:30'],
+  })
+  const late = drafted({ ...thrice, start_time: ['16:00', '', '08:00'] })
+  expect(planFields(late)).toMatchObject({ start_time: ['08:00', '16:00', ''] })
 })
 
 test('every time of a plan is a slot', () => {

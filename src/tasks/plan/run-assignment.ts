@@ -1,14 +1,16 @@
 import { $tenant } from '@/frame/requests/http'
-import { currentOrigin, type Origin } from '@/frame/session/origin'
+import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
 import { addressOf, type Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
+import { everyDay } from './days-off'
 import { escalate, mailPeople } from './escalate-work'
+import { addedWork, beginWork, giveWork, signedBy } from './give-work'
 import { workSeeker } from './open-work'
-import { comingOccurrences, scheduleRows, type Assignment, type Work } from './work'
+import { scheduleRows, type Assignment, type Work } from './work'
 
 interface Run {
   kind: AssignmentKind
@@ -20,15 +22,17 @@ interface Run {
   known?: () => Pick<Background, 'line' | 'daysOff'>
   /** The task had no times before. */
   isNew?: boolean
+  /** The plan may have got further dates. */
+  changesPlan?: boolean
 }
 
 /**
  * Puts work into people's lists. Each step goes on where it has failed: nobody gets the same work twice, be it that an
  * answer was lost or that only a time was corrected.
  */
-export function assignmentSteps({ kind, assignments, after, known, isNew }: Run): Step[] {
-  const lacking = workSeeker()
+export function assignmentSteps({ kind, assignments, after, known, isNew, changesPlan }: Run): Step[] {
   const origin = currentOrigin()
+  const lacking = workSeeker(origin)
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
   /** Who has got which work here: escalations and mails are about that alone. */
   const begun = new Set<string>()
@@ -50,7 +54,13 @@ export function assignmentSteps({ kind, assignments, after, known, isNew }: Run)
         const without = await lacking(work, people)
         // An answer can be lost although they have it.
         for (const person of without) begun.add(keyOf(work, person))
-        if (without.length) await begin(assignment, without, kind, known, origin)
+        const daysOff = known?.().daysOff ?? everyDay
+        if (without.length) await beginWork(assignment, without, kind, daysOff, origin)
+        if (!changesPlan) return
+        const holders = people.filter((person) => !without.includes(person))
+        const added = await addedWork(assignment, holders, daysOff, origin)
+        for (const { users_id } of added) begun.add(keyOf(work, users_id))
+        await giveWork(added, origin)
       }),
   }
   const slots: Step = {
@@ -88,30 +98,4 @@ export function assignmentSteps({ kind, assignments, after, known, isNew }: Run)
     ...(kind.escalates ? [escalations] : []),
     ...(kind.mails ? [mails] : []),
   ]
-}
-
-/** Rows are made at each try, but stay those of whoever has begun. */
-const signedBy =
-  ({ entity, user }: Origin) =>
-  <Row extends object>(row: Row): Row => ({ ...row, created_by: user, ...('entity' in row && { entity }) })
-
-/** Gives the work to those who have none of it. The back end begins it for everybody, or not at all. */
-async function begin(
-  assignment: Assignment,
-  without: readonly Id[],
-  { of, first }: AssignmentKind,
-  known: Run['known'],
-  origin: Origin,
-) {
-  const { work, people } = assignment
-  if (first === 'asked' && without.length === people.length) {
-    const params = { task_id: work.subtask ?? work.task, flags: of }
-    await $tenant.get('holiday_weekoff_skip_assign_task', { params })
-    return
-  }
-  const lacking = { ...assignment, people: without }
-  const rows = first === 'asked' ? comingOccurrences(lacking, known!().daysOff) : first(lacking)
-  await sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
-    $tenant.post('assigned_tasks', { assigned__tasks }),
-  )
 }

@@ -37,6 +37,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
       assignments: () => [given(work, stored.record())],
       after: 'Saved',
       known: () => known,
+      changesPlan,
     }),
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
@@ -59,6 +60,7 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
           .map(({ work, record }) => given(work, record)),
       after: 'Saved',
       known: () => known,
+      changesPlan,
     }),
   ])
 }

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -8,11 +8,9 @@ import type { Occurrence } from '../mytasks/items/task-item'
 import type { Work } from './work'
 
 /** All tasks and subtasks that one person has ever got, open and closed, whatever their dates. */
-export const workOf = async (person: Id) =>
+export const workOf = async (person: Id, { entity } = currentOrigin()) =>
   listOf<Occurrence>(
-    await $tenant.get(path`tasks_assigned/${person}/show/noDate`, {
-      params: { entity_id: session.text('ENTITY_ID') },
-    }),
+    await $tenant.get(path`tasks_assigned/${person}/show/noDate`, { params: { entity_id: entity } }),
   )
 
 /** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */
@@ -22,5 +20,8 @@ export const isOf =
     sameId(checklist_tasks_id, task) && sameId(checklist_subtasks_id, subtask)
 
 /** What one person still has to do of a task or subtask. */
-export const openWorkOf = async (person: Id, work: Pick<Work, 'task' | 'subtask'>) =>
-  (await workOf(person)).filter((row) => isOf(work)(row) && !isClosed(row.status))
+export const openWorkOf = async (
+  person: Id,
+  work: Pick<Work, 'task' | 'subtask'>,
+  origin = currentOrigin(),
+) => (await workOf(person, origin)).filter((row) => isOf(work)(row) && !isClosed(row.status))

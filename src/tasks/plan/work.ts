@@ -1,8 +1,6 @@
 import { session } from '@/frame/session/session'
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { toIds, type Id } from '@/kit/values/ids'
-import { firstAfter } from '../mytasks/succession/changed-plan'
-import type { DaysOff } from './days-off'
+import type { Due } from '../mytasks/succession/steps'
 import type { DailyChoice, StoredPlan } from './plan'
 import { slotsOf } from './slots'
 
@@ -56,20 +54,16 @@ export function firstOccurrences({ work, plan, people, daily }: Assignment) {
   }))
 }
 
-/** The next time of the plan, for people whose colleagues are at work on it already. */
-export function comingOccurrences({ work, plan, people }: Assignment, daysOff: DaysOff) {
-  const due = firstAfter(dayjs().subtract(1, 'day').format(STORED_DATE), plan, daysOff)
-  if (!due) return []
-  return people.map((users_id) => ({
-    users_id,
-    ...due,
-    ...idsOf(work),
-    entity: session.text('ENTITY_ID'),
-    tbl_kpi_additions_id: toIds(plan.tbl_kpi_additions_id)[0],
-  }))
-}
+/** The work of one person at a time of the plan, when others are at work on it already. */
+export const occurrenceOn = (due: Due, { work, plan }: Assignment, users_id: Id) => ({
+  users_id,
+  ...due,
+  ...idsOf(work),
+  entity: session.text('ENTITY_ID'),
+  tbl_kpi_additions_id: toIds(plan.tbl_kpi_additions_id)[0],
+})
 
-/** The same for the tasks of a checklist whose people change: with the date, where the plan names one. */
+/** The first occurrences for the tasks of a checklist whose people change: with the date, where the plan names one. */
 export function datedOccurrences({ work, plan, people }: Assignment) {
   const [slot] = slotsOf(plan)
   if (!slot) return []

@@ -9,6 +9,7 @@ import { shownDate, shownTime } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
+import { isDated } from '../../plan/plan'
 import { isClosed } from '../items/stored-work'
 import type { Occurrence, TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
@@ -73,7 +74,14 @@ export function nextPoster() {
 
 type Given = Pick<
   NewOccurrence,
-  'users_id' | 'entity' | 'checklist_tasks_id' | 'checklist_subtasks_id' | 'start_date' | 'start_time'
+  | 'users_id'
+  | 'entity'
+  | 'checklist_tasks_id'
+  | 'checklist_subtasks_id'
+  | 'frequency'
+  | 'start_date'
+  | 'start_time'
+  | 'actual_start_date'
 >
 
 /** Whether its holder has the same work already, as after the transfer of a task that both have done. */
@@ -82,9 +90,13 @@ export async function isGiven(next: Given): Promise<boolean> {
   return (await secondLook({ stands: false }, look)).stands
 }
 
-/** Open work that another date will follow: what came to its holder for one time only makes none. */
-const isContinued = ({ status, switch_task_flags }: Occurrence) =>
-  !isClosed(status) && Number(switch_task_flags) !== 1
+/**
+ * Work that another date follows: what came to its holder for one time only makes none. A date that its plan names can be
+ * closed before its turn; what follows it stands already.
+ */
+const isContinued = ({ status, switch_task_flags, actual_start_date }: Occurrence, next: Given) =>
+  Number(switch_task_flags) !== 1 &&
+  (!isClosed(status) || (isDated(next.frequency) && actual_start_date === next.actual_start_date))
 
 async function findOccurrences(next: Given) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
@@ -92,7 +104,7 @@ async function findOccurrences(next: Given) {
   })
   return listOf<Occurrence>(answer).filter(
     (row) =>
-      isContinued(row) &&
+      isContinued(row, next) &&
       sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
       sameId(row.checklist_subtasks_id, next.checklist_subtasks_id) &&
       row.start_date === next.start_date &&

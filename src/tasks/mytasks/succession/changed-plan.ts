@@ -1,6 +1,6 @@
 import { dayjs } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
+import { everyDay, nextWorkingDay, type DaysOff } from '../../plan/days-off'
 import { firstDueDay } from '../../plan/first-due-day'
 import { isDated, type PlanKind, type StoredPlan } from '../../plan/plan'
 import { later, type Due, type DueItem, type Step } from './steps'
@@ -11,8 +11,6 @@ export function hasOtherKind({ frequency, occurance }: DueItem, plan: Partial<St
   if (frequency !== plan.frequency) return true
   return frequency === 'Daily' && Boolean(occurance && plan.occurance) && occurance !== plan.occurance
 }
-
-const everyDay: DaysOff = { dates: new Set(), weekdays: new Set() }
 
 /** Whether one of some days belongs to a plan; a plan without days tells nothing. */
 const holds = (days: readonly (number | string)[] | null | undefined, ...own: unknown[]) =>

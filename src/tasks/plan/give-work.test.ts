@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest'
+import { openClient } from '../../../test/client'
+import { $tenant } from '@/frame/requests/http'
+import { reportingLine } from '@/late-work/escalation/escalation-rows'
+import { resumable } from '@/kit/requests/chain'
+import { assignmentKinds } from './assignment-kinds'
+import { everyDay } from './days-off'
+import { assignmentSteps } from './run-assignment'
+
+/** A task on some dates for Imran and Farah, of which Imran has got some before. */
+async function open(start_date: string[], had: [date: string, status: string][]) {
+  const { backend } = await openClient('/my_profile')
+  const idOf = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id
+  const [imran, farah] = [idOf('Imran'), idOf('Farah')]
+  const plan = {
+    frequency: 'Custom Date' as const,
+    start_date,
+    start_time: start_date.map(() => '09:00'),
+    end_time: start_date.map(() => '10:00'),
+  }
+  const people = [imran, farah]
+  const { id } = backend.insert('chcklist_tasks', {
+    checklist_id: 1,
+    name: 'Audit',
+    ...plan,
+    assignes: people,
+  })
+  for (const [date, status] of had) {
+    backend.insert('assigned_tasks', {
+      users_id: imran,
+      checklist_tasks_id: id,
+      entity_id: 1,
+      status,
+      frequency: 'Custom Date',
+      start_date: date,
+      actual_start_date: date,
+      start_time: '09:00:00',
+      completion_date: status === 'assigned' ? null : `${date} 09:30:00`,
+    })
+  }
+  const save = async (people: number[]) => {
+    const steps = assignmentSteps({
+      kind: assignmentKinds.task,
+      assignments: () => [{ work: { checklist: 1, task: id }, plan, people }],
+      after: 'Saved',
+      known: () => ({ line: reportingLine([]), daysOff: everyDay }),
+      changesPlan: true,
+    })
+    expect(await resumable(steps).run()).toBeNull()
+  }
+  const openDates = (user: number) =>
+    backend
+      .rows('assigned_tasks')
+      .filter((row) => row.checklist_tasks_id === id && row.users_id === user && row.status === 'assigned')
+      .map((row) => row.actual_start_date)
+  return { imran, farah, save, openDates }
+}
+
+test('a date that was added before open work reaches its holder, once', async () => {
+  const dates = ['2087-01-10', '2087-02-10', '2087-03-10', '2087-04-10']
+  const { imran, farah, save, openDates } = await open(dates, [
+    ['2087-01-10', 'completed'],
+    ['2087-03-10', 'assigned'],
+  ])
+  await save([imran, farah])
+  await save([imran, farah])
+  expect(openDates(imran)).toEqual(['2087-03-10', '2087-02-10'])
+  expect(openDates(farah)).toEqual(['2087-01-10'])
+})
+
+test('after the last date of a plan a further colleague gets the one that is still open', async () => {
+  const { imran, farah, save, openDates } = await open(
+    ['2026-01-05', '2026-01-06'],
+    [['2026-01-06', 'assigned']],
+  )
+  await save([imran, farah])
+  expect([openDates(imran), openDates(farah)]).toEqual([['2026-01-06'], ['2026-01-06']])
+})
+
+test('of two people with one name each gets the work, and so does who was switched off meanwhile', async () => {
+  const { imran, farah, save, openDates } = await open(['2087-01-10'], [['2087-01-10', 'assigned']])
+  const { data } = await $tenant.get<{ data: { name: string } }>(`users/${imran}`)
+  await $tenant.put(`users/${farah}`, { user: { name: data.data.name } })
+  await save([farah])
+  await save([farah, imran])
+  expect([openDates(imran), openDates(farah)]).toEqual([['2087-01-10'], ['2087-01-10']])
+
+  await $tenant.put(`users/${imran}/false/true/inactivate`, {})
+  await $tenant.put(`users/${imran}/activate`, {})
+  expect(openDates(imran)).toEqual([])
+  await save([farah, imran])
+  expect([openDates(imran), openDates(farah)]).toEqual([['2087-01-10'], ['2087-01-10']])
+})

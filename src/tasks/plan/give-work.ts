@@ -1,0 +1,86 @@
+import { $tenant } from '@/frame/requests/http'
+import type { Origin } from '@/frame/session/origin'
+import { foundOrNone } from '@/kit/requests/lost-answers'
+import { sendEach } from '@/kit/requests/requests'
+import { TellingError } from '@/kit/requests/save-failure'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import { firstAfter } from '../mytasks/succession/changed-plan'
+import type { Due } from '../mytasks/succession/steps'
+import { addedDates } from './added-dates'
+import type { AssignmentKind } from './assignment-kinds'
+import type { DaysOff } from './days-off'
+import { occurrenceOn, type Assignment } from './work'
+import { isOf, openWorkOf, workOf } from './work-of'
+
+/** Rows are made at each try, but stay those of whoever has begun. */
+export const signedBy =
+  ({ entity, user }: Origin) =>
+  <Row extends object>(row: Row): Row => ({ ...row, created_by: user, ...('entity' in row && { entity }) })
+
+/** Puts occurrences into people's lists. */
+export const giveWork = (rows: readonly object[], origin: Origin) =>
+  sendEach(rows.map(signedBy(origin)), (assigned__tasks) =>
+    $tenant.post('assigned_tasks', { assigned__tasks }),
+  )
+
+/** Gives the work to those who have none of it. The back end begins it for everybody, or not at all. */
+export async function beginWork(
+  assignment: Assignment,
+  without: readonly Id[],
+  { of, first }: AssignmentKind,
+  daysOff: DaysOff,
+  origin: Origin,
+) {
+  const { work, people } = assignment
+  if (first !== 'asked') return giveWork(first({ ...assignment, people: without }), origin)
+  if (without.length === people.length) {
+    const params = { task_id: work.subtask ?? work.task, flags: of }
+    await $tenant.get('holiday_weekoff_skip_assign_task', { params })
+    return
+  }
+  const holders = people.filter((person) => !without.includes(person))
+  const due = await comingDate(assignment, holders, daysOff, origin)
+  await giveWork(
+    without.map((person) => occurrenceOn(due, assignment, person)),
+    origin,
+  )
+}
+
+/** The next time of the plan; after its last date, the one that a colleague still has to do. */
+async function comingDate(
+  { work, plan }: Assignment,
+  holders: readonly Id[],
+  daysOff: DaysOff,
+  origin: Origin,
+): Promise<Due> {
+  const coming = firstAfter(dayjs().subtract(1, 'day').format(STORED_DATE), plan, daysOff)
+  if (coming) return coming
+  for (const holder of holders) {
+    const open = await foundOrNone(openWorkOf(holder, work, origin))
+    const [first] = [...open].sort((a, b) => a.start_date.localeCompare(b.start_date))
+    if (!first) continue
+    const { frequency, start_date, start_time, end_time, actual_start_date, end_date } = first
+    return { frequency, start_date, start_time, end_time, actual_start_date, end_date }
+  }
+  throw new TellingError('All dates of the plan have passed. Add one that is still to come.')
+}
+
+/** What people lack of dates that were added to a plan before their open work. */
+export async function addedWork(
+  assignment: Assignment,
+  holders: readonly Id[],
+  daysOff: DaysOff,
+  origin: Origin,
+) {
+  const { work, plan } = assignment
+  // Other plans lead from each time to all that follow.
+  if (plan.frequency !== 'Custom Date' && plan.frequency !== 'Annual') return []
+  const lacking = await Promise.all(
+    holders.map(async (person) => {
+      const had = (await foundOrNone(workOf(person, origin))).filter(isOf(work))
+      return addedDates(had, plan, daysOff).map((due) => occurrenceOn(due, assignment, person))
+    }),
+  )
+  return lacking.flat()
+}
