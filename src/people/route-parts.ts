@@ -8,7 +8,8 @@ export interface RouteRow {
   l_id?: Id | null
 }
 
-const distinct = (values: readonly unknown[]) => [
+/** Ids, each once. */
+export const distinct = (values: readonly unknown[]) => [
   ...new Set(values.map(toId).filter((id): id is Id => id !== null)),
 ]
 

@@ -153,6 +153,28 @@ it.each([
   },
 )
 
+it('takes nobody along into a sub-department of the former department', async () => {
+  const backend = createBackend()
+  const [sales] = backend
+    .rows('department')
+    .filter(({ name, entity_id }) => name === 'Sales' && entity_id === 1)
+  const night = backend.insert('subdepartment', { name: 'Night shift', department_id: 2, entity_id: 1 })
+  backend.insert('employee', { ...backend.row('employee', { name: 'Imran' }), subdepartment_id: night.id })
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+
+  const list = `tapi/subdepartment/${sales!.id}/getbydepartment`
+  client.fail('GET', list)
+  client.fail('GET', list)
+  await client.choose('Department', 'Sales')
+  await client.click('Save')
+  await client.see('The sub-departments or sub-channels could not be read. Please try again.')
+  expect(client.sent('PUT', 'tapi/employee/4')).toEqual([])
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id, subdepartment_id: null })
+})
+
 it('shows a record to read', async () => {
   const client = await openClient('/employee_mstr/view/4')
   await client.see('Imran Sheikh')

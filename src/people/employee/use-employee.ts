@@ -3,7 +3,7 @@ import { $tenant } from '@/frame/requests/http'
 import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
-import { toIds, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
@@ -15,7 +15,9 @@ import type { Field } from './field-kinds'
 import type { FieldSetting, FieldSettings } from './field-settings'
 import type { FormMode } from './mandatory'
 import { devicePosition } from '@/frame/places/device-position'
-import { useEmployeeLists, type ListName } from './use-employee-lists'
+import { useEmployeeLists, type Option } from './use-employee-lists'
+
+type Following = 'subdepartments' | 'subchannels'
 
 /** One employee in the form: what was read, the lists to choose from, and what follows from a choice. */
 export function useEmployee(mode: FormMode, id?: string) {
@@ -57,11 +59,37 @@ export function useEmployee(mode: FormMode, id?: string) {
 
   const reading = neededRead(id ? readRecord : () => Promise.resolve())
 
-  /** Reads a list that follows from another choice, and keeps of what was chosen in it what it still offers. */
-  async function stillOffered(list: ListName, chosen: () => Id[]) {
-    await lists[list].readAgain()
-    const { rows, reading, failed } = lists[list]
-    return reading || failed ? chosen() : chosen().filter((one) => rows.some(({ id }) => id === one))
+  /** Lists that follow from a changed choice: until one is there, nobody knows what it still offers of what was chosen. */
+  const awaited = new Set<Following>()
+
+  /** Keeps of what was chosen in them what they still offer. Answers whether all of them are there. */
+  async function followChoices(): Promise<boolean> {
+    await Promise.all(
+      [...awaited].map(async (name) => {
+        await lists[name].readAgain()
+        const { rows, reading, failed } = lists[name]
+        if (reading || failed) return
+        awaited.delete(name)
+        keepOffered[name](rows)
+      }),
+    )
+    return awaited.size === 0
+  }
+  const keepOffered = {
+    subdepartments(rows: readonly Option[]) {
+      const { subdepartment_id } = form.value
+      if (!rows.some(({ id }) => sameId(id, subdepartment_id))) form.value.subdepartment_id = null
+    },
+    subchannels(rows: readonly Option[]) {
+      form.value.sub_channels = form.value.sub_channels.filter((one) =>
+        rows.some(({ id }) => sameId(id, one)),
+      )
+    },
+  }
+
+  function follow(name: Following) {
+    awaited.add(name)
+    return followChoices()
   }
 
   /** People can work for another company, and three choices have their names in the record itself. */
@@ -96,13 +124,8 @@ export function useEmployee(mode: FormMode, id?: string) {
 
   /** What a choice brings with it in other fields. */
   const consequences: Partial<Record<keyof EmployeeForm, () => unknown>> = {
-    async department_id() {
-      const [subdepartment] = await stillOffered('subdepartments', () => toIds(form.value.subdepartment_id))
-      form.value.subdepartment_id = subdepartment ?? null
-    },
-    async channel() {
-      form.value.sub_channels = await stillOffered('subchannels', () => form.value.sub_channels)
-    },
+    department_id: () => follow('subdepartments'),
+    channel: () => follow('subchannels'),
     secondary_branch() {
       form.value.secondary_route = []
       return lists.followBranches()
@@ -151,5 +174,6 @@ export function useEmployee(mode: FormMode, id?: string) {
     addChannelOf,
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
+    followChoices,
   }
 }

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { openClient } from '../../../test/client'
 import { mount } from '../../../test/mount'
 import EmployeeRouteChange from './EmployeeRouteChange.vue'
+import { emptyMove, movedEmployee, type Technician } from './route-move'
 
 it('ends the old assignment once, although the move itself fails at first', async () => {
   const client = await openClient('/employee_mstr/view/4')
@@ -38,6 +39,41 @@ it('ends the old assignment once, although the move itself fails at first', asyn
     reviewer: 1,
     effectivefrom: '2099-01-05',
   })
+})
+
+it('moves nobody before the routes of the chosen branch are there', async () => {
+  const client = await openClient('/employee_mstr/view/4')
+  const other = client.backend.insert('branch', { name: 'Moon base', entity_id: 1 })
+  const dialog = mount(EmployeeRouteChange, () => ({}))
+  await dialog.choose('Employee Name', 'Imran')
+  await dialog.click('Change Route')
+  await dialog.choose('Branch', 'Delhi')
+  await dialog.choose('Route', 'Select All')
+  await dialog.choose('Reporting To', 'Arjun Mehta')
+
+  // When it is chosen, and when it is submitted.
+  client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
+  client.fail('GET', `tapi/list_route_branchwise/${other.id}`)
+  await dialog.choose('Branch', 'Moon base')
+  await dialog.click('Submit')
+  await client.see('The routes of the branch could not be read. Please try again.')
+  expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
+  // Once they are there, those of the former branch are not chosen any more.
+  await dialog.click('Submit')
+  await dialog.see('Routeno is required')
+  expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
+})
+
+it.each([
+  ['listed routes alone', [1], { area_id: [10], location: [100] }],
+  ['an own route that is not listed', [1, 9], { area_id: [10, 90], location: [100, 900] }],
+  ['only that', [9], { area_id: [90], location: [900] }],
+  ['a new route beside it', [2, 9], { area_id: [20, 90], location: [200, 900] }],
+])('finds the areas and locations of %s', (_, chosen, places) => {
+  const routes = [1, 2].map((id) => ({ id, area_id: id * 10, l_id: id * 100 }))
+  const present = { route_id_no: ['1', 9], area_id: [10, 90], location: [100, 900] } as unknown as Technician
+  const move = { ...emptyMove(), routes: chosen }
+  expect(movedEmployee(present, move, routes, [], 1)).toMatchObject({ route_id: chosen, ...places })
 })
 
 it('hands tickets over to another technician of the route', async () => {

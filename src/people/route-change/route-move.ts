@@ -1,5 +1,5 @@
-import { toId, toIds, type Id } from '@/kit/values/ids'
-import { routeParts, type RouteRow } from '../route-parts'
+import { sameId, toId, toIds, type Id } from '@/kit/values/ids'
+import { distinct, routeParts, type RouteRow } from '../route-parts'
 
 /** A technician as the dialog reads one. */
 export interface Technician {
@@ -72,8 +72,31 @@ export const endedAssignment = (
   created_by: session.user,
 })
 
+const isAmong = (ids: readonly Id[]) => (id: Id) => ids.some((one) => sameId(one, id))
+
+/**
+ * Where the chosen routes lead. What an own route that is not listed covers, such as an inactive one, is not known: it
+ * keeps those present areas and locations that none of the listed ones has.
+ */
+function placesOf(routes: readonly RouteRow[], chosen: readonly Id[], present: Technician) {
+  const parts = routeParts(routes, chosen)
+  const own = toIds(present.route_id_no)
+  const isListed = isAmong(routes.map(({ id }) => id))
+  if (!chosen.some((id) => isAmong(own)(id) && !isListed(id))) return parts
+
+  const listed = routeParts(routes, own)
+  const unexplained = (field: 'area_id' | 'location') =>
+    toIds(present[field]).filter((id) => !isAmong(listed[field])(id))
+  return {
+    ...parts,
+    area_id: distinct([...parts.area_id, ...unexplained('area_id')]),
+    location: distinct([...parts.location, ...unexplained('location')]),
+  }
+}
+
 /** What the employee's record takes over from the move. */
 export const movedEmployee = (
+  present: Technician,
   move: RouteMove,
   routes: readonly RouteRow[],
   appraisers: readonly (Id | null)[],
@@ -81,7 +104,7 @@ export const movedEmployee = (
 ) => ({
   active: true,
   branch_id: move.branch,
-  ...routeParts(routes, move.routes),
+  ...placesOf(routes, move.routes, present),
   reporting_to: move.reporting_to,
   appraisers: appraisers.length,
   appraiser1: appraisers[0] ?? null,
