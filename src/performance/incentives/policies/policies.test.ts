@@ -109,6 +109,12 @@ it('says that policies have ended without successors, and gives them new ones wi
   await client.click('Copy 10 %, 20.99 % Incentive % to all below')
 
   const set = async () => (await client.beside('Base Level Target')).click('Set Incentive')
+  const lists = () => client.sent('GET', 'tapi/non_appraisals_employee_kpi_multi_filter').length
+  const before = lists()
+  client.loseAnswer('GET', 'tapi/non_appraisals_based_bulk_inactivation')
+  await set()
+  await client.see('The earlier policies may have ended already.')
+  expect(lists()).toBeGreaterThan(before)
   client.fail('POST', 'tapi/non_appraisal_incentive_multiple_insert')
   await set()
   await client.see('The earlier policies have ended already.')
