@@ -4,7 +4,7 @@ import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
 import { baseLevel, deriveStep, ladder } from './ladder'
-import type { AssignedTarget, StoredLevel, TargetRow } from './target-record'
+import type { AssignedTarget, TargetRow } from './target-record'
 
 /** From what the step is taken when a stored target is opened. */
 export type StepSource = 'stored' | 'derived'
@@ -59,7 +59,7 @@ export function buildRows(
     )
 }
 
-/** Puts the stored target into a row. The step is the stored one, else it follows from the level listed before the base. */
+/** Puts the stored target into a row. The step is the stored one if the levels still follow from it. */
 function fillRow(
   row: TargetRow,
   frequency: Frequency,
@@ -67,29 +67,36 @@ function fillRow(
   steps: StepSource,
 ): TargetRow {
   const { target, column } = row
-  const stored = (target.vr_monthly_target_dataset ?? []).filter(
-    (level) =>
-      sameId(level.kpi_id, target.kpi_id) &&
-      sameId(level.emp_id, target.employee_id) &&
-      level.calculation_frequency === frequency,
-  )
-  const valueOf = (level?: StoredLevel) => (level?.[column] ?? null) as number | null
-
-  for (const [place, level] of stored.entries()) {
+  for (const level of target.vr_monthly_target_dataset ?? []) {
+    const isOwn = sameId(level.kpi_id, target.kpi_id) && sameId(level.emp_id, target.employee_id)
+    if (!isOwn || level.calculation_frequency !== frequency) continue
     const index = levels.findIndex(({ description }) => description === level.rating_description)
-    if (index >= 0) row.levels[index] = valueOf(level)
+    if (index >= 0) row.levels[index] = (level[column] ?? null) as number | null
     row.base_target_toggle = Boolean(level.base_target_toggle)
     const step = level[`${column}_exp_val`]
     if (steps === 'stored' && !isBlank(step)) row.expected_change = step as string
-    if (level.rating_changeflag !== 'Y') continue
-
-    row.base_performance = valueOf(level)
-    const before = stored[place - 1]
-    const isKnown = valueOf(before) !== null || row.base_performance !== null
-    if (isBlank(row.expected_change) && before && isKnown)
-      row.expected_change = deriveStep(valueOf(before), row.base_performance, row.base_target_toggle)
   }
+  return readBack(row, levels)
+}
+
+/** Takes the base from the stored levels, and the step from the level above it unless a known one leads to them. */
+function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
+  const base = baseLevel(levels)
+  row.base_performance = row.levels[base] ?? null
+  if (!leadsToLevels(row, levels)) row.expected_change = null
+  const above = row.levels[base + 1] ?? null
+  if (isBlank(row.expected_change) && above !== null)
+    row.expected_change = deriveStep(above, row.base_performance, row.base_target_toggle)
+  if (row.levels.some((value) => value !== null)) row.reckonedFrom = groundOf(row)
   return row
+}
+
+/** Whether the stored levels follow from the base and the step, but for what was rounded away. */
+function leadsToLevels(row: TargetRow, levels: readonly RatingLevel[]): boolean {
+  const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+  const isClose = (value: unknown, index: number) => Math.abs(Number(value) - Number(values[index])) < 0.01
+  if (row.base_performance === null) return false
+  return row.levels.every((value, index) => value === null || isClose(value, index))
 }
 
 /** A row for each day of each employee KPI. */
@@ -98,7 +105,6 @@ export function buildDays(
   days: readonly { date: string; month: string }[],
   levels: readonly RatingLevel[],
 ): TargetRow[] {
-  const base = baseLevel(levels)
   return loaded
     .filter((target) => takesPart(target, 'Daily'))
     .flatMap((target) => {
@@ -115,11 +121,7 @@ export function buildDays(
           if (index >= 0) row.levels[index] = day.freq_value
           row.base_target_toggle = Boolean(day.base_target_toggle)
         }
-        row.base_performance = row.levels[base] ?? null
-        const next = row.levels[base + 1] ?? null
-        if (base + 1 < levels.length && (next !== null || row.base_performance !== null))
-          row.expected_change = deriveStep(next, row.base_performance, row.base_target_toggle)
-        return row
+        return readBack(row, levels)
       })
     })
 }
@@ -139,12 +141,19 @@ const isSameTarget = (one: TargetRow, other: TargetRow) =>
 /** Some grids keep what they reckon as texts with two decimals, and 0 for nothing. */
 const asText = (value: number | null) => (value ? fixtwo_Values(value) : 0)
 
+const groundOf = ({ base_performance, expected_change, base_target_toggle }: TargetRow) =>
+  [base_performance, expected_change, base_target_toggle].join()
+
+/** Levels stay as they are stored until their base, step or switch changes. */
 const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean) => {
+  const ground = groundOf(row)
+  if (row.reckonedFrom === ground) return
+  row.reckonedFrom = ground
   const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
   row.levels = texts ? values.map(asText) : values
 }
 
-/** After an edit all periods of the employee KPI follow its switch and are reckoned anew. */
+/** After an edit all periods of the employee KPI follow its switch. */
 export function restep(
   rows: readonly TargetRow[],
   edited: TargetRow,

@@ -18,7 +18,8 @@ export function ladder(
   const start = numberOf(base)
   const change = percent ? (start * numberOf(step)) / 100 : numberOf(step)
   const place = baseLevel(levels)
-  return levels.map((_, index) => start + (index - place) * change)
+  // Whoever reaches 2.3 must not miss a level at 2.3000000000000003.
+  return levels.map((_, index) => Number((start + (index - place) * change).toPrecision(14)))
 }
 
 /** The place of the base level; the lowest one where none is marked. */

@@ -63,4 +63,6 @@ export interface TargetRow {
   base_target_toggle: boolean
   /** The value of each level, in the order of the levels: what people call a level is no name of ours. */
   levels: (number | string | null)[]
+  /** The base, the step and the switch to which the levels belong; none as long as nothing is stored or typed. */
+  reckonedFrom?: string
 }

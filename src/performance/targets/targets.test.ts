@@ -3,10 +3,11 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import type { RatingLevel } from '../scorecard/rating-set'
-import { copyDown, restep } from './build-rows'
+import type { Month } from '../year/appraisal-year'
+import { buildRows, copyDown, restep } from './build-rows'
 import { checkRange, daysBetween } from './days'
 import { deriveStep, ladder } from './ladder'
-import type { TargetRow } from './target-record'
+import type { AssignedTarget, TargetRow } from './target-record'
 
 const levels = (base: number) =>
   [0, 1, 2, 3, 4].map((id) => ({ id, changeflag: id === base ? 'Y' : null })) as RatingLevel[]
@@ -21,6 +22,8 @@ test.each([
   ['only a base', 2, '7', '', true, [7, 7, 7, 7, 7]],
   ['nothing', 2, null, '', false, [null, null, null, null, null]],
   ['a typed zero', 2, '0', '', false, [0, 0, 0, 0, 0]],
+  ['tenths', 0, 2, 0.1, false, [2, 2.1, 2.2, 2.3, 2.4]],
+  ['thirds', 0, 100, 33.33333, true, [100, 133.33333, 166.66666, 199.99999, 233.33332]],
 ] as const)('the levels step up from the base: %s', (_, base, performance, step, percent, values) => {
   expect(ladder(levels(base), performance, step, percent)).toEqual(values)
 })
@@ -32,6 +35,35 @@ test('a step is found again from the level beside the base', () => {
     '-5.00',
   ])
   expect(deriveStep(5, 0, true)).toBe('')
+})
+
+test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived' }, unknown]>([
+  ['listed from the lowest level up', { order: [0, 1, 2, 3, 4], steps: 'derived' }, '10.00'],
+  ['listed from the highest level down', { order: [4, 3, 2, 1, 0], steps: 'derived' }, '10.00'],
+  ['beside the step that led to it', { order: [2, 0, 1, 3, 4], step: 10.001, steps: 'stored' }, 10.001],
+  ['beside a step that is out of date', { order: [0, 1, 2, 3, 4], step: 25, steps: 'stored' }, '10.00'],
+])('a stored target keeps its direction and its other months, %s', (_, { order, step, steps }, found) => {
+  const named = levels(2).map((level) => ({ ...level, description: `Level ${level.id}` }))
+  const stored = order.map((place) => ({
+    kpi_id: 1,
+    emp_id: 1,
+    calculation_frequency: 'Monthly',
+    rating_description: `Level ${place}`,
+    rating_changeflag: place === 2 ? 'Y' : null,
+    ...{ apr: 80 + place * 10, may: 80 + place * 10.004, jun: null },
+    ...(step && { apr_exp_val: step, may_exp_val: step, jun_exp_val: step }),
+  }))
+  const target = { employee_id: 1, kpi_id: 1, vr_monthly_target_dataset: stored } as unknown as AssignedTarget
+  const months = ['Apr', 'May', 'Jun'].map((monthname) => ({ monthname })) as Month[]
+  const choice = { frequency: 'Monthly', months: [], onlyChosen: false, steps, anew: false } as const
+  const rows = buildRows([target], choice, named, months)
+  expect(rows[0]).toMatchObject({ base_performance: 100, expected_change: found })
+
+  rows[0]!.base_performance = '200'
+  restep(rows, rows[0]!, named, steps === 'derived')
+  expect(rows[0]!.levels.map((value) => Math.round(Number(value)))).toEqual([180, 190, 200, 210, 220])
+  expect(rows[1]!.levels).toEqual([0, 1, 2, 3, 4].map((place) => 80 + place * 10.004))
+  expect(rows[2]!.levels).toEqual(Array(5).fill(steps === 'derived' ? 0 : null))
 })
 
 test('a switch is followed by all periods of its KPI, a copy reaches the rows below that are shown', () => {
