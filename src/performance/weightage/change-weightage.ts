@@ -1,9 +1,12 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { changeShared } from '@/kit/requests/shared-record'
+import { FinalError } from '@/kit/requests/save-failure'
+import { changeShared, secondLook } from '@/kit/requests/shared-record'
+import { sameId, type Id } from '@/kit/values/ids'
 import { changeWithHistory } from '../change-history'
-import { percentOf, readWeightages, type Weightage } from './weightage'
+import { kpisOf, percentOf, readWeightages, type Weightage } from './weightage'
 
 const by = () => ({ updated_by_id: session.number('USER_ID') })
 const noted = (day: string) => (updated_by_id: string) => ({
@@ -16,9 +19,16 @@ const noted = (day: string) => (updated_by_id: string) => ({
 export const unassignWeightage = ({ id }: Weightage, day: string) =>
   changeWithHistory('set_weightage', id, { ...by(), effective_to: day, active: false }, noted(day))
 
-/** Lets it count again as it did, unless the KPI has got another weight since. */
-export const assignWeightage = ({ id, employee_id, kpi_id }: Weightage, day: string) =>
-  changeShared({
+/** Lets it count again as it did, unless the KPI has got another weight since or belongs to the employee no more. */
+export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, day: string) {
+  const kpis = await secondLook([{ kpi_id }], async () =>
+    listOf<{ kpi_id: Id }>(await $tenant.get('employee_kpi/multi_filter', { params: kpisOf(employee_id) })),
+  )
+  if (!kpis.some((kpi) => sameId(kpi.kpi_id, kpi_id)))
+    throw new FinalError(
+      'The employee does not have this KPI any more. Assign the KPI first, then its weight.',
+    )
+  return changeShared({
     held: [] as Weightage[],
     look: () => readWeightages({ employee_id, kpi_id }),
     obstacle: ([now]) =>
@@ -26,6 +36,7 @@ export const assignWeightage = ({ id, employee_id, kpi_id }: Weightage, day: str
       `This KPI counts ${percentOf(now)} % already. Correct that weight in place of assigning this one.`,
     write: () => changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day)),
   })
+}
 
 /** Corrects a weightage where it stands. */
 export const correctWeightage = (row: Weightage) =>

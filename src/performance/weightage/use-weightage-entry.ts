@@ -12,6 +12,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import type { Entry, Mode } from '../two-lists/entry'
 import {
   ANYWHERE,
+  kpisOf,
   percentOf,
   readWeightages,
   room,
@@ -95,14 +96,7 @@ export function useWeightageEntry(filters: Filters) {
       waitsFor: 'Choose a department first',
       params: () =>
         isPicked('employee')
-          ? {
-              branch_id: 'no_branch_id',
-              ...ANYWHERE,
-              employee_id: picked.value!.id,
-              kpi_id: 'no_kpi_id',
-              checked: true,
-              entity_id,
-            }
+          ? kpisOf(picked.value!.id)
           : { entity_id, ...place(), flag: 'kpi', checked: true },
       toRow: toKpi,
     },
@@ -137,17 +131,30 @@ export function useWeightageEntry(filters: Filters) {
     const [line] = lines.value
     return picked.value?.id ?? (mode.value === 'employee' ? line!.employee_id : line!.kpi_id)
   }
+  /** What is stored counts also where the employee does not have the KPI any more, so that it stands in no list. */
   const withPicked = (id: Id, stored?: Weightage) => {
-    const person = employees.rows.find((row) => sameId(row.id, mode.value === 'employee' ? subject() : id))
-    const kpi = kpis.rows.find((row) => sameId(row.id, mode.value === 'employee' ? id : subject()))
-    return person && kpi ? [lineOf(person, kpi, stored)] : []
+    const [employee, kpi] = mode.value === 'employee' ? [subject(), id] : [id, subject()]
+    const person = employees.rows.find((row) => sameId(row.id, employee)) ?? (stored && toPerson(stored))
+    const measure = kpis.rows.find((row) => sameId(row.id, kpi)) ?? (stored && toKpi(stored))
+    return person && measure ? [lineOf(person, measure, stored)] : []
   }
 
   const readStored = async () => {
     const id = subject()
     if (mode.value === 'employee') return readWeightages({ employee_id: id })
     const params = { ...place(), subdepartment_id: ANYWHERE.subdepartment_id, kpi_id: id }
-    return listOf<Weightage>(await $tenant.get('set_weightage/employee_weightage', { params }))
+    const [here, anywhere] = await Promise.all([
+      $tenant.get('set_weightage/employee_weightage', { params }).then((answer) => listOf<Weightage>(answer)),
+      readWeightages({ kpi_id: id }),
+    ])
+    // Who has come from another department has brought the weight along.
+    const isIn = (rows: readonly Weightage[], person: Id) =>
+      rows.some(({ employee_id }) => sameId(employee_id, person))
+    const brought = anywhere.filter(
+      ({ employee_id }) =>
+        !isIn(here, employee_id) && employees.rows.some((person) => sameId(person.id, employee_id)),
+    )
+    return [...here, ...brought]
   }
 
   const idOf = (line: Pick<Weightage, 'kpi_id' | 'employee_id'>) =>

@@ -160,6 +160,47 @@ it('keeps within what others have left for a KPI until the day was chosen', asyn
   expect(rows()).toHaveLength(2)
 })
 
+it('keeps the weight that somebody has brought along from another department', async () => {
+  const { backend, first, rows } = prepare()
+  const { id: department_id } = backend.insert('department', { name: 'Dispatch', entity_id: 1 })
+  const client = await openClient('/set_weightage', { backend })
+  for (const { id, employee_id } of backend.rows('employee_kpis'))
+    if (employee_id === first.employee_id)
+      await $tenant.put(`employee_kpis/${id}`, { employee_kpi: { department_id } })
+  await client.choose('Department', 'Dispatch')
+  await client.click('Set weightage')
+  await client.click('Single Select')
+  await client.click('KPI-1 - Visits on time')
+  await client.see('Employee No')
+  expect(await client.valueOf('Weightage of Uma')).toBe('50')
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Weightage saved successfully')
+  const counting = rows().filter(({ kpi_id, effective_to }) => kpi_id === 1 && !effective_to)
+  expect(counting).toMatchObject([{ weightage: 50, department_id }])
+})
+
+it('lets no KPI count that an employee has lost, and shows the weight of one that still does', async () => {
+  const { backend, first, rows } = prepare()
+  const ended = { ...first, id: undefined, weightage: 20, active: false, effective_to: '2020-12-31' }
+  backend.insert('set_weightages', ended)
+  const client = await openClient('/set_weightage', { backend })
+  const lost = backend.rows('employee_kpis').find((row) => row.employee_id === first.employee_id)!
+  await $tenant.put(`employee_kpis/${lost.id}`, { employee_kpi: { checked: false } })
+  await client.choose('Department', 'Stores')
+  await client.choose('Employee', 'Uma')
+  await client.click('Unassigned')
+  await client.click('Assign KPI-1 - Visits on time')
+  await client.click('Assign')
+  await client.see('The employee does not have this KPI any more.')
+  expect(rows().filter(({ active }) => active)).toHaveLength(2)
+  await client.click('Cancel')
+
+  await client.click('Set weightage')
+  await client.see('Total Weightage 100')
+  expect(await client.valueOf('Weightage of KPI-1 - Visits on time')).toBe('50')
+})
+
 it('shares out an employee once, whatever sub-department is chosen', async () => {
   const { backend, first, rows } = prepare()
   const { department_id } = first

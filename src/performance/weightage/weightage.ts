@@ -18,6 +18,9 @@ export interface Weightage {
   kpi_measures: string | null
   emp_full_name: string
   employee_no: string | null
+  /** The same number, and the sum of all weights, in the list of one KPI. */
+  emp_no: string
+  total_weightage?: number | string | null
 }
 
 /** A line of the entry: a stored weightage that will be replaced, or a new one. */
@@ -38,12 +41,23 @@ export interface WeightageLine {
 /** An employee's weights are shared out over all places under which they were stored. */
 export const ANYWHERE = { department_id: 'no_department_id', subdepartment_id: 'no_subdepartment_id' }
 
-/** The weights that count for an employee now. */
-export const readWeightages = async (asked: { employee_id: Id; kpi_id?: Id }) =>
+/** Asks for the KPIs by which an employee is measured. */
+export const kpisOf = (employee_id: Id) => ({
+  branch_id: 'no_branch_id',
+  ...ANYWHERE,
+  employee_id,
+  kpi_id: 'no_kpi_id',
+  checked: true,
+  entity_id: session.text('ENTITY_ID'),
+})
+
+/** The weights that count now, of an employee or of a KPI. */
+export const readWeightages = async (asked: { employee_id?: Id; kpi_id?: Id }) =>
   listOf<Weightage>(
     await $tenant.get('set_weightage/multi_filter', {
       params: {
         ...ANYWHERE,
+        employee_id: 'no_employee_id',
         kpi_id: 'no_kpi_id',
         ...asked,
         active: true,
