@@ -160,6 +160,32 @@ it('keeps within what others have left for a KPI until the day was chosen', asyn
   expect(rows()).toHaveLength(2)
 })
 
+it('asks before typed weights give way to another choice in their form, and for nothing else', async () => {
+  const { backend, first } = prepare()
+  const { department_id } = first
+  const other = backend.insert('employee', { name: 'Ravi', department_id, entity_id: 1 })
+  backend.insert('employee_kpis', { ...first, id: undefined, employee_id: other.id, checked: true })
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.choose('Employee', 'Uma')
+  await client.fill('Weightage of KPI-1 - Visits on time', '60')
+  await client.click('Set weightage')
+  // What waits on the page behind is not at stake.
+  await client.click('Ravi')
+  await client.click('KPI-1 - Visits on time')
+  await client.fill('Weightage of KPI-1 - Visits on time', '100')
+  await client.click('Uma')
+  await client.click('Stay')
+  expect(await client.valueOf('Weightage of KPI-1 - Visits on time')).toBe('100')
+  await client.click('Employee: Single Select')
+  await client.click('Stay')
+  await client.click('Employee: Single Select')
+  await client.click('Leave')
+  await client.see('Kindly select a KPI to proceed')
+  await client.click('KPI-1 - Visits on time')
+  await client.see('Employee No')
+})
+
 it('keeps the weight that somebody has brought along from another department', async () => {
   const { backend, first, rows } = prepare()
   const { id: department_id } = backend.insert('department', { name: 'Dispatch', entity_id: 1 })
