@@ -140,6 +140,10 @@ const cases: [who: Who, call: string, body: unknown, allowed: boolean][] = [
   ['manager', 'PUT region/1', { region: { active: false } }, false],
   ['manager', 'PUT region/1', { region: { name: 'North', active: true } }, true],
   ['admin', 'PUT region/1', { region: { active: false } }, true],
+  // These lists are kept by all who see them.
+  ['manager', 'PUT kpi_type/1/inactivate', {}, true],
+  ['office', 'PUT kpi_type/1/activate', {}, false],
+  ['manager', 'PUT target_type/1/inactivate', {}, true],
   ['office', `PUT case_instance/${started}`, { case_instance: { status: 'Completed' } }, false],
   ['office', `PUT case_instance/${started}/inactivate`, {}, false],
   ['technician', `PUT case_instance/${started}`, { case_instance: { status: 'In Progress' } }, true],

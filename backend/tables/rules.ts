@@ -133,6 +133,9 @@ export const rules: Record<string, Rule> = {
   employee_histories: shown('SCN_EMPLOYEE', 'above employee_id'),
   // Says for the whole tenant who rates, and by which months.
   tenant_masters: setUp('SCN_APPRAISAL_SET_APPRAISAL_CYCLE'),
+  // Whoever sees these lists keeps them as well.
+  kpi_type: { ...setUp('SCN_KPI_TYPE landing'), add: 'SCN_KPI_TYPE' },
+  target_type: { ...setUp('SCN_TARGET_TYPE landing'), add: 'SCN_TARGET_TYPE' },
 
   // Figures of the company are read by those whose screens show them.
   customer_target: {

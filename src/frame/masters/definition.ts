@@ -3,7 +3,6 @@ import type { Component } from 'vue'
 import type { Id } from '@/kit/values/ids'
 import type { ActivityTexts } from '@/kit/dialogs/ActivityDialogs.vue'
 import type { Column as ListColumn } from '@/kit/lists/record-rows'
-import type { RightName } from '../session/session'
 import type { Given } from './given'
 import type { MasterScreens } from './master-screens'
 
@@ -49,8 +48,6 @@ export interface MasterDefinition extends MasterScreens {
   changed: { inactivate: string; activate: string; in: 'toast' | 'popup' }
   /** The name of the second tab and the questions before a change of activity, where they have words of their own. */
   words?: { inactive: string; questions: Record<'inactivate' | 'activate', ActivityTexts> }
-  /** What the screen offers to everybody who has come to it, without a right. */
-  unasked?: RightName[]
 
   /** A form without a page of its own opens over the list. */
   add?: FormDefinition

@@ -1,3 +1,5 @@
+import type { RightName } from '../session/session'
+
 export interface Place {
   path: string
   /** The name of the route. */
@@ -13,5 +15,7 @@ export interface FormPlace extends Place {
 export interface MasterScreens {
   /** Screen code; the actions and the routes follow its rights. */
   code: string
+  /** What the screens offer to everybody who has come to the list, without a right. */
+  unasked?: readonly RightName[]
   places: { landing: Place; add?: Place; edit?: Place; form?: FormPlace }
 }

@@ -42,7 +42,7 @@ export const mastersRoutes = <Name extends string>(
 
 /** The screens of a master at these places: its list, and the pages that add and edit its records. */
 export function masterRoutes(
-  { code, places }: { code: string; places: Partial<MasterScreens['places']> },
+  { code, unasked, places }: Omit<MasterScreens, 'places'> & { places: Partial<MasterScreens['places']> },
   definition: () => Promise<MasterDefinition>,
 ): ScreenRoute[] {
   const page = (
@@ -54,7 +54,7 @@ export function masterRoutes(
   return [
     ...page(places.landing, 'landing', landing),
     ...page(places.add, 'add_screen', form),
-    ...page(places.edit, 'edit_screen', form),
+    ...page(places.edit, unasked?.includes('edit_screen') ? 'landing' : 'edit_screen', form),
     ...page(places.form, 'landing', form, places.form && formProps(code, places.form)),
   ]
 }

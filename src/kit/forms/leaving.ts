@@ -1,5 +1,5 @@
 import { inject, onBeforeUnmount, onMounted, provide, shallowRef, type InjectionKey } from 'vue'
-import type { Router } from 'vue-router'
+import type { RouteLocationNormalized, Router } from 'vue-router'
 
 type IsChanged = () => boolean
 type Forms = Set<IsChanged>
@@ -80,6 +80,13 @@ export function reloadPage() {
   location.reload()
 }
 
+/** What tells the screen of an address from others: its path, and the `key` among its properties if it names one. */
+function screenOf(address: RouteLocationNormalized): string {
+  const properties = address.matched.at(-1)?.props.default
+  const { key = '' } = typeof properties === 'function' ? properties(address) : {}
+  return `${address.path} ${key}`
+}
+
 /** Asks last, when the next page is there and nothing else keeps the user here. */
 export function guardForms(router: Router): void {
   const place = () => Number(router.options.history.state.position)
@@ -91,7 +98,7 @@ export function guardForms(router: Router): void {
   })
 
   router.beforeResolve((to, from) => {
-    if (to.path === from.path || hasAgreed || !isAnyChanged()) return true
+    if (hasAgreed || !isAnyChanged() || screenOf(to) === screenOf(from)) return true
     const steps = place() - placeOfPage
     if (!steps) return mayLeave()
     // The browser has gone back already. It returns to the page while its user is asked, and another "back" is to stay.

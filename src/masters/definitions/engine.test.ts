@@ -218,12 +218,22 @@ it('uploads a workbook, names the rows that were not stored, and sends only thes
 
 it('offers the actions that the rights allow, and no others', async () => {
   const client = await openClient('/show_list')
-  const right = { screen_code: 'SCN_REGION', landing: true, edit_screen: true }
-  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify([right]) })
+  const rights = [
+    { screen_code: 'SCN_REGION', landing: true, edit_screen: true },
+    { screen_code: 'SCN_KPI_TYPE', landing: true },
+  ]
+  session.store({ SCREEN_RIGHT_DATASET: JSON.stringify(rights) })
   await client.goTo('/region')
   await client.see('Andhra Pradesh')
-  const actions = ['Edit', 'Inactivate', 'Add region', 'Upload']
-  expect(actions.filter((name) => client.offers(name))).toEqual(['Edit'])
+  const offered = (add: string) => ['Edit', 'Inactivate', add, 'Upload'].filter((name) => client.offers(name))
+  expect(offered('Add region')).toEqual(['Edit'])
+
+  // Whoever sees the KPI types keeps them as well.
+  await client.goTo('/kpi_type')
+  await client.see('Financial')
+  expect(offered('Add KPI type')).toEqual(['Edit', 'Inactivate'])
+  await client.click('Edit')
+  await client.see('Edit Kpi Type')
 })
 
 /** A workbook as the client writes it. */

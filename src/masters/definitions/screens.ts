@@ -1,5 +1,8 @@
 import { organisationPlaces } from '@/frame/masters/groups/places'
 
+/** Whoever sees these lists keeps them as well. */
+const keptByReaders = { unasked: ['edit_screen', 'delete_screen'] } as const
+
 /** Where the masters of the organisation have their screens, and whose rights open them. */
 export const organisationScreens = {
   branch: { code: 'SCN_BRANCH', places: organisationPlaces('branch', { forms: 'branch_mstr' }) },
@@ -28,8 +31,8 @@ export const organisationScreens = {
   store: { code: 'SCN_STORE', places: organisationPlaces('store') },
   uom: { code: 'SCN_UOM', places: organisationPlaces('uom') },
   jewellery: { code: 'SCN_JEWELLERY', places: organisationPlaces('jewellery') },
-  kpiType: { code: 'SCN_KPI_TYPE', places: organisationPlaces('kpi_type') },
-  targetType: { code: 'SCN_TARGET_TYPE', places: organisationPlaces('target_type') },
+  kpiType: { code: 'SCN_KPI_TYPE', ...keptByReaders, places: organisationPlaces('kpi_type') },
+  targetType: { code: 'SCN_TARGET_TYPE', ...keptByReaders, places: organisationPlaces('target_type') },
   businessFunction: { code: 'SCN_FUNCTION', places: organisationPlaces('function') },
   competency: { code: 'SCN_COMPETENCIES', places: organisationPlaces('competencies') },
   skillsGroup: {

@@ -50,7 +50,9 @@ test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived'
     calculation_frequency: 'Monthly',
     rating_description: `Level ${place}`,
     rating_changeflag: place === 2 ? 'Y' : null,
-    ...{ apr: 80 + place * 10, may: 80 + place * 10.004, jun: null },
+    apr: 80 + place * 10,
+    may: 80 + place * 10.004,
+    jun: null,
     ...(step && { apr_exp_val: step, may_exp_val: step, jun_exp_val: step }),
   }))
   const target = { employee_id: 1, kpi_id: 1, vr_monthly_target_dataset: stored } as unknown as AssignedTarget

@@ -168,6 +168,27 @@ test('keeps the own ratings on the page until all of them are stored', async () 
   expect(new Set(kpis).size).toBe(kpis.length)
 })
 
+test('typed ratings are asked for before the profile of somebody else takes their place', async () => {
+  const { backend, period } = launched()
+  const client = await openClient('/profile', { backend })
+  await client.click('View Appraisal')
+  await client.click(`Q4 ${period.year}`)
+  await client.click('Details')
+  await client.fill('Self Rating: Attendance', '4')
+  // The same profile with another query stays open.
+  await client.goTo('/profile?flag=1')
+  await client.see('Total Weightage : 100.00 %')
+  const leaving = client.goTo('/profile?logged_emp_id_reportees=4')
+  await client.click('Stay')
+  await leaving
+  await client.see('Total Weightage : 100.00 %')
+  const next = client.goTo('/profile?logged_emp_id_reportees=4')
+  await client.click('Leave')
+  await next
+  await client.see('Imran Sheikh')
+  expect(client.reads('Total Weightage')).toBe(false)
+})
+
 test('a submission of which a part has failed can be finished after a reload', async () => {
   const { backend, period, own } = launched()
   const open = async () => {
