@@ -34,32 +34,40 @@ const sum = (numbers: number[]) => numbers.reduce((total, number) => total + num
 
 const EXPENSE = 1
 
-/** Balances go on from those of the year before, else from nothing. */
+const STOCK = ['Opening Stock', 'Closing Stock']
+
+/**
+ * Balances go on from those of the year before, else from nothing, and stand until others are entered: a month can have
+ * its sales before its balance sheet.
+ */
 export function readYear(rows: readonly Row[], before?: Year): Year {
   const named = new Map(rows.map((row) => [String(row.particular), row]))
   const at = (name: string, month = '') => amount(named.get(name)?.[month])
-  const filled = MONTHS.filter((month) => rows.some((row) => amount(row[month]) !== 0))
-  const opening = (name: string) => before?.whole.last(name) ?? 0
-  const last = (name: string) => at(name, filled.at(-1))
   /** Income and expenses add up, assets and liabilities are what they are at the end. */
-  const total = (name: string) =>
-    Number(named.get(name)?.flag) <= EXPENSE ? sum(filled.map((month) => at(name, month))) : last(name)
+  const isBalance = (row?: Row) => !(Number(row?.flag) <= EXPENSE)
+  const monthsWith = (isMeant: (row: Row) => boolean) =>
+    MONTHS.filter((month) => rows.some((row) => isMeant(row) && amount(row[month]) !== 0))
+  const filled = monthsWith(() => true)
+  const balanced = monthsWith(isBalance)
+  const stocked = monthsWith(({ particular }) => STOCK.includes(String(particular)))
 
-  const figuresOf = (month: string): Figures => {
-    const of = (name: string) => at(name, month)
-    const previous = filled[filled.indexOf(month) - 1]
-    return {
-      of,
-      first: of,
-      last: of,
-      growth: (name) => of(name) - (previous ? at(name, previous) : opening(name)),
-    }
+  const opening = (name: string) => before?.whole.last(name) ?? 0
+  /** A balance at the end of so many months. */
+  const balance = (name: string, months = MONTHS.length) => {
+    const latest = balanced.findLast((month) => MONTHS.indexOf(month) < months)
+    return latest ? at(name, latest) : opening(name)
+  }
+  const last = (name: string) => (isBalance(named.get(name)) ? balance(name) : at(name, stocked.at(-1)))
+
+  const figuresOf = (month: string, place: number): Figures => {
+    const of = (name: string) => (isBalance(named.get(name)) ? balance(name, place + 1) : at(name, month))
+    return { of, first: of, last: of, growth: (name) => of(name) - balance(name, place) }
   }
   return {
-    months: MONTHS.map((month) => (filled.includes(month) ? figuresOf(month) : null)),
+    months: MONTHS.map((month, place) => (filled.includes(month) ? figuresOf(month, place) : null)),
     whole: {
-      of: total,
-      first: (name) => at(name, filled[0]),
+      of: (name) => (isBalance(named.get(name)) ? last(name) : sum(filled.map((month) => at(name, month)))),
+      first: (name) => at(name, stocked[0]),
       last,
       growth: (name) => last(name) - opening(name),
     },

@@ -23,6 +23,35 @@ test('the cash flow of every month is what bank and cash have grown by', async (
   expect(total(flows, 'ytd')).toBe(growth('ytd', 'previous_year'))
 })
 
+test('balances and stock stand until others are entered, though a later month has its sales', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const place = { company: 'Hill Works', name_id: 2 }
+  const { id: type } = backend.insert('actual', { ...place, fin_year: '2031-32', entity_id: 1 })
+  for (const [particular, flag, apr, may] of [
+    ['Revenue from Products', 0, 40, 60],
+    ['Closing Stock', 1, 25, null],
+    ['Purchases', 1, 25, null],
+    ['Bank', 2, 40, null],
+    ['Retained Earnings', 3, 40, null],
+  ])
+    backend.insert('actual_entry', { type, particular, flag, apr, may })
+  const read = async (report: string, asked = {}): Promise<Line[]> => {
+    const query = new URLSearchParams({ ...asked, ...place, name_id: '2', fin_year: '2031-32' })
+    return (await call('GET', `/tapi/${report}?${query}`)).body.data
+  }
+  const assets = await read('actual_statement_report', { kind: 'balance_sheet' })
+  expect(assets.find(({ particular }) => particular === 'Total Assets')).toMatchObject({
+    apr: 40,
+    may: 40,
+    jun: null,
+    ytd: 40,
+  })
+  expect((await read('stock_actual_report')).at(-1)).toMatchObject({ apr: 25, ytd: 25 })
+  const flows = await read('actual_statement_report', { kind: 'cash_flow' })
+  expect(flows.map(({ may }) => may)).toEqual([60, 0, 0])
+})
+
 test('of several statements the newest one with rows is reported, and only active ones are offered', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)
