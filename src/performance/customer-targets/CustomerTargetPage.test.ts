@@ -1,7 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import { Person } from '../../../test/person'
+import { targetsIn, type TargetRow } from './customer-target'
 
 it('stores the target of a new customer once, although the first answer was lost', async () => {
   const backend = createBackend()
@@ -20,6 +21,18 @@ it('stores the target of a new customer once, although the first answer was lost
   await client.see('Saved successfully')
   expect(backend.rows('customer_target').filter(({ entity_id }) => entity_id === 1)).toMatchObject([
     { target: '600' },
+  ])
+})
+
+test('leaves the targets of other years alone, and their customers in the list', () => {
+  const row = (customer_id: number, year: string | null, target: number) =>
+    ({ id: target, customer_id, year, target, Month: 'Apr' }) as TargetRow
+  const read = [row(1, '2025-26', 5), row(1, '2026-27', 6), row(2, '2025-26', 7), row(3, null, 8)]
+  const targets = targetsIn('2026-27', read).map(({ customer_id, id, target }) => [customer_id, id, target])
+  expect(targets).toEqual([
+    [1, 6, 6],
+    [3, 8, 8],
+    [2, null, null],
   ])
 })
 

@@ -1,5 +1,8 @@
-import { sameId, type Id } from '@/kit/values/ids'
+import { fittingRows, sameId, type Id } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
+
+/** Stands in for the employee while a customer has none. */
+export const NOBODY = 'New Employee'
 
 export interface Salesman {
   employee_id: Id
@@ -16,6 +19,17 @@ export interface TargetRow {
   Month: string | null
   target: number | string | null
   Salesman: Salesman[] | null
+  year?: string | null
+}
+
+/** The targets of a year, though more may have come. A customer who has only others begins anew. */
+export function targetsIn(year: string, read: readonly TargetRow[]): TargetRow[] {
+  const rows = fittingRows(read, { year })
+  for (const row of read) {
+    if (rows.some(({ customer_id }) => sameId(customer_id, row.customer_id))) continue
+    rows.push({ ...row, id: null, employee_id: null, employee_name: NOBODY, Month: null, target: null })
+  }
+  return rows
 }
 
 /** A salesman who has been chosen stands in the place of the name. */
