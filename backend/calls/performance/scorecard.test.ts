@@ -117,3 +117,27 @@ it('asks for nothing without a result in the present month, nor before the KPI w
   await call('PUT', `/tapi/monthly_actual/${april.id}`, { monthly__actual: { actual: '' } })
   expect(await targets()).toBe(80)
 })
+
+it('counts a weight that was taken away and given again', async () => {
+  const backend = createBackend()
+  const call = await signIn('Administrator', 'acme', backend)
+  const { id, employee_id, kpi_id, weightage } = backend.rows('set_weightages')[0]!
+  const change = (set_weightage: object) => call('PUT', `/tapi/set_weightages/${id}`, { set_weightage })
+  const { year } = backend.rows('set_target').at(-1)!
+  const weights = async () => {
+    const scored = `props_employeeId[]=${employee_id}&rating_superior=no_rating_superior_id&active_year=${year}`
+    const rated = `employee_id=${employee_id}&year=${year}&apptype=Yearly&appflag=Y1`
+    const answers = await Promise.all([
+      call('GET', `/tapi/get_YTD_targets_actuals?entity_id=1&${scored}`),
+      call('GET', `/tapi/usp_view_scorecard_Manual?entity_id=1&${rated}`),
+    ])
+    const [score, rating] = answers.map(({ body }) =>
+      (body.data as Row[]).find((row) => row.kpi_id === kpi_id),
+    )
+    return [score?.kpi_weigthage, rating?.set_weightage_original]
+  }
+  await change({ active: false, effective_to: '2026-01-31' })
+  expect(await weights()).toEqual([0, 0])
+  await change({ active: true })
+  expect(await weights()).toEqual([weightage, weightage])
+})

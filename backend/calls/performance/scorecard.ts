@@ -196,7 +196,7 @@ function scored(call: Call, assigned: Row, year: YearAsked) {
   const { kpi, header, periods, ytd_targets, ytd_actuals, ytd_variance } = measure(call, assigned, year)
   const weightage = records
     .where('set_weightages', { employee_id, kpi_id, active: true })
-    .findLast(({ effective_to }) => !effective_to)
+    .findLast(({ replaced }) => !replaced)
 
   return {
     kpi_id,

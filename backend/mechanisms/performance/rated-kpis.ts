@@ -39,7 +39,7 @@ export function ratedKpis(records: Records, entity: unknown, asked: Asked, level
   const isOfPeriod = (row: Row) =>
     same(row.year, year) && same(row.app_type, asked.app_type) && same(row.app_flag, asked.app_flag)
   const stored = ofEmployee('emp_appraisal_details', 'emp_id').filter(isOfPeriod)
-  const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ effective_to }) => !effective_to)
+  const weightages = ofEmployee('set_weightages', 'employee_id').filter(({ replaced }) => !replaced)
   const months = monthsOfPeriod(records, entity, asked.app_type, asked.app_flag)
   const isOver = isRatedWhole(records, emp_id, stored)
   const assigned = isOver
