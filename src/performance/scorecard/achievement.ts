@@ -1,4 +1,4 @@
-import { to_checkBy_null_conditions } from '@/kit/values/amounts'
+import { fixtwo_Values, to_checkBy_null_conditions } from '@/kit/values/amounts'
 
 /** How far a target has been reached, in percent. The names of the ways do not say what they compute. */
 const WAYS: Record<string, { label: string; share(target: number, actual: number): number }> = {
@@ -25,9 +25,13 @@ export function achievement(way: string | null, target: number, actual: number |
   return to_checkBy_null_conditions(((way && WAYS[way]?.share(target, actual ?? 0)) || 0) * 100)
 }
 
+/** An achievement counts as it reads: whoever sees 100.00 has reached the target. */
+const asRead = (percent: unknown) => Number(fixtwo_Values(percent))
+export const isReached = (percent: unknown) => asRead(percent) >= 100
+
 /** Red below the target, yellow on it, green above. */
 export function colorgetforact_perantage(value: unknown): string {
-  const percent = Number(value)
+  const percent = asRead(value)
   if (percent === 100) return '#ffcc00'
   return percent > 100 ? '#218838' : '#990000'
 }

@@ -47,8 +47,9 @@ test.each([
 })
 
 test('only what lies above the target is green', () => {
-  expect([99.99, 100, 100.01, 0, 'x'].map(colorgetforact_perantage)).toEqual([
+  expect([99.99, 99.996, 100, 100.01, 0, 'x'].map(colorgetforact_perantage)).toEqual([
     '#990000',
+    '#ffcc00',
     '#ffcc00',
     '#218838',
     '#990000',
