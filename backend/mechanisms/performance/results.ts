@@ -84,4 +84,6 @@ export function achievement(kpi: Row | undefined, target: number | null, actual:
   return Number.isFinite(share) ? rounded(share * 100) : 0
 }
 
-export const rounded = (value: number) => Math.round(value * 100) / 100
+/** With two decimals, halves up as written: what binary fractions leave behind the last digits takes none away. */
+export const rounded = (value: number) =>
+  (Math.sign(value) * Math.round(Number(Math.abs(value * 100).toPrecision(14)))) / 100

@@ -1,5 +1,6 @@
 import { fixtwo_Values } from '@/kit/values/amounts'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { percentOf } from '@/kit/values/money'
 import { firstFault } from '@/kit/values/numbers'
 import type { RaterKey } from './raters'
 
@@ -44,6 +45,9 @@ export function isFinished(rows: readonly RatedRow[], key: RaterKey): boolean {
 const KEYS: RaterKey[] = ['self', 'app1', 'app2', 'reviewer']
 const codeOf = ({ kpi_name_with_code }: RatedRow) => kpi_name_with_code?.split('-')[0]?.trim() ?? ''
 
+/** A rating that nobody has given can come as 0 in any form. */
+const asGiven = (rating: unknown) => (!isBlank(rating) && Number(rating) === 0 ? 0 : rating)
+
 /** The KPIs that count at all, each with a weightage for every rater; those named in `first` stand first. */
 export function ratedRows(stored: readonly RatedRow[], first: readonly string[]): RatedRow[] {
   const rows = stored
@@ -52,9 +56,12 @@ export function ratedRows(stored: readonly RatedRow[], first: readonly string[])
       ...row,
       id: index,
       ...Object.fromEntries(
-        KEYS.map((key) => [
-          `${key}_weightage`,
-          Number(row[`${key}_weightage`]) ? row[`${key}_weightage`] : row.set_weightage_original,
+        KEYS.flatMap((key) => [
+          [`${key}_rating`, asGiven(ratingOf(row, key))],
+          [
+            `${key}_weightage`,
+            Number(weightageOf(row, key)) ? weightageOf(row, key) : row.set_weightage_original,
+          ],
         ]),
       ),
     }))
@@ -66,7 +73,7 @@ const numberOf = (value: unknown) => Number(value) || 0
 
 /** What a rating is worth under its weightage, with two decimals. */
 export const weighted = (rating: unknown, weightage: unknown) =>
-  fixtwo_Values((numberOf(rating) / 100) * numberOf(weightage))
+  fixtwo_Values(percentOf(numberOf(rating), numberOf(weightage)))
 
 /** A sum is rounded to three decimals, then to two. */
 export const totalOf = (values: readonly unknown[]) =>

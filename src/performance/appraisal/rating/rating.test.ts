@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { ratedRows, refusalOf, weighted, type RatedRow } from './rated-rows'
 
 /** A quarter of this year that has been launched. */
 function launched() {
@@ -40,6 +41,30 @@ function prepare(raters: object, self: object | null = { self_rating: 3, self_st
     backend.rows('emp_appraisal_details').filter((row) => row.emp_id === employee_id && row.active)
   return { backend, asked, stored }
 }
+
+test('a score of three at 15.5 % is the same on the scorecard and in lists', async () => {
+  expect([weighted(3, 15.5), weighted('3', '15.5'), weighted(4, 60), weighted('', 40)]).toEqual([
+    '0.47',
+    '0.47',
+    '2.40',
+    '0.00',
+  ])
+})
+
+test('a stored zero is no rating, in whatever form it comes, and a typed one is', () => {
+  const read = (self_rating: unknown) =>
+    ratedRows([{ kpi_name: 'Visits', set_weightage_original: '100', self_rating } as RatedRow], [])
+  const refused = (rows: RatedRow[]) => refusalOf(rows, 'self', true, 5) !== ''
+  expect([0, '0.00', '', null, '3.00'].map((rating) => refused(read(rating)))).toEqual([
+    true,
+    true,
+    true,
+    true,
+    false,
+  ])
+  const [row] = read('0.00')
+  expect(refused([{ ...row!, self_rating: '0' }])).toBe(false)
+})
 
 test('stores every rating of a reportee once, although an answer was lost', async () => {
   const { backend, asked, stored } = prepare({ appraiser1: 1, reviewer: 2 })

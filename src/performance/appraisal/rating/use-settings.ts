@@ -2,6 +2,7 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { isOn } from '@/kit/values/switches'
 import { ALL_ON, type RatingSettings } from './raters'
 
 /** Which ratings the tenant has switched on; all of them when that cannot be read. */
@@ -12,9 +13,9 @@ export async function readRatingSettings(): Promise<RatingSettings> {
     const [row] = listOf<Row>(await $tenant.get('tenant_masters', { params }))
     if (!row) return ALL_ON
     return {
-      self: row.self_rating === true,
-      app1: row.app1_rating === true,
-      app2: row.app2_rating === true,
+      self: isOn(row.self_rating),
+      app1: isOn(row.app1_rating),
+      app2: isOn(row.app2_rating),
       reviewer: true,
     }
   } catch (error) {

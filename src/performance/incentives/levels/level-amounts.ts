@@ -40,6 +40,8 @@ export function expected_change_loop(terms: LevelTerms, levels: readonly { id: I
   return levels.map((_, place) => {
     const steps = place - threshold
     if (steps < 0) return fixtwo(0)
-    return fixtwo(terms.base_incentive_toggle ? base + (base * change * steps) / 100 : base + change * steps)
+    const amount = terms.base_incentive_toggle ? base + (base * change * steps) / 100 : base + change * steps
+    // Binary fractions must not take a half away.
+    return fixtwo(amount.toPrecision(14))
   })
 }

@@ -13,6 +13,11 @@ test.each<[string, object, string[]]>([
     ['0.00', '0.00', '1000.00', '1050.00', '1100.00'],
   ],
   [
+    'a share of the base more, with its halves rounded up',
+    { baselvl_amt: 1014.06, base_incentive_toggle: true, change_value: 12.5 },
+    ['0.00', '0.00', '1014.06', '1140.82', '1267.58'],
+  ],
+  [
     'from the first level on',
     { threshold_performance: '11' },
     ['1000.00', '1100.00', '1200.00', '1300.00', '1400.00'],
