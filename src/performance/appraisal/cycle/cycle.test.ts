@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import type { Month } from '../../year/appraisal-year'
 import { cycleEntries, launchRows, monthEntry, monthRows, type LaunchedRow } from './launch-rows'
@@ -96,6 +97,26 @@ test('people launch the quarters of a year, and once more without moving those t
     expect.any(String),
     'Q4 Current year 2027-01-20 Jan Mar',
   ])
+})
+
+test('an open appraisal keeps the year as it is, unless the service cannot close any', async () => {
+  const backend = createBackend({ withProposals: false })
+  backend.insert('appraisalperiod', { flag: 'Q1', type: 'Quarterly', year: '2026-27', entity_id: 1 })
+  const client = await openClient('/appraisal_add', { backend })
+  const refusal = 'Please close all open appraisals'
+  await client.click('Yearly')
+  await (await client.beside(refusal)).click('OK')
+  await client.click('Close Q1')
+  await (await client.beside('leaves this list')).click('Close')
+  await client.see('Appraisals cannot be closed here.')
+  await client.click('Cancel')
+
+  await client.click('Yearly')
+  await (await client.beside('cannot be closed here')).click('Yes')
+  await client.see('Self Start Date Y1')
+  await (await client.beside('Every year runs from')).click('Save')
+  await (await client.beside('cannot be closed here')).click('Cancel')
+  expect(client.sent('POST', 'tapi/appraisal_config')).toEqual([])
 })
 
 test('an appraisal is opened once for each month', async () => {

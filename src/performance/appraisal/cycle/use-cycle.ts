@@ -45,6 +45,8 @@ export function useCycle() {
     periods,
     launched,
     months,
+    /** The service has said that it cannot close any. */
+    stayOpen: false,
     fetchconfig: () => Promise.all(lists.map((list) => list.readAgain())),
   })
 }

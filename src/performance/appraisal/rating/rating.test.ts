@@ -53,7 +53,7 @@ test('a score of three at 15.5 % is the same on the scorecard and in lists', asy
 
 test('a stored zero is no rating, in whatever form it comes, and a typed one is', () => {
   const read = (self_rating: unknown) =>
-    ratedRows([{ kpi_name: 'Visits', set_weightage_original: '100', self_rating } as RatedRow], [])
+    ratedRows([{ kpi_name: 'Visits', set_weightage_original: '100', self_rating } as unknown as RatedRow], [])
   const refused = (rows: RatedRow[]) => refusalOf(rows, 'self', true, 5) !== ''
   expect([0, '0.00', '', null, '3.00'].map((rating) => refused(read(rating)))).toEqual([
     true,
