@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
@@ -6,8 +6,10 @@ import type { ListedRows } from '@/kit/lists/listed-rows'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { isUnknown } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
+import { FinalError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 import { useMonths } from '../../year/use-months'
 import type { CycleFrequency, LaunchedRow } from './launch-rows'
@@ -40,13 +42,22 @@ export function useCycle() {
   const launched = of<LaunchedRow>('appraisal')
   const months = useMonths()
   const lists = [config, periods, launched, months]
+  /** The service has said that it cannot close any. */
+  const stayOpen = ref(false)
   return reactive({
     config,
     periods,
     launched,
     months,
-    /** The service has said that it cannot close any. */
-    stayOpen: false,
+    stayOpen,
+    close: (id: Id) =>
+      $tenant.put(path`appraisalperiod/${id}/inactivate`, {}).catch((error) => {
+        if (!isUnknown(error)) throw error
+        stayOpen.value = true
+        throw new FinalError(
+          'Appraisals cannot be closed here. The year and its frequency can be changed all the same.',
+        )
+      }),
     fetchconfig: () => Promise.all(lists.map((list) => list.readAgain())),
   })
 }
