@@ -5,16 +5,17 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { textsOf, type Texts } from '@/kit/requests/row-writer'
 import { utcToday } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { copySteps } from '@/tasks/templates/copy-steps'
 import type { Adoption, Marked } from '../cards/marks'
 import { refuseSecond } from '../cards/use-templates'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import { versionOf, type ChecklistTemplate } from '../template'
-import { checklistBody, highestId } from './bodies'
+import { activeOf, checklistBody, highestId } from './bodies'
 import { partsCopy, subtasksOfCopies, subtasksOfTask, taskCopies, type TaskCopy } from './copy-parts'
+import { missingParts, type OwnPart } from './missing-parts'
 
 /** A checklist that is taken over, or brought up to date; `run` goes on where it has failed. */
 export interface ChecklistCopy {
@@ -94,6 +95,10 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
   const mstr_checklist_id = template.adopted_mstr_checklist_id
   const question = { params: { mstr_checklist_id, temp_checklist_id: template.id } }
   const copy = partsCopy(client, () => mstr_checklist_id)
+  const readOwn = async (address: string) => listOf<OwnPart>(await client.get(`tapi/${address}`))
+  let all: StoredTask[]
+  /** Those of the tenant, deleted ones too. */
+  let own: OwnPart[]
   let tasks: TaskCopy[]
   let subtasks: ReturnType<typeof subtasksOfCopies>
   /** Tasks that the tenant has already, with the subtasks that their templates have got since. */
@@ -103,21 +108,22 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
 
   return copySteps(client, {
     steps: [
-      async () =>
-        (tasks = taskCopies(listOf(await client.get('tapi/adopted_mstr_with_maxid_task_lvl', question)))),
+      async () => (all = activeOf(await readTasks(client, template))),
+      async () => (own = await readOwn(path`chcklist_tasks/${mstr_checklist_id}/tasks`)),
+      async () => {
+        const newer = listOf<StoredTask>(await client.get('tapi/adopted_mstr_with_maxid_task_lvl', question))
+        tasks = taskCopies(missingParts({ newer, all }, own, 'task_template_id'))
+      },
       // Before the new tasks are there, all that is behind are those that the tenant has already.
       async () => (behind = listOf(await client.get('tapi/adopted_mstr_with_maxid_sub_task_lvl', question))),
-      async () => (missing = (await Promise.all(behind.map(missingSubtasks))).flat()),
+      async () => (missing = (await Promise.all(own.map(missingSubtasks))).flat()),
       () => copy.tasks(tasks),
       () => (subtasks = [...subtasksOfCopies(tasks), ...missing]),
       () => copy.subtasks(subtasks),
       () => (isStored = true),
       recordSubtasks,
-      async () => {
-        // Without new tasks the tenant has followed up to the last one that there is.
-        const last = tasks[0]?.highest ?? highestId(await readTasks(client, template))
-        await recordVersion(client, mstr_checklist_id, last, template)
-      },
+      // The tenant has followed up to the last task that there is, whether that is new or not.
+      () => recordVersion(client, mstr_checklist_id, highestId(all), template),
     ],
     // What is complete stays; only its version is not recorded yet.
     takeBack: async () => {
@@ -125,21 +131,13 @@ export function versionUpdate(template: Marked<ChecklistTemplate>): ChecklistCop
     },
   })
 
-  /** What a task lacks: an earlier update may have brought some of its new subtasks although no record of that was kept. */
-  async function missingSubtasks({ id, vr_subtask_template: subtasks }: (typeof behind)[number]) {
-    if (!subtasks?.length) return []
-    const address = path`chcklist_subtasks/${id}/subtasks?active=true`
-    const present = listOf<Texts & { subtask_template_id?: Id | null }>(await client.get(`tapi/${address}`))
-    const isThere = (subtask: StoredPart) =>
-      present.some((one) =>
-        'subtask_template_id' in one
-          ? sameId(one.subtask_template_id, subtask.id)
-          : textsOf(one) === textsOf(subtask),
-      )
-    return subtasksOfTask(
-      id,
-      subtasks.filter((subtask) => !isThere(subtask)),
-    )
+  async function missingSubtasks({ id, active, task_template_id }: OwnPart) {
+    const newer = behind.find((task) => sameId(task.id, id))?.vr_subtask_template ?? []
+    const template = task_template_id && all.find((task) => sameId(task.id, task_template_id))
+    const subtasks = template ? activeOf(template.subtask_template) : []
+    if (isOff(active) || newer.length + subtasks.length === 0) return []
+    const present = await readOwn(path`chcklist_subtasks/${id}/subtasks`)
+    return subtasksOfTask(id, missingParts({ newer, all: subtasks }, present, 'subtask_template_id'))
   }
 
   /** Says up to which subtask each task has followed its template. The update is complete also where nobody keeps that. */

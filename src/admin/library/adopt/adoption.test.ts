@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
+import { $tenant } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -98,6 +99,35 @@ test('an update brings what is new, once, and one that is given up is offered ag
   ])
   await client.click('OK')
   await expect.poll(() => client.offers('Update Monthly safety walk')).toBe(false)
+})
+
+test('an update brings what an earlier one has left out when it broke off, and nothing that was deleted', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const { id: checklist_template_id } = backend.row('checklist_template', { name: 'Monthly safety walk' })
+  const [ladders, cables] = copied(client) as unknown as { id: number; task_template_id: number }[]
+  await $tenant.put(`chcklist_tasks/${cables!.id}/inactivate`, {})
+  // Of two new tasks and two new subtasks only the last one of each has arrived.
+  const task = backend.insert('task_template', { checklist_template_id, name: 'Lock up', description: '' })
+  const own = { max_template_id: task.id, task_template_id: task.id }
+  backend.insert('chcklist_tasks', {
+    checklist_id: backend.rows('chcklistmasters').at(-1)!.id,
+    name: 'Lock',
+    ...own,
+  })
+  const { task_template_id } = ladders!
+  const subtask = backend.insert('subtask_template', { task_template_id, name: 'Hooks', description: '' })
+  const copy = { name: 'Hooks', max_template_id: subtask.id, subtask_template_id: subtask.id }
+  backend.insert('chcklist_subtasks', { checklist_tasks_id: ladders!.id, ...copy })
+
+  await client.goTo('/checklist_Template_page')
+  await client.click('Update Monthly safety walk')
+  await client.see('Checklist Updated Successfully!')
+  expect(copied(client).map(({ name, subtasks }) => [name, subtasks])).toEqual([
+    ['Check the ladders', ['Hooks', 'Feet and rungs']],
+    ['Lock', []],
+    ['Open the first aid box', []],
+  ])
 })
 
 test('a service that keeps only what it has promised gets checklists and updates, and no subtask twice', async () => {

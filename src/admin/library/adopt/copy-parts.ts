@@ -4,7 +4,8 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOrNone } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { rowService } from '@/kit/requests/row-service'
-import { rowWriter } from '@/kit/requests/row-writer'
+import { sendEach } from '@/kit/requests/requests'
+import { rowWriter, type WrittenRow } from '@/kit/requests/row-writer'
 import type { Id } from '@/kit/values/ids'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 import { activeOf, highestId, subtaskBody, taskBody } from './bodies'
@@ -108,13 +109,24 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
     },
   })
 
+  let taskRows: readonly TaskCopy[] = []
+  let subtaskRows: readonly SubtaskCopy[] = []
+  /** Their templates count as not copied. */
+  const disown = (copies: readonly WrittenRow[], table: string, fields: object) =>
+    sendEach(
+      copies.filter(({ id }) => id),
+      ({ id }) => service.put(path`${table}/${id}`, fields),
+    )
+
   return {
-    tasks: tasks.save,
-    subtasks: subtasks.save,
-    /** Takes back everything that it has written. */
+    tasks: (rows: readonly TaskCopy[]) => tasks.save((taskRows = rows)),
+    subtasks: (rows: readonly SubtaskCopy[]) => subtasks.save((subtaskRows = rows)),
+    /** Takes back everything that it has written, so that another update brings it again. */
     async takeBack() {
       await subtasks.save([])
       await tasks.save([])
+      await disown(subtaskRows, 'chcklist_subtasks', { chcklist_sub_tasks: { subtask_template_id: null } })
+      await disown(taskRows, 'chcklist_tasks', { chcklist_tasks: { task_template_id: null } })
     },
   }
 }
