@@ -1,6 +1,7 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
 import { addTimes, secsToTime } from '@/kit/values/time-of-day'
+import { isOff } from '@/kit/values/switches'
 
 /** What decides when a piece of work of a case has to be done. */
 interface Timed {
@@ -14,7 +15,7 @@ interface Timed {
 
 export interface CaseSubtask extends Timed {
   name: string
-  active: boolean | number | null
+  active: unknown
   assignes?: Id[] | null
 }
 
@@ -73,7 +74,7 @@ export function checkingtable_SLAtime(tasks: readonly CaseTask[], base: Moment):
     tasks.map(({ id, subtask_list }) => [
       id,
       walk(
-        (subtask_list ?? []).filter(({ active }) => Number(active) === 1),
+        (subtask_list ?? []).filter(({ active }) => !isOff(active)),
         (subtask, done) => expectedAfter(subtask, done, base),
       ),
     ]),

@@ -1,5 +1,6 @@
 import { resumable } from '@/kit/requests/chain'
 import { toIds } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
 import { followingSubtasks } from '../plan/following-subtasks'
 import type { DailyChoice } from '../plan/plan'
@@ -54,7 +55,7 @@ export function frequencySave(
     assignments: () =>
       subtasks
         .all()
-        .filter(({ record }) => record.active !== false)
+        .filter(({ record }) => !isOff(record.active))
         .map(({ work }) => given(work)),
     after: 'Saved',
     changesPlan: true,

@@ -19,8 +19,8 @@ export interface AssignedRecord extends Partial<StoredPlan> {
   tbl_kpi_additions_id?: Id[] | null
   /** True or 1 when the task has subtasks. */
   subtask_status?: boolean | number | null
-  /** False once it is deleted. */
-  active?: boolean | null
+  /** Off once it is deleted. */
+  active?: unknown
 }
 
 export interface People {

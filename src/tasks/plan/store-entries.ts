@@ -1,6 +1,7 @@
 import type { Step } from '@/kit/requests/chain'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { putFields, readRecord, type AssignedRecord } from './assigned-record'
 import type { StoredPlan } from './plan'
 import type { Work } from './work'
@@ -31,7 +32,7 @@ export function storeEntries(
       changeShared({
         held: record,
         look: () => readRecord(work),
-        obstacle: ({ active }) => active === false && 'It has been deleted meanwhile.',
+        obstacle: ({ active }) => isOff(active) && 'It has been deleted meanwhile.',
         async write(now) {
           const { plan, ...people } = merge(sent, entriesOf(now))
           fields = { ...plan, ...people }

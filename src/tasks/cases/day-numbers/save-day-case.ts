@@ -4,6 +4,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import type { DayRow } from './day-rows'
 
 export interface DayCase {
@@ -15,14 +16,14 @@ export interface DayCase {
 
 interface StoredCase extends DayCase {
   id: Id
-  active?: boolean | null
+  active?: unknown
   particulars?: string | null
 }
 
 /** Cases with particulars have been begun elsewhere, with tasks of their own. */
 const readDayCases = async (checklist: Id) =>
   listOf<StoredCase>(await $tenant.get(path`case_instance/${checklist}/instance`)).filter(
-    ({ active, particulars }) => active !== false && isBlank(particulars),
+    ({ active, particulars }) => !isOff(active) && isBlank(particulars),
   )
 
 /** The only case of a checklist that goes by day numbers. */

@@ -4,12 +4,11 @@ import { runChain } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
+import { isOff } from '@/kit/values/switches'
 import type { AssignedRecord, People } from '../../plan/assigned-record'
 import { assignmentKinds } from '../../plan/assignment-kinds'
 import { assignmentSteps } from '../../plan/run-assignment'
 import type { Checklist } from '../checklist'
-
-type Task = AssignedRecord & { active?: boolean | null }
 
 /**
  * Gives all tasks of a role-based checklist to its people, and those that are planned and not deleted into their lists.
@@ -18,15 +17,15 @@ type Task = AssignedRecord & { active?: boolean | null }
 export function handToTasks({ id, name }: Checklist, { assignes, department_list }: People) {
   const after = `${name} is assigned`
   const fields = { assignes, updated_by: session.text('USER_ID'), department_list }
-  let tasks: Task[] = []
-  const due = () => tasks.filter(({ active, frequency }) => active !== false && frequency)
+  let tasks: AssignedRecord[] = []
+  const due = () => tasks.filter(({ active, frequency }) => !isOff(active) && frequency)
 
   return runChain(
     [
       {
         failure: `${after}, but its tasks did not follow.`,
         async run() {
-          tasks = listOf<Task>(await $tenant.get(path`/chcklist_tasks/${id}/tasks`))
+          tasks = listOf<AssignedRecord>(await $tenant.get(path`/chcklist_tasks/${id}/tasks`))
           await sendEach(tasks, (task) =>
             $tenant.put(path`chcklist_tasks/${task.id}`, { chcklist_tasks: fields }),
           )
