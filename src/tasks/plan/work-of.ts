@@ -7,10 +7,10 @@ import { isClosed } from '../mytasks/items/stored-work'
 import type { Occurrence } from '../mytasks/items/task-item'
 import type { Work } from './work'
 
-/** All tasks and subtasks that one person has ever got, open and closed, whatever their dates. */
-export const workOf = async (person: Id, { entity } = currentOrigin()) =>
+/** All tasks and subtasks that one person has got since a day, open and closed; else whatever their dates. */
+export const workOf = async (person: Id, { entity } = currentOrigin(), since = 'noDate') =>
   listOf<Occurrence>(
-    await $tenant.get(path`tasks_assigned/${person}/show/noDate`, { params: { entity_id: entity } }),
+    await $tenant.get(path`tasks_assigned/${person}/show/${since}`, { params: { entity_id: entity } }),
   )
 
 /** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */

@@ -1,16 +1,17 @@
-import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin } from '@/frame/session/origin'
 import { global_push_toast } from '@/kit/messages/toast'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
-import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
+import { isOf, workOf } from '../../plan/work-of'
 import { isClosed } from '../items/stored-work'
 import { readSurroundings, type Surroundings } from '../items/surroundings'
 import type { Occurrence, TaskItem } from '../items/task-item'
-import { readDefinition } from './definition'
+import { missedSince } from '../succession/fast-forward'
+import { readDefinition, type Definition } from './definition'
 import { escalateNext } from './follow-up'
-import { followingWork, nextDateText, nextPoster } from './post-next'
+import { postMissed } from './post-missed'
+import { followingWork, nextDateText, nextPoster, type NewOccurrence } from './post-next'
 import { forgetUnfinished, leftUnfinished, type Unfinished } from './unfinished'
 
 let isAtWork = false
@@ -32,30 +33,49 @@ export async function finishLeft(): Promise<boolean> {
   return isNew
 }
 
-async function finish(work: Unfinished, { users, daysOff }: Surroundings) {
-  const answer = await $tenant.get(path`tasks_assigned/${work.users_id}/show/${work.start_date}`, {
-    params: { entity_id: session.text('ENTITY_ID') },
-  })
-  const rows = listOf<Occurrence>(answer)
+async function finish(work: Unfinished, around: Surroundings) {
+  const rows = await workOf(work.users_id, currentOrigin(), work.start_date)
   const stored = rows.find(({ id }) => sameId(id, work.id))
   // It was not stored, or not yet.
   if (stored && !isClosed(stored.status)) return false
   const isElsewhere = (stored?.status ?? 'reassigned') !== work.left
-  const hasGoneOn = rows.some((row) => isSameTask(row, work) && momentOf(row) > momentOf(work))
   const definition = await readDefinition(work)
-  const next =
-    isElsewhere || hasGoneOn ? null : followingWork(work as unknown as TaskItem, definition, daysOff)
-  if (next) await nextPoster()(next)
+  const ofTask = rows.filter(isOf({ task: work.task_id, subtask: work.subtask_id ?? undefined }))
+  const make = work.settled ? makeMissed : makeNext
+  const next = isElsewhere ? null : await make(work, definition, ofTask, around)
   forgetUnfinished(work)
   if (!next) return false
   const what = work.left === 'reassigned' ? 'handed over' : 'closed'
   global_push_toast('success', `${definition.name} was ${what}. ${nextDateText(next)}`)
-  await escalateNext(next, work, users).catch((error) => logFailure('Escalations', error))
   return true
 }
 
-const isSameTask = (row: Occurrence, { task_id, subtask_id }: Unfinished) =>
-  sameId(row.checklist_tasks_id, task_id) && sameId(row.checklist_subtasks_id, subtask_id)
+type Making = (
+  work: Unfinished,
+  definition: Definition,
+  rows: readonly Occurrence[],
+  around: Surroundings,
+) => Promise<Omit<NewOccurrence, 'tbl_kpi_additions_id'> | null>
+
+/** The date after the one that was closed or handed over, unless the task has gone on since. */
+const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
+  if (rows.some((row) => momentOf(row) > momentOf(work))) return null
+  const next = followingWork(work as unknown as TaskItem, definition, daysOff)
+  if (!next) return null
+  await nextPoster()(next)
+  await escalateNext(next, work, users).catch((error) => logFailure('Escalations', error))
+  return next
+}
+
+/** Everything that was missed, and the date after it. */
+const makeMissed: Making = async (work, definition, rows, { users, daysOff }) => {
+  const { range, closing } = work.settled!
+  const missed = isOn(definition.active) && missedSince(work, definition, range, daysOff)
+  if (!missed) return null
+  const { closed, open } = missed
+  const hasGoneOn = open && rows.some(({ start_date }) => start_date > open.start_date)
+  return postMissed(work, { closed, open: hasGoneOn ? null : open }, closing, users)
+}
 
 const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_date' | 'start_time'>) =>
   `${start_date} ${start_time ?? ''}`

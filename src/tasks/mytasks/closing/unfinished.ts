@@ -3,6 +3,7 @@ import { logFailure } from '@/kit/requests/log'
 import { sameId } from '@/kit/values/ids'
 import type { ClosingStatus } from '../items/stored-work'
 import type { TaskItem } from '../items/task-item'
+import type { DateRange } from '../succession/fast-forward'
 
 /** What tells when work comes back; nothing that people have written. */
 const FIELDS = [
@@ -25,9 +26,17 @@ const FIELDS = [
   'tbl_kpi_additions_id',
 ] as const satisfies (keyof TaskItem)[]
 
+export interface Settled {
+  range: DateRange
+  /** How the missed dates are closed too. */
+  closing: object
+}
+
 /** Work that was closed or handed over, or perhaps so, and whose next date has still to be made. */
 export interface Unfinished extends Pick<TaskItem, (typeof FIELDS)[number]> {
   left: ClosingStatus | 'reassigned'
+  /** It was settled together with all that its task has asked for since. */
+  settled?: Settled
   /** The opened page in which that was done. */
   page: number
 }
@@ -56,9 +65,9 @@ function store(entries: readonly Unfinished[]) {
   }
 }
 
-export function noteUnfinished(item: TaskItem, left: Unfinished['left']) {
+export function noteUnfinished(item: TaskItem, left: Unfinished['left'], settled?: Settled) {
   const kept = Object.fromEntries(FIELDS.map((field) => [field, item[field]])) as unknown as Unfinished
-  store([...read().filter(({ id }) => !sameId(id, item.id)), { ...kept, left, page: thisPage() }])
+  store([...read().filter(({ id }) => !sameId(id, item.id)), { ...kept, left, settled, page: thisPage() }])
 }
 
 export const forgetUnfinished = ({ id }: Pick<TaskItem, 'id'>) =>

@@ -1,0 +1,121 @@
+import { $tenant } from '@/frame/requests/http'
+import { currentOrigin, type Origin } from '@/frame/session/origin'
+import { logFailure } from '@/kit/requests/log'
+import { wasRefused } from '@/kit/requests/lost-answers'
+import { sameId } from '@/kit/values/ids'
+import { fullTime } from '@/kit/values/time-of-day'
+import { isOf, workOf } from '../../plan/work-of'
+import { isClosed } from '../items/stored-work'
+import type { ActiveUser } from '../items/surroundings'
+import type { Occurrence, TaskItem } from '../items/task-item'
+import type { Missed } from '../succession/fast-forward'
+import type { Due } from '../succession/steps'
+import { clearTriggers } from './definition'
+import { escalateNext } from './follow-up'
+
+type Closed = Pick<
+  TaskItem,
+  'id' | 'checklist_id' | 'task_id' | 'subtask_id' | 'frequency' | 'occurance' | 'start_date'
+>
+
+/** What is stored of every occurrence of the task. */
+const occurrenceOf = (item: Closed, due: Due, { entity, user }: Origin) => ({
+  users_id: user,
+  created_by: user,
+  entity,
+  checklist_tasks_id: item.task_id,
+  checklist_subtasks_id: item.subtask_id,
+  frequency: item.frequency,
+  ...due,
+})
+
+type Dated = Pick<Due, 'start_date' | 'actual_start_date' | 'actual_monthyear' | 'day_of_the_month'>
+
+/** The day that the plan names: days off can move two of them onto one. */
+function plannedDay({ actual_start_date, actual_monthyear, day_of_the_month }: Dated) {
+  if (actual_start_date) return actual_start_date
+  return actual_monthyear && day_of_the_month
+    ? `${actual_monthyear}-${String(day_of_the_month).padStart(2, '0')}`
+    : null
+}
+
+function isOnSameDay(one: Dated, other: Dated) {
+  const [planned, known] = [plannedDay(one), plannedDay(other)]
+  return planned && known ? planned === known : one.start_date === other.start_date
+}
+
+/** Of these there is one a day, even if its time has been changed since. */
+const isOnceADay = ({ occurance, day_of_the_week, day_of_the_month }: Due) =>
+  occurance === 'Once' || Boolean(day_of_the_week || day_of_the_month)
+
+const isSameWork = (due: Due, row: Occurrence) =>
+  isOnSameDay(due, row) && (isOnceADay(due) || fullTime(due.start_time) === fullTime(row.start_time))
+
+/** What the user has got of a task since one of its dates, without what a colleague has handed over for one time. */
+async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin: Origin) {
+  const rows = await workOf(origin.user, origin, start_date).catch((error: unknown) => {
+    if (wasRefused(error)) return []
+    throw error
+  })
+  return rows
+    .filter(isOf({ task: task_id, subtask: subtask_id ?? undefined }))
+    .filter((row) => !sameId(row.id, id) && Number(row.switch_task_flags) !== 1)
+}
+
+/** Of one task, one date after the other: each looks at what those before it have stored. */
+const turns = new Map<string, Promise<unknown>>()
+function inTurn<Answer>({ task_id, subtask_id }: Closed, run: () => Promise<Answer>): Promise<Answer> {
+  const key = [task_id, subtask_id].join()
+  const turn = Promise.allSettled([turns.get(key)]).then(run)
+  turns.set(key, turn)
+  return turn
+}
+
+/**
+ * Stores what a task has asked for since it was closed: the missed dates closed in the same way, the next one open. What
+ * the user has already is left out, open or closed: an answer can be lost, and two lapsed dates are followed by the same
+ * ones. Answers the next date, if it waits for the user.
+ */
+export const postMissed = (
+  item: Closed,
+  { closed, open }: Missed,
+  closing: object,
+  users: readonly ActiveUser[],
+  origin = currentOrigin(),
+) =>
+  inTurn(item, async () => {
+    const next = open && occurrenceOf(item, open, origin)
+    const due = [
+      ...closed.map((one) => ({ ...occurrenceOf(item, one, origin), ...closing })),
+      ...(next ? [next] : []),
+    ]
+    const lackingIn = (known: readonly Occurrence[]) =>
+      due.filter((one) => !known.some((row) => isSameWork(one, row)))
+
+    const known = await laterWork(item, origin)
+    const assigned__tasks = lackingIn(known)
+    if (assigned__tasks.length)
+      await $tenant
+        .post('assigned_tasks_multiple_insert', { assigned__tasks })
+        .catch(async (error: unknown) => {
+          if (wasRefused(error) || lackingIn(await laterWork(item, origin)).length) throw error
+        })
+
+    if (!next) return null
+    const former = known.filter((row) => isSameWork(next, row))
+    if (former.length && former.every(({ status }) => isClosed(status))) return null
+    // Settled work is settled, whether somebody will be alerted about the next or not.
+    await alert(next, item, users, former.length > 0).catch((error) => logFailure('Escalations', error))
+    return next
+  })
+
+/** Nobody is alerted twice about work that stood there already. */
+async function alert(
+  next: ReturnType<typeof occurrenceOf>,
+  item: Closed,
+  users: readonly ActiveUser[],
+  isKnown: boolean,
+) {
+  if (isKnown) await clearTriggers(item)
+  await escalateNext(next, item, users, true)
+}

@@ -1,0 +1,136 @@
+import { expect, test, vi } from 'vitest'
+import type { Row } from '../../../../backend/backend'
+import { afterThisTest } from '../../../../test/cleanup'
+import { openClient } from '../../../../test/client'
+import { until } from '../../../../test/person'
+import { session } from '@/frame/session/session'
+import { toasts } from '@/kit/messages/toast'
+import { workOf } from '../../plan/work-of'
+import { leftUnfinished } from '../closing/unfinished'
+import { readSurroundings } from '../items/surroundings'
+import { toTaskItem } from '../items/task-item'
+import { settleWork } from './settle'
+
+const [FIRST, SECOND, THIRD, NEXT] = ['2026-11-02', '2026-11-09', '2026-11-16', '2026-11-23'] as const
+const INSERT = ['POST', 'tapi/assigned_tasks_multiple_insert'] as const
+
+/** A task of every Monday, which the signed-in user has left open on some dates. */
+async function openWork({ weekdays = [2], dates = [FIRST] as string[] } = {}) {
+  toasts.splice(0)
+  const client = await openClient('/welcome', { as: 'manager' })
+  const { backend } = client
+  const me = session.number('USER_ID')!
+  const times = { start_time: '09:00:00', end_time: '10:00:00' }
+  const task = backend.insert('chcklist_tasks', {
+    checklist_id: backend.insert('chcklistmasters', { name: 'Rounds', templatename: 'process' }).id,
+    name: 'Walk through the hall',
+    frequency: 'Weekly',
+    start_time: ['09:00:00'],
+    end_time: ['10:00:00'],
+    day_of_the_week: weekdays,
+    assignes: [me],
+    active: true,
+  })
+  for (const start_date of dates)
+    backend.insert('assigned_tasks', {
+      ...times,
+      users_id: me,
+      checklist_tasks_id: task.id,
+      frequency: 'Weekly',
+      start_date,
+      actual_start_date: start_date,
+      day_of_the_week: 2,
+      status: 'assigned',
+    })
+  const rows = () =>
+    backend
+      .rows('assigned_tasks')
+      .filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
+      .sort((one, other) => String(one.actual_start_date).localeCompare(String(other.actual_start_date)))
+  const items = (await workOf(me))
+    .filter((row) => row.checklist_tasks_id === task.id)
+    .map((row, index) => toTaskItem(row, index))
+  const around = await readSurroundings()
+  const daysOff = { dates: new Set<string>(), weekdays: new Set<number>() }
+  const ended: string[] = []
+  const settle = (item = items[0]!) =>
+    settleWork(
+      { item, status: 'completed', range: { from: item.start_date, to: '2026-11-22' } },
+      { ...around, daysOff },
+      () => ended.push(item.start_date),
+    )
+  const alerts = () =>
+    backend.rows('esclationtrigger').filter(({ active, task_id }) => active && task_id === task.id)
+  return { client, items, rows, settle, ended, alerts, daysOff }
+}
+
+const settled = [
+  ['completed', FIRST],
+  ['completed', SECOND],
+  ['completed', THIRD],
+  ['assigned', NEXT],
+]
+const datesOf = (rows: Row[]) => rows.map(({ status, start_date }) => [status, start_date])
+const tryAgain = () => toasts.filter(({ action }) => action).forEach(({ action }) => action!.run())
+
+test.each([
+  ['fails', 'fail', ...INSERT],
+  ['is stored without an answer', 'cutOff', ...INSERT],
+] as const)(
+  'missed dates are stored once when their saving %s and is tried again',
+  async (_, breaks, method, address) => {
+    const { client, rows, settle, ended } = await openWork()
+    client[breaks](method, address)
+    expect(await settle()).toBe(false)
+    expect(toasts[0]!.message).toContain('is closed, but its missed and next dates are not stored.')
+    client.reconnect()
+    tryAgain()
+    await until(() => ended.length > 0, 'the end')
+    expect(datesOf(rows())).toEqual(settled)
+    expect(leftUnfinished()).toEqual([])
+  },
+)
+
+test.each([
+  ['before its missed dates are stored', 'fail', ...INSERT],
+  ['before the answer to its closing arrives', 'cutOff', 'PUT', ''],
+] as const)('a page that is left %s has them stored by the next one', async (_, breaks, method, address) => {
+  const { client, items, rows, settle } = await openWork()
+  client[breaks](method, address || `tapi/assigned_tasks/${items[0]!.id}`)
+  expect(await settle()).toBe(false)
+  client.reconnect()
+  const page = vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(1)
+  afterThisTest(() => page.mockRestore())
+  await client.goTo('/show_list')
+  await client.see('Walk through the hall was closed. Next date: 23-11-2026, 09:00.')
+  expect(datesOf(rows())).toEqual(settled)
+  expect(rows()[1]).toMatchObject({ delayed: true, completion_date: rows()[0]!.completion_date })
+  expect(leftUnfinished()).toEqual([])
+})
+
+test('two lapsed dates of a task are followed by the same ones once, also when both are tried again together', async () => {
+  const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })
+  client.fail(...INSERT)
+  client.fail(...INSERT)
+  expect(await Promise.all(items.map(settle))).toEqual([false, false])
+  tryAgain()
+  await until(() => ended.length > 1, 'both ends')
+  expect(datesOf(rows())).toEqual(settled)
+  const keys = alerts().map((row) => [row.reporting_id, row.esclation_date, row.esclation_time].join())
+  expect(keys.length).toBeGreaterThan(0)
+  expect(keys).toHaveLength(new Set(keys).size)
+})
+
+test('a date that is open already stays open, and its neighbour on the same working day is stored all the same', async () => {
+  const { rows, settle, daysOff } = await openWork({ weekdays: [2, 7], dates: [FIRST, SECOND] })
+  daysOff.weekdays.add(1).add(7)
+  expect(await settle()).toBe(true)
+  expect(rows().map((row) => [row.status, row.start_date, row.actual_start_date])).toEqual([
+    ['completed', FIRST, FIRST],
+    ['completed', SECOND, '2026-11-07'],
+    ['assigned', SECOND, SECOND],
+    ['completed', THIRD, '2026-11-14'],
+    ['completed', THIRD, THIRD],
+    ['assigned', NEXT, '2026-11-21'],
+  ])
+})
