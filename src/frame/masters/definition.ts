@@ -274,6 +274,8 @@ export interface Upload {
   optional?: string[]
   /** Takes many records at once; without it each row is created like a record of the add form. */
   address?: string
+  /** The record of a row where the service does not know that address. Its `entries` are those of the `named` tables. */
+  record?: (fields: Record<string, unknown>, given: Given) => object
   /** The record that the row belongs to, found by its name. */
   parent?: {
     heading: string
@@ -287,9 +289,16 @@ export interface Upload {
   }
   /**
    * Columns that hold names of other records, several separated by commas; a row with an unknown one is not sent. Only a
-   * `blank` one needs no value.
+   * `blank` one needs no value. Sub-departments are looked for `within` the departments under another heading.
    */
-  named?: { heading: string; table: string; field: string; single?: boolean; blank?: boolean }[]
+  named?: {
+    heading: string
+    table: string
+    field: string
+    single?: boolean
+    blank?: boolean
+    within?: string
+  }[]
   taken: string
   done: string
 }

@@ -3,13 +3,14 @@ import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/k
 import { groupByFirst } from '@/kit/values/groups'
 import { comparable } from '@/kit/values/same-text'
 import type { Upload } from './definition'
+import { inDepartments, namedRecords, type Named } from './named-records'
 
 export interface UploadRecord {
   /** The row's number in the sheet, for messages. */
   row: number
   name: string
   fields: Record<string, unknown>
-  /** Headings under which a name is not known. */
+  /** Headings under which a name is not known, and what is wrong with it. */
   unknown?: string[]
 }
 
@@ -27,7 +28,7 @@ interface Known {
   names: unknown[]
   parents: { id: Id; name: string }[]
   /** The records that the named columns can hold, by their tables. */
-  named?: Record<string, { id: Id; name: string }[]>
+  named?: Record<string, Named[]>
 }
 
 const cellText = (cell: SheetValue) => (cell === null ? '' : String(cell))
@@ -71,6 +72,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
 
   const { parent, optional = [] } = upload
   const optionalFields = optional.map(columnName)
+  const nameOthers = namer(upload, known)
   const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
@@ -84,7 +86,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
       }
       fields[parent.field] = parent.value ? parent.value(id) : id
     }
-    const unknown = nameOthers(record, cells, upload, known)
+    const unknown = nameOthers(record, cells)
     if (unknown.length) plan.orphans.push({ ...record, unknown })
     else plan.records.push(record)
   }
@@ -97,13 +99,19 @@ export const namesakesOf = (records: readonly UploadRecord[]): string[] =>
     alike.length > 1 ? alike.map(({ name }) => name) : [],
   )
 
-/** Fills in the ids behind the names; answers the headings under which one is not known. */
-function nameOthers({ fields }: UploadRecord, cells: SheetRow['cells'], upload: Upload, known: Known) {
-  return (upload.named ?? []).flatMap(({ heading, table, field, single, blank }) => {
-    const words = cellText(cells[columnName(heading)] ?? null)
-    const names = (single ? [words] : words.split(',')).map(comparable).filter(Boolean)
-    const ids = names.map((name) => known.named?.[table]?.find((one) => comparable(one.name) === name)?.id)
-    fields[field] = single ? ids[0] : ids
-    return (!ids.length && !blank) || ids.includes(undefined) ? [heading] : []
-  })
+/** Fills in the ids behind the names; answers the headings under which one stands for no record. */
+function namer({ named = [] }: Upload, known: Known) {
+  const finders = named.map(({ table }) => namedRecords(known.named?.[table] ?? []))
+  return ({ fields }: UploadRecord, cells: SheetRow['cells']) =>
+    named.flatMap(({ heading, field, single, blank, within }, index) => {
+      const textUnder = (name: string) => cellText(cells[columnName(name)] ?? null)
+      const words = textUnder(heading)
+      const names = (single ? [words] : words.split(',')).map((name) => name.trim()).filter(Boolean)
+      const fits = within && inDepartments(textUnder(within))
+      const found = names.map((name) => finders[index]!(name, fits || undefined))
+      const ids = found.map(({ id }) => id)
+      fields[field] = single ? ids[0] : ids
+      if (!ids.length && !blank) return [`${heading}: empty`]
+      return found.flatMap(({ fault }) => (fault === undefined ? [] : [`${heading}: ${fault}`]))
+    })
 }

@@ -1,6 +1,8 @@
 import { column } from '@/frame/masters/definition'
 import { organisationMaster } from '@/frame/masters/groups/organisation-master'
+import type { Id } from '@/kit/values/ids'
 import { serviceScreens } from './screens'
+import { newService, serviceFields } from './service'
 
 const columns = (departments: string) => [
   column('Name', 'name'),
@@ -23,10 +25,25 @@ export const service = organisationMaster({
     named: [
       { heading: 'Service_category', table: 'service_category', field: 'service_category_id', single: true },
       { heading: 'Department', table: 'department', field: 'department_ids' },
-      { heading: 'Sub_departments', table: 'subdepartment', field: 'subdepartment_ids', blank: true },
+      {
+        heading: 'Sub_departments',
+        table: 'subdepartment',
+        field: 'subdepartment_ids',
+        blank: true,
+        within: 'Department',
+      },
       { heading: 'Person_incharge', table: 'users', field: 'person_incharge' },
     ],
     address: 'service_upload',
+    record: (fields, { entity, entries }) => ({
+      ...serviceFields(
+        { ...newService(), ...fields },
+        (entries.department ?? []).map(({ id }) => id as Id),
+      ),
+      adopt_date: null,
+      master_template_id: 0,
+      entity,
+    }),
     taken: 'service Already Exist',
     done: 'Service uploaded successfully',
   },

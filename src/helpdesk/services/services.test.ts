@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 
 test('a taken name is refused, and a service whose answer was lost is stored once, as corrected, its limits in seconds', async () => {
@@ -72,7 +73,16 @@ test('a category needs a department in use, and keeps what was typed while one i
 })
 
 test('a service keeps what was typed while a sub-department is added, and gets its department, too', async () => {
-  const client = await openClient('/service/edit/2')
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    if (request.method !== 'POST' || !request.url.endsWith('tapi/subdepartment')) return answer
+    // All that has been promised of a new record.
+    const { id } = backend.rows('subdepartment').at(-1)!
+    return { ...answer, body: JSON.stringify({ data: { id } }) }
+  }
+  const client = await openClient('/service/edit/2', { backend })
   await expect.poll(() => client.valueOf('Service')).toBe('New account')
   await client.fill('Service', 'Newer account')
   await client.click('Add Sub Department')
@@ -108,4 +118,17 @@ test('a template fills the form, with the category of its name, and what was typ
     assign_type: true,
     adopt_date: expect.any(String),
   })
+})
+
+test('a workbook of services is stored also where the service takes them only one by one', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/service', { backend })
+  await client.click('Upload')
+  const headings = 'Name,Service_category,Department,Sub_departments,Person_incharge'
+  const sheet = `${headings}\nLamps,Rooms,Service,,Asha Rao`
+  await client.attach('Excel workbook', new File([sheet], 'services.csv', { type: 'text/csv' }))
+  await client.see('1 of 1 stored')
+  const service = backend.row('service', { name: 'Lamps' })
+  expect(service).toMatchObject({ assign_type: false, user_flag: false, sla_reslove_tme: 0 })
+  expect(service.person_incharge).toEqual([backend.row('users', { email: 'asha@acme.co' }).id])
 })

@@ -14,13 +14,13 @@ const known = {
 }
 
 /** The plan for a sheet whose first line holds the headings. */
-function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.upload!) {
+function plan([headings, ...lines]: SheetValue[][], upload: Upload = department.upload!, lists = known) {
   const names = headings!.map((heading) => columnName(String(heading)))
   const rows = lines.map((line, index) => ({
     number: index + 2,
     cells: Object.fromEntries(names.map((name, column) => [name, line[column] ?? null])),
   }))
-  return planUpload({ headings: headings!.map(String), names, rows }, upload, known)
+  return planUpload({ headings: headings!.map(String), names, rows }, upload, lists)
 }
 
 describe('a workbook is refused as a whole', () => {
@@ -94,6 +94,30 @@ it('takes the name from its own column, and stores a target type without its uni
     targetType.upload,
   )
   expect(targets.records).toMatchObject([{ fields: { uom_id: [7] } }, { fields: { uom_id: [null] } }])
+})
+
+it('sends no row with a name that fits several records, and looks for sub-departments within the departments', () => {
+  const asha = { id: 3, name: 'Asha' }
+  const night = { name: 'Night', department_name: 'Sales' }
+  const named = {
+    ...known.named,
+    users: [asha, { id: 4, name: 'Ravi' }, { id: 5, name: ' ravi' }],
+    subdepartment: [
+      { id: 6, ...night },
+      { id: 7, ...night, department_name: 'Stores' },
+    ],
+  }
+  const { records, orphans } = plan(
+    [
+      ['Name', 'Service_category', 'Department', 'Sub_departments', 'Person_incharge'],
+      ['Lamps', 'Rooms', 'Stores', 'Night', 'Asha'],
+      ['Doors', 'Rooms', 'Stores', 'Night', 'Asha, Ravi'],
+    ],
+    service.upload!,
+    { ...known, named },
+  )
+  expect(records).toMatchObject([{ fields: { subdepartment_ids: [7], person_incharge: [3] } }])
+  expect(orphans).toMatchObject([{ row: 3, unknown: ['Person_incharge: Ravi fits several'] }])
 })
 
 it('needs no value where the form needs none, but its column', () => {

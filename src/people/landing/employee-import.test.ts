@@ -10,7 +10,10 @@ const lookups: ImportLookups = {
   ],
   branches: [{ id: 10, name: 'Delhi' }],
   departments: [{ id: 20, name: 'Service' }],
-  subdepartments: [{ id: 30, name: 'Night shift' }],
+  subdepartments: [
+    { id: 31, name: 'Night shift', department_name: 'Sales' },
+    { id: 30, name: 'Night shift', department_name: 'Service' },
+  ],
   designations: [{ id: 40, name: 'Technician' }],
 }
 const HEADINGS = ['EMP ID', 'Name', 'Department', 'Designation', 'E-Mail']
@@ -109,7 +112,7 @@ it('turns names into ids, exactly as they are written, and stores and names what
     'Gender',
     'Effective From Date',
   ]
-  const { records, unmatched } = plan(
+  const { records, unmatched, doubtful } = plan(
     [
       [
         101,
@@ -140,7 +143,7 @@ it('turns names into ids, exactly as they are written, and stores and names what
       ['E3', 'Eva', 'service', null, 'eva@acme.co', null, null, null, null, null, 'February'],
     ],
     headings,
-  ) as { records: object[]; unmatched: string[] }
+  ) as { records: object[]; unmatched: string[]; doubtful: string[] }
 
   expect(records[0]).toEqual({
     empno: '101',
@@ -175,4 +178,5 @@ it('turns names into ids, exactly as they are written, and stores and names what
     'Row 3, Appraiser1: Asha Rao',
     'Row 4, Effective From Date: February',
   ])
+  expect(doubtful).toEqual(['Row 2, Appraiser1: Asha', 'Row 2, Reporting To: Asha'])
 })

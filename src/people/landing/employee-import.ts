@@ -1,14 +1,11 @@
 import { global_getNowTime } from '@/kit/values/made-names'
 import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
+import { groupByFirst } from '@/kit/values/groups'
 import type { Id } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
+import { inDepartments, type Named } from '@/frame/masters/named-records'
 import { isEmail } from '../employee/email-rule'
-
-interface Named {
-  id: Id
-  name: string
-}
 
 /** The active records of the entity that a workbook names. */
 export interface ImportLookups {
@@ -23,8 +20,11 @@ export interface ImportLookups {
 /** Why nothing of the workbook can be stored and where that stands, or what is to be stored. */
 export type ImportPlan =
   | { refusal: string; places: string[] }
-  /** Cells that stand for nothing known are left out of the records, and named. */
-  | { records: ImportedEmployee[]; unmatched: string[] }
+  /**
+   * Cells that stand for nothing known are left out of the records, and named. So are those that fit several: the first of
+   * them is taken.
+   */
+  | { records: ImportedEmployee[]; unmatched: string[]; doubtful: string[] }
 
 export type ImportedEmployee = ReturnType<typeof importRecord>
 
@@ -86,13 +86,15 @@ export function planEmployeeImport(
   }
 
   const find = finders(lookups)
-  const unmatched = Object.entries(find).flatMap(([column, known]) => {
-    const open = rows.filter(({ cells }) => text(cells[column]) && !known(cells[column]))
-    return valuesOf(open, column).map(([value, numbers]) => place(numbers, column, value))
-  })
+  const placesWhere = (isMeant: (found: readonly unknown[]) => boolean) =>
+    Object.entries(find).flatMap(([column, all]) => {
+      const meant = rows.filter(({ cells }) => text(cells[column]) && isMeant(all(cells[column], cells)))
+      return valuesOf(meant, column).map(([value, numbers]) => place(numbers, column, value))
+    })
   return {
     records: rows.map(({ cells }) => importRecord(cells, find, lookups.entity_id, now, random)),
-    unmatched,
+    unmatched: placesWhere((found) => !found.length),
+    doubtful: placesWhere((found) => found.length > 1),
   }
 }
 
@@ -119,25 +121,31 @@ function inRuns(numbers: readonly number[]) {
   return runs.map((run) => (run.length > 2 ? `${run[0]}-${run.at(-1)}` : run.join(', '))).join(', ')
 }
 
-/** Of several records with one name, the first is meant. */
-function finder(records: readonly Named[]) {
-  const ids = new Map(records.map(({ id, name }) => [name, id] as const).reverse())
-  return (cell: SheetValue | undefined) => ids.get(String(cell ?? ''))
+type Cells = SheetRow['cells']
+
+/** The ids of all records with the name in a cell; only of those that fit its row, if some do. */
+function finder(records: readonly Named[], fitting?: (cells: Cells) => (record: Named) => boolean) {
+  const namesakes = new Map(groupByFirst(records, ({ name }) => name).map((rows) => [rows[0]!.name, rows]))
+  return (cell: SheetValue | undefined, cells: Cells): Id[] => {
+    const found = namesakes.get(String(cell ?? '')) ?? []
+    const own = fitting ? found.filter(fitting(cells)) : []
+    return (own.length ? own : found).map(({ id }) => id)
+  }
 }
 
-/** What a cell stands for, by its column. */
+/** What a cell stands for, by its column. Of several records with one name, the first is meant. */
 function finders(lookups: ImportLookups) {
   const employee = finder(lookups.employees)
   return {
     branch: finder(lookups.branches),
     department: finder(lookups.departments),
-    subdepartment: finder(lookups.subdepartments),
+    subdepartment: finder(lookups.subdepartments, ({ department }) => inDepartments(text(department))),
     designation: finder(lookups.designations),
     appraiser1: employee,
     appraiser2: employee,
     reviewer: employee,
     reportingto: employee,
-    effectivefromdate: dayOf,
+    effectivefromdate: (cell: SheetValue | undefined) => [dayOf(cell) ?? []].flat(),
   }
 }
 
@@ -149,14 +157,16 @@ function importRecord(
   now: Date,
   random: () => number,
 ) {
-  const department_id = find.department(cells.department)
-  const designation_id = find.designation(cells.designation)
+  const first = (column: Exclude<keyof typeof find, 'effectivefromdate'>) =>
+    find[column](cells[column], cells)[0]
+  const department_id = first('department')
+  const designation_id = first('designation')
   return {
     empno: text(cells.empid),
     name: text(cells.name),
-    branch_id: find.branch(cells.branch),
+    branch_id: first('branch'),
     department_id,
-    subdepartment_id: find.subdepartment(cells.subdepartment),
+    subdepartment_id: first('subdepartment'),
     designation_id,
     skype: cells.skype,
     gender: cells.gender,
@@ -164,14 +174,14 @@ function importRecord(
     location: cells.location,
     email: text(cells.email),
     appraisers: 1,
-    appraiser1: find.appraiser1(cells.appraiser1) ?? null,
-    appraiser2: find.appraiser2(cells.appraiser2) ?? null,
-    reviewer: find.reviewer(cells.reviewer),
-    reporting_to: find.reportingto(cells.reportingto),
+    appraiser1: first('appraiser1') ?? null,
+    appraiser2: first('appraiser2') ?? null,
+    reviewer: first('reviewer'),
+    reporting_to: first('reportingto'),
     entity_id,
     emp_up_id: `${global_getNowTime('rep_to', now)}_${random().toString(20).slice(2, 12)}`,
     upload_flag: !department_id || !designation_id,
-    effectivefrom: find.effectivefromdate(cells.effectivefromdate),
+    effectivefrom: dayOf(cells.effectivefromdate),
   }
 }
 

@@ -2,7 +2,7 @@ import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
 import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import { dayOf, textOf } from '../sheets/cells'
-import { namedRecords, type Named } from '../sheets/named-records'
+import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
 import { newAssignment } from './assignment'
 
 export const ASSIGNMENT_HEADINGS = ['Department', 'SubDepartment', 'Employee', 'Kpi', 'Effective From']
@@ -42,8 +42,11 @@ export function planAssignmentUpload(
     for (const [heading, lookUp] of Object.entries(find)) {
       const name = textOf(cells[columnName(heading)])
       if (!name && heading !== 'SubDepartment') return refuse(heading, 'is empty')
-      ids[heading] = name ? lookUp(name) : undefined
-      if (name && ids[heading] === undefined) return refuse(heading, `${name} is not available`)
+      if (!name) continue
+      const fits = heading === 'SubDepartment' ? inDepartments(textOf(cells.department)) : undefined
+      const { id, fault } = lookUp(name, fits)
+      if (fault !== undefined) return refuse(heading, fault)
+      ids[heading] = id
     }
     const from = cells[columnName('Effective From')] ?? null
     const day = from === null ? today : dayOf(from)

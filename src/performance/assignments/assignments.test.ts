@@ -79,7 +79,13 @@ test('a workbook of assignments is taken as a whole or refused', () => {
   const known = {
     departments: [{ id: 1, name: 'Sales' }],
     subdepartments: [],
-    employees: [{ id: 5, name: 'Neha Bansal' }],
+    employees: [
+      { id: 5, name: 'Neha Bansal' },
+      ...[1, 2].flatMap((id) => [
+        { id, name: 'Ravi Kumar' },
+        { id, name: `E${id} - Ravi Kumar` },
+      ]),
+    ],
     kpis: [{ id: 7, name: 'Orders won' }],
     pairs: [{ employee_id: 5, kpi_id: 8 }],
   }
@@ -103,4 +109,8 @@ test('a workbook of assignments is taken as a whole or refused', () => {
   expect(plan({ ...row, employee: 'Nobody' })).toMatchObject({
     refusal: 'Row 2, Employee: Nobody is not available',
   })
+  expect(plan({ ...row, employee: 'Ravi Kumar' })).toMatchObject({
+    refusal: 'Row 2, Employee: Ravi Kumar fits several: E1 - Ravi Kumar, E2 - Ravi Kumar',
+  })
+  expect(plan({ ...row, employee: 'E2 - Ravi Kumar' })).toMatchObject({ records: [{ employee_id: 2 }] })
 })

@@ -3,7 +3,7 @@ import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
-import type { Named } from '../sheets/named-records'
+import type { Named } from '@/frame/masters/named-records'
 import type { Assignment } from './assignment'
 import type { AssignmentLookups } from './assignment-upload'
 

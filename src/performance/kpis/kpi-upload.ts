@@ -3,8 +3,8 @@ import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import type { Id } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
 import { textOf } from '../sheets/cells'
-import { namedRecords, type Named } from '../sheets/named-records'
-import { calculationMethods, targetModes } from './kpi'
+import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
+import { calculationMethods, targetModes, type KpiForm } from './kpi'
 
 export const KPI_HEADINGS = [
   'Kpi Name',
@@ -17,6 +17,9 @@ export const KPI_HEADINGS = [
   'Calculation Methodology',
   'Measures',
 ]
+
+/** What a row says of its KPI. */
+export type UploadedKpi = { kpi_name: string } & Partial<Record<keyof KpiForm, unknown>>
 
 export interface KpiLookups {
   departments: Named[]
@@ -34,7 +37,7 @@ const choices = (list: { title: string; value: string }[]) =>
   ])
 
 /** The KPIs of a workbook, or the first thing that is wrong with it. */
-export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<object> {
+export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): SheetPlan<UploadedKpi> {
   const missing = ['Kpi Name', 'Uom', 'Department'].filter((heading) => !names.includes(columnName(heading)))
   if (missing.length) return { refusal: `Missing columns: ${missing.join(', ')}` }
 
@@ -47,7 +50,7 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     'Calculation Methodology': namedRecords(choices(calculationMethods)),
   }
   const taken = new Set(known.names.map(comparable))
-  const records: object[] = []
+  const records: UploadedKpi[] = []
 
   for (const { number, cells } of rows) {
     const at = (heading: string) => textOf(cells[columnName(heading)])
@@ -63,10 +66,11 @@ export function planKpiUpload({ names, rows }: FirstSheet, known: KpiLookups): S
     for (const [heading, lookUp] of Object.entries(find)) {
       const isList = heading.endsWith('Department')
       const words = isList ? at(heading).split(',') : [at(heading)]
+      const fits = heading === 'Sub Department' ? inDepartments(at('Department')) : undefined
       const ids: Id[] = []
       for (const word of words.map((text) => text.trim()).filter(Boolean)) {
-        const id = lookUp(word)
-        if (id === undefined) return refuse(heading, `${word} is not available`)
+        const { id, fault } = lookUp(word, fits)
+        if (fault !== undefined) return refuse(heading, fault)
         ids.push(id)
       }
       found[heading as keyof typeof find] = ids

@@ -1,9 +1,14 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { missing } from '@/kit/requests/halfway'
 import { listOf } from '@/kit/requests/list-of'
+import { isUnknown } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
-import type { Named } from '../sheets/named-records'
-import type { KpiLookups } from './kpi-upload'
+import { sendAll } from '@/kit/requests/requests'
+import { HalfwayError } from '@/kit/requests/save-failure'
+import type { Named } from '@/frame/masters/named-records'
+import { blankKpi, kpiBody } from './kpi'
+import type { KpiLookups, UploadedKpi } from './kpi-upload'
 
 /** What the rows of a workbook are compared with. */
 export async function readKpiLookups(): Promise<KpiLookups> {
@@ -19,11 +24,31 @@ export async function readKpiLookups(): Promise<KpiLookups> {
   return { departments, subdepartments, units, types, names: kpis.map(({ kpi_name }) => kpi_name ?? '') }
 }
 
-/** Stores all KPIs or none. */
-export function uploadKpis(records: object[]) {
+/** Stores all KPIs or none; one after the other where the service does not take them together. */
+export async function uploadKpis(records: UploadedKpi[]) {
   const user = session.text('USER_ID')
   const shared = { created_by: user, updated_by: user, entity: session.text('ENTITY_ID') }
-  return $tenant.post('tbl_kpi_additions_upload', {
-    tbl_kpi_addition: records.map((record) => ({ ...record, ...shared })),
-  })
+  try {
+    await $tenant.post('tbl_kpi_additions_upload', {
+      tbl_kpi_addition: records.map((record) => ({ ...record, ...shared })),
+    })
+  } catch (error) {
+    if (!isUnknown(error)) throw error
+    await addOneByOne(records)
+  }
+}
+
+async function addOneByOne(records: UploadedKpi[]) {
+  // Made at once: the user may go to another company while they are sent.
+  const bodies = records.map((record) => kpiBody(Object.assign(blankKpi(), record), false))
+  const { done, failed } = await sendAll(
+    records,
+    (_, index) => $tenant.post('tbl_kpi_additions', { tbl_kpi_addition: bodies[index] }),
+    { atOnce: 1 },
+  )
+  if (!failed[0]) return
+  if (!done.length) throw failed[0].error
+  const stored = done.map(({ item }) => item.kpi_name).join(', ')
+  const { message } = missing(failed, ({ kpi_name }) => kpi_name)
+  throw new HalfwayError(`Stored: ${stored}. Take these out of the workbook before you try again. ${message}`)
 }

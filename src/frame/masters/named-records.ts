@@ -1,0 +1,41 @@
+import { isBlank, type Id } from '@/kit/values/ids'
+import { groupByFirst } from '@/kit/values/groups'
+import { comparable } from '@/kit/values/same-text'
+
+export interface Named {
+  id: Id
+  name: string | null
+  /** Of a sub-department. */
+  department_name?: string | null
+}
+
+/** The record that a name stands for, or why it stands for none. */
+type Found = { id: Id; fault?: undefined } | { id?: undefined; fault: string }
+
+/**
+ * Finds records by the names that stand in a workbook, without regard to case and to blanks around them. Where several
+ * bear a name, nobody can tell which one is meant.
+ */
+export function namedRecords(records: readonly Named[]) {
+  const bearers = new Map(
+    groupByFirst(records, ({ name }) => comparable(name)).map((rows) => [comparable(rows[0]!.name), rows]),
+  )
+  return (name: string, fits: (record: Named) => boolean = () => true): Found => {
+    const [first, ...others] = (name.trim() && bearers.get(comparable(name))?.filter(fits)) || []
+    if (!first) return { fault: `${name} is not available` }
+    if (others.every(({ id }) => String(id) === String(first.id))) return { id: first.id }
+    const ids = new Set([first, ...others].map(({ id }) => String(id)))
+    const clearer = records.filter(
+      (one) => ids.has(String(one.id)) && comparable(one.name) !== comparable(name),
+    )
+    const names = clearer.map((one) => one.name).join(', ')
+    return { fault: `${name} fits several${names && `: ${names}`}` }
+  }
+}
+
+/** Sub-departments of departments that are given by their names, with commas between them. */
+export function inDepartments(names: string) {
+  const departments = names.split(',').map(comparable)
+  return ({ department_name }: Named) =>
+    isBlank(department_name) || departments.includes(comparable(department_name))
+}
