@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { retold } from '../../../test/retold'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 type Rows = Record<string, Record<string, unknown>[]>
@@ -66,6 +67,13 @@ test('a receipt that breaks off is booked once, and its bills follow with the ne
   expect(client.backend.rows('receipt').at(-1)).toMatchObject({ status: 'Approved', amt: '15000' })
 })
 
+/** What belongs to the bills of a receipt is entered once more before it is laid on them. */
+async function laidAgain(client: Client, isForFund = true) {
+  const dialog = await client.beside('Enter it again.')
+  if (isForFund) await dialog.click('CSR Fund')
+  await dialog.click('Send for approval')
+}
+
 test.each([
   ['receipt', 1, 1],
   ['insert_bill_allocation_add', 0, 1],
@@ -82,8 +90,10 @@ test.each([
   await client.see('The receipt is')
   const later = await openClient(`/receipt/view/${backend.rows('receipt').at(-1)!.id}`, { backend })
   await later.click('Send for approval')
+  if (bills) await laidAgain(later)
   await later.missAfterwards('Nobody has been asked')
   expect(later.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(bills)
+  expect(backend.rows('receipt').at(-1)!.csr_flag).toBe(bills === 1)
   expect(later.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(lifts)
   const booked = backend.rows('receipt').at(-1)!
   expect(booked).toMatchObject({ status: 'Approved', excess: 0 })
@@ -92,7 +102,12 @@ test.each([
 })
 
 test('the last approval of a receipt lays it on its bills and shares it out over their lifts', async () => {
-  const client = await openClient('/receipt')
+  // Its switches can come as texts.
+  const backend = retold(createBackend(), 'get_receiptBill_approval_set', ({ data, ...answer }) => ({
+    ...answer,
+    data: { ...(data as object), deposit_flag: 'false', csr_flag: '0' },
+  }))
+  const client = await openClient('/receipt', { backend })
   const { id } = client.backend.row('receipt', { rc_no: 'RC-504' })
   await client.click('To be Approved')
   await client.click('Approve Receipt No : RC-504')
@@ -101,7 +116,7 @@ test('the last approval of a receipt lays it on its bills and shares it out over
   await client.see(`Receipt no - ${id} Approved Successfully`)
   expect(client.sent('POST', 'tapi/insert_bill_allocation')).toHaveLength(1)
   expect(client.sent('POST', 'tapi/multipleInsert/liftAllocationReceipt')).toHaveLength(1)
-  expect(client.backend.row('receipt', { id }).status).toBe('Approved')
+  expect(client.backend.row('receipt', { id })).toMatchObject({ status: 'Approved', csr_flag: false })
 })
 
 test.each([
@@ -235,6 +250,7 @@ test('of two receipts booked at the same moment only one pays a bill, and the ot
 
   const later = await openClient(`/receipt/view/${own}`, { backend })
   await later.click('Send for approval')
+  await laidAgain(later, false)
   await later.missAfterwards('Nobody has been asked')
   const paid = backend.rows('receipt_bill_allocation').filter((row) => row.payment_date === due!.payment_date)
   const sum = paid.reduce((all, row) => all + Number(row.allocated_amount), 0)

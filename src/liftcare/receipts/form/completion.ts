@@ -15,14 +15,20 @@ import { firstAllocation, liftsPaid, type BookedReceipt } from './allocation'
 import { payDeposit, readDepositOf } from './deposit'
 import { isApprovedAtOnce, laysBills } from './entry'
 import { formOfReceipt, readReceipt } from './stored-receipt'
-import { useReceiptBills } from './use-receipt-bills'
+import { useReceiptBills, type ReceiptBills } from './use-receipt-bills'
 
 /** What is left to do of a receipt, as its view says so. */
 export interface Left {
   text: string
   button: string
   done: string
-  steps(id: number): Promise<Step[]>
+  begin(id: number): Promise<Rest>
+}
+
+interface Rest {
+  steps: Step[]
+  /** Its bills, where it is laid on them now: what was deducted from them has to be entered again. */
+  bills?: ReceiptBills
 }
 
 /** A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. */
@@ -30,7 +36,7 @@ const UNASKED: Left = {
   text: 'Nobody has been asked to approve this receipt yet.',
   button: 'Send for approval',
   done: 'The receipt is sent for approval.',
-  steps: restOfBooking,
+  begin: restOfBooking,
 }
 
 /** So can the last approval, before the lifts show what they have paid. */
@@ -38,7 +44,7 @@ const UNFINISHED: Left = {
   text: 'Everybody has approved this receipt, but its lifts do not show it yet.',
   button: 'Complete',
   done: 'The receipt is approved.',
-  steps: restOfApproval,
+  begin: restOfApproval,
 }
 
 async function findLeft(id: number, contract?: Id | null): Promise<Left | null> {
@@ -68,7 +74,7 @@ async function readBooked(id: number) {
   const bills = useReceiptBills()
   const left = { previous: receipt.previous_excess_amount, excess: receipt.current_excess_amount }
   bills.take(read, left, form.amount)
-  bills.csr = Boolean(receipt.csr_flag)
+  bills.csr = receipt.csr_flag
   if (!isLaid) bills.lay(form.amount)
   const contract = () => receipt.cont_id
   const unchanged = unlessChanged(async () => (await findLeft(id, receipt.cont_id)) !== UNASKED)
@@ -81,26 +87,25 @@ function shareOnce(booked: BookedReceipt, isApproved: () => boolean): Step {
   return { ...share, run: async (sent) => (await share.isStored!(sent)) || share.run(sent) }
 }
 
-async function restOfApproval(id: number): Promise<Step[]> {
+async function restOfApproval(id: number): Promise<Rest> {
   const { receipt, booked } = await readBooked(id)
-  return [
+  const steps = [
     ...(receipt.deposit_flag ? [] : [shareOnce(booked, () => true)]),
     { failure: 'The receipt does not show its approval yet.', run: () => updateRecordStatus('Receipt', id) },
   ]
+  return { steps }
 }
 
-async function restOfBooking(id: number): Promise<Step[]> {
+async function restOfBooking(id: number): Promise<Rest> {
   const [levels, { receipt, booked }] = await Promise.all([readApprovalLevels('Receipt'), readBooked(id)])
   const { form, isLaid } = booked
   const deposit = receipt.deposit_flag ? await readDepositOf(id) : undefined
   const open = approvalOpener('Receipt', levels, { once: true, perhapsSent: true })
-  return [
-    ...(laysBills(levels) && !receipt.deposit_flag
-      ? [
-          ...(isLaid ? [] : [firstAllocation(booked, areLaid)]),
-          shareOnce(booked, () => isApprovedAtOnce(levels)),
-        ]
-      : []),
+  const paysBills = laysBills(levels) && !receipt.deposit_flag
+  const isDue = paysBills && !isLaid
+  const steps = [
+    ...(isDue ? [firstAllocation(booked, areLaid)] : []),
+    ...(paysBills ? [shareOnce(booked, () => isApprovedAtOnce(levels))] : []),
     ...(deposit && isBlank(deposit.pending_amount)
       ? [
           payDeposit(
@@ -111,4 +116,5 @@ async function restOfBooking(id: number): Promise<Step[]> {
       : []),
     { failure: 'Nobody is asked to approve the receipt yet.', run: () => open(id) },
   ]
+  return { steps, ...(isDue && { bills: booked.bills }) }
 }

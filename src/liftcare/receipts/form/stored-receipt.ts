@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { RejectedRecord } from '../../approvals/refusal'
 import { billOf, type Amount, type Bill, type StoredBill } from '../bills/bill'
 import type { ReceiptForm } from './receipt'
@@ -20,8 +21,8 @@ export interface StoredReceipt {
   amount_booked: Amount
   payment_received_id: Id | null
   bank_id: Id | null
-  deposit_flag: number | boolean | null
-  csr_flag: boolean | null
+  deposit_flag: boolean
+  csr_flag: boolean
   previous_excess_amount: Amount
   current_excess_amount: Amount
   total_excess_amount?: Amount
@@ -65,7 +66,9 @@ export async function readReceipt(id: Id) {
     exist_flag: boolean
     billing_dataset: StoredBill[] | null
   }>(path`/get_receiptBill_approval_set/${id}`)
-  return { receipt: data.data, isLaid: data.exist_flag, bills: (data.billing_dataset ?? []).map(billOf) }
+  const { deposit_flag, csr_flag } = data.data
+  const receipt = { ...data.data, deposit_flag: isOn(deposit_flag), csr_flag: isOn(csr_flag) }
+  return { receipt, isLaid: isOn(data.exist_flag), bills: (data.billing_dataset ?? []).map(billOf) }
 }
 
 /** The bills that a receipt could be laid on if it belonged to another contract. */
