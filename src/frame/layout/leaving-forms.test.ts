@@ -41,6 +41,16 @@ test.each([
   expect(await client.valueOf(label)).toBe('Coast')
 })
 
+test('the back button of the browser does not open a stored form again', async () => {
+  const client = await openClient('/show_list')
+  await client.goTo('/region/add')
+  await client.fill('Region', 'Coast')
+  await client.click('Add')
+  await client.at('/region')
+  history.back()
+  await client.at('/show_list')
+})
+
 test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
   const client = await openClient('/region')
   const region = client.backend.insert('region', { name: 'East' })

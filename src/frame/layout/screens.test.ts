@@ -52,6 +52,11 @@ test('nothing opens before its user has said where to work', async () => {
   await client.goTo('/region')
   expect(client.reads('Add region')).toBe(false)
   expect(client.sent('GET', 'tapi/region')).toEqual([])
+
+  // A choice is no entry that could be lost.
+  await client.click('South Plant')
+  await client.click('Sign out')
+  await client.at('/login')
 })
 
 test('a page without the right for it leads to the own tasks and says why', async () => {

@@ -63,12 +63,25 @@ export function letGo(): boolean {
   return true
 }
 
+/** Whether a form lies over the page, not on it. */
+export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
+
+/** Whether the page in view ends with a stored form. */
+let endsStored = false
+
 /** Goes on from a stored form. Whoever is leaving the page goes there instead; a dialog is closed by who opened it. */
-export function goOnStored(goOn: () => unknown): void {
-  if (!asked || asked.isChanged()) return void goOn()
-  const leavesPage = asked.isChanged === isAnyChanged
-  answerLeaving.value?.(leavesPage)
-  if (!leavesPage) goOn()
+export function goOnStored(goOn: () => unknown, endsPage: boolean): void {
+  if (asked && !asked.isChanged()) {
+    const leavesPage = asked.isChanged === isAnyChanged
+    answerLeaving.value?.(leavesPage)
+    if (leavesPage) return
+  }
+  endsStored = endsPage
+  try {
+    goOn()
+  } finally {
+    endsStored = false
+  }
 }
 
 /** Gives up what is not stored: the page is about to go, and nobody is asked any more. */
@@ -89,6 +102,10 @@ function screenOf(address: RouteLocationNormalized): string {
 
 /** Asks last, when the next page is there and nothing else keeps the user here. */
 export function guardForms(router: Router): void {
+  // "Back" would open a stored form once more, and empty: the next page takes its place.
+  const { push } = router
+  router.push = (to) => (endsStored ? router.replace(to) : push(to))
+
   const place = () => Number(router.options.history.state.position)
   let placeOfPage = place()
   let hasAgreed = false

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted } from 'vue'
-import { askBeforeLeaving, goOnStored } from './leaving'
+import { askBeforeLeaving, goOnStored, isInDialog } from './leaving'
 
 /** What people do to a page, each noticed before the page reacts to it. */
 const EVENTS = ['pointerdown', 'keydown', 'click', 'input', 'drop']
@@ -28,6 +28,7 @@ export function useChanges(values: () => unknown, isReady: () => boolean) {
 export function useUnsaved(values: () => unknown, isReady: () => boolean = () => true) {
   const { isChanged, settle } = useChanges(values, isReady)
   askBeforeLeaving(isChanged)
+  const endsPage = !isInDialog()
   let isGone = false
   onBeforeUnmount(() => (isGone = true))
 
@@ -35,7 +36,7 @@ export function useUnsaved(values: () => unknown, isReady: () => boolean = () =>
   function leave(goOn: () => unknown) {
     if (isGone) return
     settle()
-    goOnStored(goOn)
+    goOnStored(goOn, endsPage)
   }
 
   return { isChanged, settle, leave }
