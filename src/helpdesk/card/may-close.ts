@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { Allocation, ReadTicket } from '../tickets/ticket'
 import { waitsForOthers } from '../work/closing-rule'
 
@@ -14,7 +15,7 @@ export function showClosedBtn(
 ): boolean {
   const [first] = rows
   if (!first) return true
-  if (current !== undefined && Number(first.sequence_status) === 1 && Number(first.assigned_status) === 1)
+  if (current !== undefined && isOn(first.sequence_status) && isOn(first.assigned_status))
     return sameId(current, user)
   if (ticket.ticket_status !== 'Assigned' && ticket.ticket_status !== 'In progress') return true
   return !waitsForOthers(rows, user)

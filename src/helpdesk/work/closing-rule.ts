@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff, isOn } from '@/kit/values/switches'
 import type { Allocation } from '../tickets/ticket'
 
 /** Who has to finish before a ticket is done: whoever is first, everybody, or nobody in particular. */
@@ -8,15 +9,15 @@ export type Mode = 'plain' | 'sequence' | 'tasks'
 
 /** How a ticket was handed out, as the first of its parts says. */
 export function modeOf([first]: readonly Allocation[]): Mode {
-  if (first?.sequence_status) return 'sequence'
+  if (isOn(first?.sequence_status)) return 'sequence'
   return first?.task ? 'tasks' : 'plain'
 }
 
 /** Parts that were written when the ticket was raised carry no rule: the first who closes ends the ticket. */
 export function finishOf(rows: readonly Allocation[]): Finish {
   const [first] = rows
-  if (!first || first.assigned_status === 0) return 'anyone'
-  return first.assigned_status === 1 || modeOf(rows) !== 'plain' ? 'all' : 'atOnce'
+  if (!first || isOff(first.assigned_status)) return 'anyone'
+  return isOn(first.assigned_status) || modeOf(rows) !== 'plain' ? 'all' : 'atOnce'
 }
 
 /** Whether a ticket is done once so many of its parts are. */
@@ -27,7 +28,7 @@ export const isDone = (rows: readonly Allocation[], completed: number) =>
 export const isTurnOf = (rows: readonly Allocation[], current: Id | undefined, user: Id) =>
   current === undefined ||
   modeOf(rows) !== 'sequence' ||
-  rows[0]?.assigned_status !== 1 ||
+  !isOn(rows[0]?.assigned_status) ||
   sameId(current, user)
 
 export const ownPart = (rows: readonly Allocation[], user: Id) =>

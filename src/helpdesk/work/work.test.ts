@@ -18,6 +18,19 @@ test.each([
   expect(isDone(rows, completed)).toBe(done)
 })
 
+/** Members of an answer that is written in another way than the records declare. */
+const written = (more: object) => part(more as Partial<Allocation>)
+
+test.each<[string, (flag: 0 | 1) => unknown]>([
+  ['texts', String],
+  ['true and false', Boolean],
+])('a rule counts that comes as %s', (_, as) => {
+  expect(finishOf([written({ assigned_status: as(1) })])).toBe('all')
+  expect(finishOf([written({ assigned_status: as(0) })])).toBe('anyone')
+  expect(isTurnOf([written({ assigned_status: as(1), sequence_status: as(1) })], 2, 1)).toBe(false)
+  expect(isTurnOf([written({ assigned_status: as(1), sequence_status: as(0) })], 2, 1)).toBe(true)
+})
+
 test('in a fixed order people finish one after the other, otherwise at any time', () => {
   expect(isTurnOf([part({ sequence_status: true })], 2, 1)).toBe(false)
   expect(isTurnOf([part({ sequence_status: true })], 2, '2')).toBe(true)

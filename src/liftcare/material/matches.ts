@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { RequestRow } from './request'
 
 /** To which spare group an item belongs, and who pays for it on this lift for this reason. */
@@ -24,7 +25,11 @@ async function match(liftId: () => Id | null, row: RequestRow) {
   const address = path`get_spare_parts_match_details/${liftId()!}/${item_mstr_id!}/${reason_for_requirement_id!}`
   const { group_id, package_flag, warranty } = (await $tenant.get(address)).data.data as Match
   if (questionOf(liftId(), row) !== question) return
-  const found = { spare_group_id: group_id, item_type_id: package_flag ? 2 : 1, warranty: Number(warranty) }
+  const found = {
+    spare_group_id: group_id,
+    item_type_id: isOn(package_flag) ? 2 : 1,
+    warranty: Number(warranty),
+  }
   Object.assign(row, found, { matchedFor: question })
 }
 

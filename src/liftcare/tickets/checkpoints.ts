@@ -1,5 +1,6 @@
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import type { Allocation, Ticket } from './ticket'
 
 /** One thing to look at on the lift. */
@@ -21,7 +22,7 @@ const EVERY_270_DAYS = 5
 /** Where the checklist of a ticket is read. */
 export function checklistAddress(ticket: Ticket, { tkt_catg, tkt_chck_catg }: Allocation): string {
   const id = ticket.tkt_id
-  if (ticket.auto_save_flag === 0) return path`get_checklist_tkt_catg/${tkt_chck_catg ?? 0}/${id}`
+  if (isOff(ticket.auto_save_flag)) return path`get_checklist_tkt_catg/${tkt_chck_catg ?? 0}/${id}`
   return sameId(ticket.frequency_id, EVERY_270_DAYS)
     ? path`get_chck_data_tsdays/${id}/${tkt_catg ?? 0}/${ticket.visit_no ?? 0}`
     : path`get_chck_and_cnt_data/${id}/${tkt_chck_catg ?? 0}`

@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { hasEnded, waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
 
 export const ACTIONS = [
@@ -42,7 +43,7 @@ export function offeredActions({
   // Nobody is on an open ticket, so there may be no rows that tell of it.
   if (!all) return dispatches && ticket.status === 'Open' ? ['ASSIGN'] : []
   const { tkt_status: status } = all
-  const inSequence = all.sequence_status === 1
+  const inSequence = isOn(all.sequence_status)
   const isFirst = sameId(order[0], userId)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
   const isNext = isAssignee && (!inSequence || isFirst)
@@ -53,7 +54,7 @@ export function offeredActions({
   const isAtWork = isOpen && isAssignee && hasStarted && !hasEnded(own)
   // All have ended, but the last of them could not say so of the ticket.
   const isLeftOpen = isOpen && isAssignee && hasEnded(own) && waitsForNobody(all)
-  const isOwnOrPlanned = ticket.auto_save_flag === 1 || sameId(all.created_by, userId)
+  const isOwnOrPlanned = isOn(ticket.auto_save_flag) || sameId(all.created_by, userId)
 
   const offered: Record<Action, boolean> = {
     ASSIGN: dispatches && ticket.status === 'Open',
@@ -82,7 +83,7 @@ export function awaitedTechnician({
 }: Pick<TicketState, 'allocations' | 'order' | 'own' | 'userId'>): string | undefined {
   const all = allocations.at(-1)
   const isAssignee = allocations.some(({ assigned_to }) => sameId(assigned_to, userId))
-  if (!isAssignee || all!.sequence_status !== 1 || hasEnded(own) || sameId(order[0], userId)) return
+  if (!isAssignee || !isOn(all!.sequence_status) || hasEnded(own) || sameId(order[0], userId)) return
   if (isOneOf(all!.tkt_status, 'Awaiting response', 'Cancel', 'Closed')) return
   return allocations.find(({ assigned_to }) => sameId(assigned_to, order[0]))?.assigned_names
 }

@@ -238,6 +238,23 @@ test('a call that was taken back from the team waits in the list of whoever did 
 
 afterEach(() => void vi.useRealTimers())
 
+test('a day that is begun elsewhere does not begin at the branch, whatever is pressed meanwhile', async () => {
+  const client = await openClient('/ticket_work', { as: 'technician' })
+  device = NEXT_STREET
+  let tell = () => {}
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => {
+    tell = () => found({ coords: device } as GeolocationPosition)
+  })
+  await client.click('Others')
+  await client.click('Check in')
+  await vi.waitFor(() => expect(navigator.geolocation.getCurrentPosition).toHaveBeenCalled())
+  for (const button of document.querySelectorAll('button'))
+    if (button.textContent === 'Branch') button.click()
+  tell()
+  await client.see('Checked in at')
+  expect(client.backend.rows('fms_attendance')).toMatchObject([{ others_flag: true, branch_flag: false }])
+})
+
 test('a journey is proposed to begin when the phone was last taken out', async () => {
   setClock(9, 5)
   const client = await openClient('/ticket_work', { as: 'technician', width: 390 })

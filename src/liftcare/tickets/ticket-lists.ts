@@ -16,6 +16,8 @@ export interface ListedTicket {
   tkt_id: Id
   request_id: string
   status: string
+  buildingname: string | null
+  location: string | null
 }
 
 export interface TicketPeriod {

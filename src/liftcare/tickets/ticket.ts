@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 /** A service ticket: one call to one lift. */
 export interface Ticket {
@@ -49,7 +50,7 @@ export interface Allocation {
 
 /** Whether the ticket goes on once the reader's own work has ended: any one was enough, or all others have ended too. */
 export const waitsForNobody = ({ assigned_status, tkt_close_count, tkt_count }: Allocation): boolean =>
-  assigned_status !== 1 || tkt_close_count === tkt_count
+  !isOn(assigned_status) || String(tkt_close_count) === String(tkt_count)
 
 /** What the signed-in technician has done so far. */
 export interface OwnTimes {

@@ -10,7 +10,7 @@ import {
 import { awaitedTechnician, offeredActions, type Action, type TicketState } from './offered-actions'
 import { workStart } from './moments'
 import { isWithinSite } from './site'
-import type { Allocation, OwnTimes, Ticket } from './ticket'
+import { waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
 import { matches, serverClock, splitTickets, type WorkTicket } from './work/work-list'
 
 const ticket = (entries: Partial<Ticket> = {}) =>
@@ -101,6 +101,29 @@ describe('offered are', () => {
   })
 })
 
+/** Some answers write their numbers as texts, or as true and false. */
+const written = (entries: object) => allocation(entries as Partial<Allocation>)
+
+it.each<[string, object, boolean]>([
+  ['any one finishes, by a text', { assigned_status: '0', tkt_count: 2, tkt_close_count: 1 }, true],
+  ['all finish, by a text', { assigned_status: '1', tkt_count: 2, tkt_close_count: 1 }, false],
+  ['all finish, by true', { assigned_status: true, tkt_count: 2, tkt_close_count: 1 }, false],
+  ['all have finished, counted as a text', { assigned_status: 1, tkt_count: '2', tkt_close_count: 2 }, true],
+  ['there is no rule', { assigned_status: null, tkt_count: 2, tkt_close_count: 1 }, true],
+])('whether a ticket waits for others: %s', (_, entries, expected) =>
+  expect(waitsForNobody(written(entries))).toBe(expected),
+)
+
+it.each(['1', true])(
+  'a sequence that comes as %s lets nobody set out before their turn',
+  (sequence_status) => {
+    const rows = [written({ sequence_status }), written({ assigned_to: 6, sequence_status })]
+    const given = { ticket: ticket(), allocations: rows, order: [5, 6], own: null, dispatches: false }
+    expect(offeredActions({ ...given, userId: 5 })).toEqual(['TRAVEL'])
+    expect(offeredActions({ ...given, userId: 6 })).toEqual([])
+  },
+)
+
 describe('technicians', () => {
   const form = (entries: Partial<Assignment>): Assignment => ({
     rule: 'Any one',
@@ -148,6 +171,7 @@ describe('a checklist', () => {
   it('is read by the kind of the ticket', () => {
     const row = allocation({ tkt_catg: 4, tkt_chck_catg: 2 })
     expect(checklistAddress(ticket(), row)).toBe('get_checklist_tkt_catg/2/7')
+    expect(checklistAddress({ ...ticket(), auto_save_flag: '0' as never }, row)).toContain('tkt_catg')
     const visit = { auto_save_flag: 1, visit_no: 3 }
     expect(checklistAddress(ticket({ ...visit, frequency_id: 5 }), row)).toBe('get_chck_data_tsdays/7/4/3')
     expect(checklistAddress(ticket({ ...visit, frequency_id: 1 }), row)).toBe('get_chck_and_cnt_data/7/2')

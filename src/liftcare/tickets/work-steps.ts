@@ -7,6 +7,7 @@ import { path } from '@/kit/requests/path'
 import { TellingError } from '@/kit/requests/save-failure'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { checkpointRows, type CheckedPoint, type Checkpoint } from './checkpoints'
 import { hasEnded, waitsForNobody } from './ticket'
 import { historyStep, isStoredAs, ownAllocation, theTicket, type Moment } from './ticket-steps'
@@ -152,7 +153,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
     {
       failure: 'Your work is closed, but the ticket is not yet.',
       async run() {
-        if (all.assigned_status === 1) {
+        if (isOn(all.assigned_status)) {
           const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
           for (const row of work.known.allocations) row.tkt_close_count = Number(data.data?.sts_completed)
         }

@@ -7,6 +7,8 @@ export interface FoundLift {
   lift_id: Id
   customer_id: Id
   liftcode: string
+  buildingname: string | null
+  location: string | null
 }
 
 interface Found {

@@ -24,6 +24,10 @@ export interface WorkTicket {
   customer_comment: string | null
 }
 
+/** Where its lift is. */
+export const placeOf = ({ buildingname, blockwing, streetsector, city_name }: WorkTicket) =>
+  [buildingname, blockwing, streetsector, city_name].filter(Boolean).join(', ')
+
 export const WORK_LISTS = {
   today: 'Today',
   pending: 'Pending',
