@@ -102,6 +102,27 @@ test('a page without a total keeps the one known, and all records that match are
   expect(list.rows).toHaveLength(1)
 })
 
+test('a workbook holds what is in view, not what is only chosen or typed', async () => {
+  const ask = vi.fn((_: Question) => ({ data: [{ name: 'Goa' }, { name: 'Delhi' }], count: 2 }))
+  const page = effectScope()
+  const list = page.run(() =>
+    useFilteredList({
+      name: 'Branches',
+      ask: async (question) => ({ data: ask(question) }),
+      filters: [{ label: 'City', key: 'city', none: 'no_city' }],
+      text: { key: 'text', none: 'no_text' },
+      textOf: ({ name }) => name,
+    }),
+  )!
+  afterThisTest(() => page.stop())
+  await list.read()
+  list.chosen.city = [3]
+  list.type('go')
+  expect(await list.readWhole()).toEqual(list.rows)
+  expect(list.rows).toEqual([{ name: 'Goa' }])
+  expect(ask.mock.lastCall![0]).toMatchObject({ words: { city: 'no_city', text: 'no_text' } })
+})
+
 test('an answer without a list is a failed read, and leaves what was shown', async () => {
   const answers = [{}, { data: [{ id: 1 }], count: 1 }, {}]
   const { list } = open(() => answers.shift())

@@ -107,7 +107,7 @@ export interface FilteredList<Row> extends PagedList<Row> {
   clear(): void
   /** Empties the filters and reads the first page. */
   reset(): Promise<void>
-  /** All records that match, for a workbook. Fewer than the total are a failed read. */
+  /** All records that were found like those in view, for a workbook. Fewer than the total are a failed read. */
   readWhole(): Promise<Row[]>
 }
 
@@ -159,12 +159,12 @@ export function useFilteredList<Stored, Row = Stored>({
     const { search } = state.value.query
     return textOf && search !== shown.value?.query.search ? comparable(search) : ''
   })
-  const rows = computed(() => {
-    const fitting = narrowing.length
-      ? narrowedRows(listed.rows.value, narrowing, narrowed.value)
-      : listed.rows.value
+  /** Leaves out what the back end could not: what narrows the rows at hand, and what is being typed. */
+  function inView(records: Row[]): Row[] {
+    const fitting = narrowing.length ? narrowedRows(records, narrowing, narrowed.value) : records
     return typed.value ? fitting.filter((row) => comparable(textOf!(row)).includes(typed.value)) : fitting
-  })
+  }
+  const rows = computed(() => inView(listed.rows.value))
   /** The page that could not be read; "Try again" means that one. */
   let missed: Pick<ListQuery, 'page' | 'size'> | undefined
 
@@ -230,11 +230,11 @@ export function useFilteredList<Stored, Row = Stored>({
   }
 
   async function readWhole() {
-    const answer = await ask(questionOf(state.value, true))
+    const answer = await ask(questionOf(shown.value ?? state.value, true))
     const records = listOf<Stored>(answer)
     if (records.length < (answer.data.count ?? listed.count.value ?? Infinity))
       throw new Error('Some of the records are missing')
-    return narrowedRows(records.map(toRow), narrowing, narrowed.value)
+    return inView(records.map(toRow))
   }
 
   return reactive({

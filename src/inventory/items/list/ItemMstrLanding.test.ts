@@ -33,7 +33,7 @@ test('the total is counted for each question, and not when a page is turned', as
   await client.see('Showing 1 to 10 of 192 entries')
 })
 
-test('a workbook holds what is chosen, searched for or not', async () => {
+test('a workbook holds the items in view: what is chosen counts once it is searched for', async () => {
   const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:items')
   const client = await openClient('/item_mstr')
   await client.see('Showing 1 to 10 of 192 entries')
@@ -45,6 +45,14 @@ test('a workbook holds what is chosen, searched for or not', async () => {
   expect(made).not.toHaveBeenCalled()
   await client.click('Export to excel')
   await expect.poll(() => made).toHaveBeenCalledTimes(1)
+  const askedLast = () => client.sent('POST', 'tapi/items_mstr_by_universal_filters').at(-1)!.body
+  expect(askedLast()).toMatchObject({ is_off_set: 'false', item_category_id: '~~nodata~~' })
+
+  await client.click('Search')
+  await client.missAfterwards('of 192 entries')
+  await client.click('Export to excel')
+  await expect.poll(() => made).toHaveBeenCalledTimes(2)
+  expect(askedLast()).toMatchObject({ is_off_set: 'false', item_category_id: [expect.any(Number)] })
   made.mockRestore()
 })
 

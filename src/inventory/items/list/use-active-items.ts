@@ -29,7 +29,7 @@ export function useActiveItems() {
         })
       ).data.data
     if (question.whole) {
-      // What is chosen counts here before it is searched for, so the total in view tells nothing.
+      // They are counted by themselves: items can come and go while the list is open.
       const data = await read()
       return { data: { data, count: data.length } }
     }
