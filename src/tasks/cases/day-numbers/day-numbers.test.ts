@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/requests/http'
 
 test('tasks fall on their days, and everybody gets the work once', async () => {
   const client = await openClient('/case_instances_by_day')
@@ -35,4 +36,46 @@ test('tasks fall on their days, and everybody gets the work once', async () => {
   await client.click('Save')
   await client.see('Everybody has the work of this case already, and gets it once more.')
   expect(backend.rows('assigned_tasks')).toHaveLength(before + 6)
+})
+
+test('after a break people keep the date that they have got, and get nothing twice', async () => {
+  const client = await openClient('/case_instances_by_day')
+  const { backend } = client
+  const before = backend.rows('assigned_tasks').length
+  const given = () => backend.rows('assigned_tasks').slice(before)
+  await client.click('Create Instance Handover of a new lift')
+  await client.fill('Start Date', '30-12-2026')
+  await client.fill('Start Time', '09:00')
+  client.loseAnswer('POST', 'tapi/assigned_tasks')
+  client.fail('POST', 'tapi/assigned_tasks', 422)
+  await client.click('Save')
+  await client.see('Save again to go on')
+  await client.see('Somebody has got this already')
+  const had = new Set(given().map((row) => row.checklist_tasks_id))
+  expect(had.size).toBeLessThan(5)
+  await client.click('Cancel')
+  await client.see('Leave without saving?')
+  await client.click('Stay')
+
+  await client.fill('Start Date', '04-01-2027')
+  await client.click('Save')
+  await client.see('Case saved')
+  expect(given()).toHaveLength(6)
+  for (const { checklist_tasks_id, start_date } of given()) {
+    expect(start_date).toBe(had.has(checklist_tasks_id) ? '2026-12-30' : '2027-01-04')
+    expect(backend.row('chcklist_tasks', { id: checklist_tasks_id }).start_date).toEqual([start_date])
+  }
+})
+
+test('a task whose subtasks are all deleted is named, as nobody gets it', async () => {
+  const client = await openClient('/case_instances_by_day')
+  const { backend } = client
+  const { id } = backend.row('chcklist_tasks', { name: 'Make the test run' })
+  await $tenant.put(`chcklist_tasks/${id}`, { chcklist_tasks: { subtask_status: 1 } })
+  await client.click('Create Instance Handover of a new lift')
+  await client.fill('Start Date', '30-12-2026')
+  await client.fill('Start Time', '09:00')
+  await client.click('Save')
+  await client.see('Case saved, but nobody gets Make the test run')
+  await until(() => !client.offers('Save'), 'the dialog to close')
 })

@@ -6,6 +6,7 @@ import { sendAll } from '@/kit/requests/requests'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import type { DayRow } from './day-rows'
+import { handingOut } from './hand-out'
 
 export interface DayCase {
   id: Id | null
@@ -30,9 +31,16 @@ const readDayCases = async (checklist: Id) =>
 export const readDayCase = async (checklist: Id): Promise<DayCase | undefined> =>
   (await readDayCases(checklist))[0]
 
+interface Outcome {
+  /** Tasks that were not stored, or not handed out to everybody. */
+  missing: string[]
+  /** Tasks that nobody gets, as their subtasks have all been deleted. */
+  empty: string[]
+}
+
 /**
- * Writes the case, then its tasks, then the work of everybody. Answers what is missing; saving again then hands out only
- * what people have not got yet.
+ * Writes the case, then its tasks, then the work of everybody. Saving again after a break hands out only what people have
+ * not got yet.
  */
 export function dayCaseSaver(checklist: Id) {
   const body = ({ description, start_date, start_time }: DayCase) => ({
@@ -48,9 +56,9 @@ export function dayCaseSaver(checklist: Id) {
       (await $tenant.post<{ data: { id: Id } }>('case_instance/', body(instance))).data.data,
     change,
   })
-  const handedOut = new Set<string>()
+  const { create_assigned_tasks, givenTasks } = handingOut()
 
-  return async function saveinstance(instance: DayCase, rows: readonly DayRow[]): Promise<string[]> {
+  async function saveinstance(instance: DayCase, rows: readonly DayRow[]): Promise<Outcome> {
     if (instance.id === null) instance.id = (await create(instance)).id
     else await change({ id: instance.id }, instance)
 
@@ -65,37 +73,12 @@ export function dayCaseSaver(checklist: Id) {
         },
       }),
     )
-    if (tasks.failed.length) return tasks.failed.map(({ item }) => item.name)
-    const work = await sendAll(rows, (row) => create_assigned_tasks(row, handedOut))
-    return work.failed.map(({ item }) => item.name)
+    if (tasks.failed.length) return { missing: namesOf(tasks.failed), empty: [] }
+    const work = await sendAll(rows, create_assigned_tasks)
+    const empty = work.done.filter(({ item, answer }) => !answer && item.assignes.length)
+    return { missing: namesOf(work.failed), empty: namesOf(empty) }
   }
+  return { saveinstance, givenTasks }
 }
 
-/** One piece of work for each person, or for each person and subtask. */
-async function create_assigned_tasks(row: DayRow, handedOut: Set<string>) {
-  const { task_id, assignes, noof_minutes, start_date, start_time, day_no } = row
-  const subtasks = row.hasSubtasks
-    ? listOf<{ id: Id }>(await $tenant.get(path`/chcklist_subtasks/${task_id}/subtasks?active=true`))
-    : [null]
-  const pieces = subtasks
-    .flatMap((subtask) => assignes.map((users_id) => ({ users_id, subtask })))
-    .map((piece) => ({ ...piece, key: `${task_id} ${piece.subtask?.id} ${piece.users_id}` }))
-    .filter(({ key }) => !handedOut.has(key))
-
-  const { failed } = await sendAll(pieces, async ({ users_id, subtask, key }) => {
-    const assigned__tasks = {
-      users_id,
-      noof_minutes,
-      start_date,
-      start_time,
-      day_no,
-      checklist_tasks_id: task_id,
-      ...(subtask && { checklist_subtasks_id: subtask.id }),
-      // My Tasks lists and closes work by the kind of its plan; this one has a single date.
-      frequency: 'Custom Date',
-    }
-    await $tenant.post('assigned_tasks', { assigned__tasks })
-    handedOut.add(key)
-  })
-  if (failed[0]) throw failed[0].error
-}
+const namesOf = (outcomes: readonly { item: DayRow }[]) => outcomes.map(({ item }) => item.name)

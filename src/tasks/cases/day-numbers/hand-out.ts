@@ -1,0 +1,76 @@
+import { $tenant } from '@/frame/requests/http'
+import { currentOrigin } from '@/frame/session/origin'
+import { listOf } from '@/kit/requests/list-of'
+import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
+import { path } from '@/kit/requests/path'
+import { sendEach } from '@/kit/requests/requests'
+import type { Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
+import { fullTime } from '@/kit/values/time-of-day'
+import { openWorkOf } from '../../plan/work-of'
+import type { DayRow } from './day-rows'
+
+interface Subtask {
+  id: Id
+  active?: unknown
+}
+
+const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: DayRow) => ({
+  noof_minutes,
+  start_date,
+  start_time,
+  day_no,
+  checklist_tasks_id: task_id,
+  // My Tasks lists and closes work by the kind of its plan; this one has a single date.
+  frequency: 'Custom Date',
+})
+
+/** Hands out the tasks of a case: each person gets each of them once, however often that has to be tried. */
+export function handingOut() {
+  const origin = currentOrigin()
+  /** What was sent and not refused, by task and person; false while its answer is missing. */
+  const given = new Map<string, { task: Id; isSure: boolean }>()
+
+  async function hasGot(person: Id, subtask: Id | undefined, { task_id, start_date, start_time }: DayRow) {
+    const open = await foundOrNone(openWorkOf(person, { task: task_id, subtask }, origin))
+    return open.some(
+      (row) => row.start_date === start_date && fullTime(row.start_time) === fullTime(start_time),
+    )
+  }
+
+  async function give(row: DayRow, users_id: Id, subtask?: Id) {
+    const key = [row.task_id, subtask, users_id].join()
+    const note = (isSure: boolean) => given.set(key, { task: row.task_id, isSure })
+    const before = given.get(key)
+    if (before?.isSure) return
+    if (before && (await hasGot(users_id, subtask, row))) return note(true)
+    note(false)
+    const assigned__tasks = {
+      users_id,
+      ...workOfRow(row),
+      ...(subtask && { checklist_subtasks_id: subtask }),
+    }
+    await $tenant.post('assigned_tasks', { assigned__tasks }).catch((error: unknown) => {
+      if (wasRefused(error)) given.delete(key)
+      throw error
+    })
+    note(true)
+  }
+
+  return {
+    /** Tasks that somebody has got, or perhaps: nothing can move them any more. */
+    givenTasks: () => new Set([...given.values()].map(({ task }) => task)),
+
+    /** One piece of work for each person, or for each person and subtask; answers false when there is none to do. */
+    async create_assigned_tasks(row: DayRow): Promise<boolean> {
+      const subtasks = row.hasSubtasks
+        ? listOf<Subtask>(await $tenant.get(path`/chcklist_subtasks/${row.task_id}/subtasks?active=true`))
+            .filter(({ active }) => !isOff(active))
+            .map(({ id }) => id)
+        : [undefined]
+      const pieces = subtasks.flatMap((subtask) => row.assignes.map((person) => ({ person, subtask })))
+      await sendEach(pieces, async ({ person, subtask }) => give(row, person, subtask))
+      return subtasks.length > 0
+    },
+  }
+}
