@@ -20,7 +20,7 @@ test('the period reaches over all lifts at first, and then over the first row of
   expect(printOfVersion(others, {}, opened, false)).toMatchObject({
     period_start: '2025-06-01',
     period_end: '2025-12-31',
-    years: 1,
+    years: 0,
     head: { plotno: '9' },
   })
   expect(printOfVersion(others, {}, opened, true).head?.plotno).toBe('7')

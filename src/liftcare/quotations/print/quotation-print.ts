@@ -92,6 +92,7 @@ export function printOfVersion(
     head: first && { ...first, ...Object.fromEntries(address) },
     period_start: first?.start_date,
     period_end: first?.end_date,
+    years: wholeYears(first?.start_date, first?.end_date),
   }
 }
 
