@@ -46,17 +46,23 @@ export const approversAs =
 
 /**
  * Whether a record is out of its author's hands: somebody else has decided on it, or it is approved and such records have
- * approvers. The status of some kinds `tells` nothing of that.
+ * approvers. The status of some kinds `tells` nothing of that. Whoever gets it back to correct it has it in hand again.
  */
 export const decidedAs =
   (type: string, tells = true) =>
-  ({ id, created_by, status }: Row, records: Rows): boolean =>
-    (tells &&
-      stateOf(status) === 'approved' &&
-      records.where('approval_list', { transaction_type: type, active: true }).length > 0) ||
-    records
+  ({ id, created_by, status }: Row, records: Rows): boolean => {
+    const rows = records
       .holding('approval_process', 'transaction_type_id', id)
-      .some(
-        ({ transaction_type, approved_by }) =>
-          transaction_type === type && approved_by && !same(approved_by, created_by),
+      .filter(({ transaction_type }) => transaction_type === type)
+    const sentBack = new Set(
+      rows.flatMap(({ approved_status, round }) => (stateOf(approved_status) === 'resubmitted' ? round : [])),
+    )
+    return (
+      (tells &&
+        stateOf(status) === 'approved' &&
+        records.where('approval_list', { transaction_type: type, active: true }).length > 0) ||
+      rows.some(
+        ({ approved_by, round }) => !sentBack.has(round) && approved_by && !same(approved_by, created_by),
       )
+    )
+  }

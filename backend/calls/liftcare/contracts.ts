@@ -8,6 +8,7 @@ import {
   asked,
   CONTRACT,
   headOf,
+  isInOwnHands,
   paymentsIn,
   storePayments,
   storeTerms,
@@ -149,9 +150,8 @@ export const contractCalls: Calls = {
     const fields = readFields(contracts, call.body, stored)
     checkRequest(call, stored, fields)
     if ('terms_and_condition_ids' in fields) keepFormerTerms(call.records, type, stored)
-    const isOwnDraft = same(stored.created_by, call.user.id) && stored.status === 'Contract Incomplete'
     const ends = fields.cancel_flag === true || fields.status === 'Contract Cancelled'
-    const right = ends ? 'delete_screen' : isOwnDraft ? 'add_screen' : 'edit_screen'
+    const right = ends ? 'delete_screen' : isInOwnHands(call, stored) ? 'add_screen' : 'edit_screen'
     const table = asksForDemerge(stored, fields) ? unguarded(contracts) : contracts
     const row = changeRow(call, table, stored.id, fields, right)
     const isAsked = row.status !== stored.status && !runs(stored)

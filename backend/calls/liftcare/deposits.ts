@@ -5,7 +5,7 @@ import { Refusal } from '../../engine/refusal'
 import { unguarded, visibleRow } from '../../engine/scope'
 import type { Row } from '../../engine/table'
 import { same } from '../../engine/values'
-import { CONTRACT, paymentsIn } from '../../mechanisms/liftcare/agreements'
+import { CONTRACT, isInOwnHands, paymentsIn } from '../../mechanisms/liftcare/agreements'
 import { latestRows } from '../../mechanisms/approvals/rounds'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
@@ -83,9 +83,9 @@ function changeDeposit(call: Call) {
 }
 
 /** Whoever has begun a contract writes its deposit until it is submitted. */
-function belongsToOwnDraft({ records, user }: Call, { contract_id }: Row) {
-  const contract = records.get(CONTRACT.head, contract_id)
-  return same(contract?.created_by, user.id) && contract?.status === 'Contract Incomplete'
+function belongsToOwnDraft(call: Call, { contract_id }: Row) {
+  const contract = call.records.get(CONTRACT.head, contract_id)
+  return contract !== undefined && isInOwnHands(call, contract)
 }
 
 /** Whoever has booked a part payment says what is still to come, and nothing else. */

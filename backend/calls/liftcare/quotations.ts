@@ -8,6 +8,7 @@ import { isRecord, same, toId, toIds, words } from '../../engine/values'
 import {
   asked,
   headOf,
+  isInOwnHands,
   keepLifts,
   paymentsIn,
   QUOTATION,
@@ -169,10 +170,13 @@ export const quotationCalls: Calls = {
 }
 
 /** Whoever may only add quotations still completes the own ones, until somebody else has decided on them. */
-const isFresh = ({ records, user }: Call, { id, status, created_by }: Row) =>
-  same(created_by, user.id) &&
-  ['incomplete', 'pending'].includes(stateOf(status)) &&
-  latestRows(records, type, id).every(({ approved_by }) => !approved_by || same(approved_by, user.id))
+const isFresh = (call: Call, quotation: Row) =>
+  isInOwnHands(call, quotation) ||
+  (same(quotation.created_by, call.user.id) &&
+    stateOf(quotation.status) === 'pending' &&
+    latestRows(call.records, type, quotation.id).every(
+      ({ approved_by }) => !approved_by || same(approved_by, call.user.id),
+    ))
 
 const MARK = new Set(['status', 'entity_id', 'updated_by'])
 

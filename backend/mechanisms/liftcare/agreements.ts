@@ -58,11 +58,13 @@ export const CONTRACT: Agreement = {
   together: 'contract_consolidate_payment',
 }
 
-/** A set of rows is open to whoever decides on its agreement, and to whoever has not submitted it yet. */
+/** Whether the user has made an agreement and not submitted it yet, or got it back to correct it. */
+export const isInOwnHands = ({ user }: Call, { created_by, status }: Row) =>
+  same(created_by, user.id) && ['incomplete', 'resubmitted'].includes(stateOf(status))
+
+/** A set of rows is open to whoever decides on its agreement, and to its author as long as he has it. */
 const openIn = (call: Call, table: Table, { type }: Agreement, head: Row): Table =>
-  same(head.created_by, call.user.id) && head.status === `${type} Incomplete`
-    ? unguarded(table)
-    : openTo(call, table, type, head.id)
+  isInOwnHands(call, head) ? unguarded(table) : openTo(call, table, type, head.id)
 
 /**
  * Stores how an agreement is paid. A version has one such row, which keeps its id and with it its payments. Whoever

@@ -15,6 +15,7 @@ test('lifts are quoted, contracted and cancelled by promised calls alone', async
   await (await typePeriods(client, year)).click('Save')
   await client.click('Next')
   await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Payment Term', 'In Advance')
   await client.choose('Tax %', '18')
   for (const step of ['Next', 'Next', 'Next', 'Submit']) await client.click(step)
   await client.at('/Quotation')

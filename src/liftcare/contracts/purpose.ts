@@ -21,10 +21,13 @@ export const decisionPlace = (id: Id, contract: Contract): RouteLocationNamedRaw
   params: { id },
 })
 
-/** Whoever has begun a contract may finish it, also after a look at one of its lifts. */
+/** In these a contract is in the hands of whoever has made it. */
+const OWN = new Set(['Contract Incomplete', 'Contract Resubmitted'])
+
+/** Whoever has begun a contract may finish it, also after a look at one of its lifts, and correct it when it is sent back. */
 export const mayWrite = ({ status, created_by }: { status: string; created_by: Id | null }) =>
   screen_auth('SCN_FMS_CONTRACT', 'edit_screen') ||
-  (status === 'Contract Incomplete' &&
+  (OWN.has(status) &&
     sameId(created_by, session.number('USER_ID')) &&
     screen_auth('SCN_FMS_CONTRACT', 'add_screen'))
 

@@ -23,7 +23,10 @@ test('whoever may only add quotations goes on with the own one, up to its approv
   await later.see('This quotation is not complete yet.')
   await later.click('Edit')
   await later.click('Next')
+  await later.click('Update')
+  await later.see('please Select Payment Schedule')
   await later.choose('Payment Frequency', 'Annual')
+  await later.choose('Payment Term', 'In Advance')
   await later.choose('Tax %', '18')
   later.fail('POST', ROWS)
   await later.click('Update')
@@ -63,6 +66,7 @@ test.each([
     }
     await later.click('Next')
     await later.choose('Payment Frequency', 'Annual')
+    await later.choose('Payment Term', 'In Advance')
     await later.choose('Tax %', '18')
     await later.click('Update')
     await later.at('/Quotation')
@@ -70,6 +74,15 @@ test.each([
     expect(visits()[0]).toMatchObject({ start_date: '2027-04-01', end_date: '2028-03-31' })
   },
 )
+
+test('whoever may only add quotations corrects the own one that was sent back', async () => {
+  const client = await openClient('/Quotation/View/7', { as: 'technician' })
+  await client.see('This quotation was sent back to be corrected.')
+  await client.click('Edit')
+  await client.click('Update')
+  await client.at('/Quotation')
+  expect(client.backend.row('quotation_details', { id: 7 }).status).toBe('Quotation Generated')
+})
 
 test('a quotation that was sent back and changed asks its approvers again', async () => {
   const client = await openClient('/Quotation/Edit/7', { backend: createBackend({ withProposals: false }) })

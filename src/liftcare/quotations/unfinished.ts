@@ -32,9 +32,13 @@ async function isUnsent(id: number): Promise<boolean> {
   return (await secondLook({ isUnsent: false }, look)).isUnsent
 }
 
-/** What is left to do of a quotation whose page was closed half-way: the rest of its rows, or to ask its approvers. */
+/**
+ * What is left to do of a quotation: the rest of its rows, or to ask its approvers, where its page was closed half-way, and
+ * corrections where they have sent it back.
+ */
 export async function leftOf({ record, lifts, consolidated }: LoadedQuotation) {
   if (isDraft(record)) return 'rows'
+  if (record.status === 'Quotation Resubmitted') return 'corrections'
   if (record.status !== 'Quotation Generated' || !(await isUnsent(record.id))) return undefined
   return consolidated.length && lifts.every(({ amc_dataset }) => amc_dataset.length) ? 'approval' : 'rows'
 }

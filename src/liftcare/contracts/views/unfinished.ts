@@ -31,6 +31,12 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
       button: 'Edit',
       isOffered: mayWrite(contract.record),
     }
+  if (status === 'Contract Resubmitted')
+    return {
+      text: 'This contract was sent back to be corrected.',
+      button: 'Edit',
+      isOffered: mayWrite(contract.record),
+    }
   if (status === CANCELLED && (await holdsLifts(contract)))
     return {
       text: 'This contract is cancelled, but its lifts are still under it.',

@@ -210,16 +210,19 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
 })
 
-test('whoever has begun a contract finishes it, though only others change those that are submitted', async () => {
+test('whoever has made a contract finishes and corrects it, though only others change those that are submitted', async () => {
   const start = await openClient('/', { as: 'technician' })
   const { backend } = start
-  const [own, submitted] = ['Contract Incomplete', 'Contract Resubmitted'].map(
-    (status) => some(contracts(start), (row) => row.status === status).id,
+  const [submitted, begun, returned] = ['Generated', 'Incomplete', 'Resubmitted'].map(
+    (state) => some(contracts(start), ({ status }) => status === `Contract ${state}`).id,
   )
-  const client = await openClient(`/Contract/Edit/${own}?flag=true`, { as: 'technician', backend })
-  await client.click('Update')
-  await client.at('/Contract')
-  expect(some(contracts(client), ({ id }) => id === own).status).toBe('Contract Generated')
+  for (const own of [begun, returned]) {
+    const client = await openClient(`/Contract/View/${own}`, { as: 'technician', backend })
+    await client.click('Edit')
+    await client.click('Update')
+    await client.at('/Contract')
+    expect(some(contracts(client), ({ id }) => id === own).status).toBe('Contract Generated')
+  }
   const other = await openClient(`/Contract/Edit/${submitted}`, { as: 'technician', backend })
   await other.see('Maintenance')
   expect(other.offers('Update')).toBe(false)

@@ -5,7 +5,7 @@ import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'
 import { recordSets } from '../../schedules/records/record-sets'
 import { readAgreementLists } from '../../schedules/stored'
-import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { endFault, paymentFault, periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { useSchedule } from '../../schedules/workbench/use-schedule'
 import { written } from '../../schedules/workbench/written'
@@ -81,15 +81,11 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     { failure: 'The quotation is saved, but was not sent for approval.', run: () => openApproval(id) },
   ])
 
-  function paymentFault() {
-    const { payment_frequency, payment_term_id, tax_mstr_id } = schedule.payment
-    return payment_frequency && payment_term_id && tax_mstr_id ? '' : 'please Select Payment Schedule'
-  }
   /** What each step needs of those before it. */
   const faults: Record<string, () => string> = {
     periods: () => left.missing || start.fault(),
     payment: () => endFault(schedule.lifts),
-    visits: paymentFault,
+    visits: () => paymentFault(schedule.payment),
     overview: () => (terms.areRead ? '' : 'The terms have not been read yet.'),
   }
   const placeOf = (step: string) => STEPS.findIndex(({ value }) => value === step)

@@ -34,6 +34,9 @@ test('a quotation is stored step by step and goes to its approvers', async () =>
 
   await client.click('Next')
   await client.choose('Payment Frequency', 'Half Yearly')
+  await client.click('Next')
+  await client.see('please Select Payment Schedule')
+  await client.choose('Payment Term', 'In Advance')
   await client.choose('Tax %', '18')
   await client.see('42,480')
   await client.click('Next')
@@ -94,6 +97,7 @@ test('periods that were changed after the payments were saved reach the instalme
   await (await typePeriods(client, YEAR)).click('Save')
   await client.click('Next')
   await client.choose('Payment Frequency', 'Annual')
+  await client.choose('Payment Term', 'In Advance')
   await client.choose('Tax %', '18')
   await client.click('Next')
   await client.click('Next')

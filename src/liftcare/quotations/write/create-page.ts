@@ -5,7 +5,7 @@ import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { endFault, periodFault } from '../../schedules/workbench/checks'
+import { costFault, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
 import { noFirstHike } from '../../schedules/periods'
 import type { AmcProfile } from '../../schedules/workbench/profile'
@@ -21,6 +21,9 @@ import { readQuotationRecord } from '../stored-quotation'
 import { areQuoted, ofAuthor, ownDraft, quotationCreator, readQuotations, yearNow } from './new-quotation'
 import { readCustomer } from './quoted-customer'
 import { readQuotedLifts } from './quoted-lifts'
+
+/** These open before it is known how the customer pays. */
+const BEFORE_PAYMENT = new Set(['periods', 'payment'])
 
 /** Everything that a new quotation builds on: an approval level that was not read would not be asked. */
 async function readStart(customer_id: number, lift_ids: readonly number[]) {
@@ -90,6 +93,7 @@ export async function loadCreatePage(
     visits: repeatable([draft, sets.visits.write]),
     payment: repeatable([draft, ...sets.payment.write]),
     submit: repeatable([
+      paymentAgreed(schedule),
       draft,
       // What an earlier press could not store, or what has changed since.
       sets.periods.writeIfDue,
@@ -120,7 +124,7 @@ export async function loadCreatePage(
     periodFault: periodFault('Please select Amc date / Renewal Type for all lifts'),
     savePeriods: () => written(presses.periods, 'AMC saved successfully'),
     saveVisits: () => written(presses.visits, 'Visit Schedule saved successfully'),
-    check: () => endFault(schedule.lifts),
+    check: (step) => endFault(schedule.lifts) || (BEFORE_PAYMENT.has(step) ? '' : costFault(schedule)),
     forward: { payment: () => written(presses.payment, 'Payment Details saved successfully') },
     submit: () => written(presses.submit),
     isUnsaved: () => sets.isUnsaved() || terms.chosen.length > 0,

@@ -10,7 +10,7 @@ import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
-import { allPlanned, endFault, periodFault } from '../../schedules/workbench/checks'
+import { allPlanned, endFault, paymentAgreed, periodFault } from '../../schedules/workbench/checks'
 import { decisionPresses, type Action } from '../../schedules/records/decisions'
 import { unlessOvertaken } from '../../schedules/records/overtaken'
 import { eachPeriodKeepsFirstDay } from '../../schedules/payments'
@@ -57,7 +57,9 @@ export async function loadEditPage(
   const { record } = quotation
   const decides = isTurn && wants
   const isOpen = !isClosed(record) && (decides || !onlyDecides)
-  const mayChange = isOpen && (mayEdit() || (mayFinish(record) && (await leftOf(quotation)) === 'rows'))
+  const isOwn = async () =>
+    mayFinish(record) && ['rows', 'corrections'].includes((await leftOf(quotation)) ?? '')
+  const mayChange = isOpen && (mayEdit() || (await isOwn()))
   const isSent = ref(wasSent)
 
   const lifts = isDraft(record) ? await withMissingVisits(quotation.lifts) : quotation.lifts
@@ -113,6 +115,7 @@ export async function loadEditPage(
     visits: repeatable([overtaken, sets.visits.writeIfDue, rowsAfterDialog]),
     update: repeatable([
       allPlanned(schedule),
+      paymentAgreed(schedule),
       ...whole,
       {
         ...approvalRows,

@@ -1,6 +1,8 @@
 import type { Step } from '@/kit/requests/chain'
 import { FinalError } from '@/kit/requests/save-failure'
 import type { LiftEntry } from '../lift-entry'
+import type { PaymentChoice } from '../payments'
+import type { Schedule } from './use-schedule'
 
 /** What the lifts of a quotation or contract must have in common; empty when they have. */
 
@@ -20,6 +22,25 @@ export const periodFault =
       total_end_date && amc_dataset.every(({ renewal_type_id: type }) => type)
     return planned.every(isComplete) ? endFault(planned) : incomplete
   }
+
+/** How it is paid: all of it is chosen. */
+export const paymentFault = ({ payment_frequency, payment_term_id, tax_mstr_id }: PaymentChoice) =>
+  payment_frequency && payment_term_id && tax_mstr_id ? '' : 'please Select Payment Schedule'
+
+/** The same where there is something to pay. */
+export const costFault = ({ total_basic_value, payment }: Priced) =>
+  total_basic_value > 0 ? paymentFault(payment) : ''
+
+type Priced = Pick<Schedule, 'total_basic_value' | 'payment'>
+
+/** Goes before a submission: nobody approves what costs something and is never paid. */
+export const paymentAgreed = (schedule: Priced): Step => ({
+  failure: 'Nothing is saved.',
+  run() {
+    const fault = costFault(schedule)
+    if (fault) throw new FinalError(fault)
+  },
+})
 
 /** Goes before a submission: nobody approves lifts for which nothing is planned yet. */
 export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }): Step => ({
