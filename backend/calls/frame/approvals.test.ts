@@ -5,7 +5,9 @@ import { signIn } from '../../testing'
 describe('approvals', () => {
   /** A customer of a tenant whose levels ask Vikram (2), then Asha (1) and Meera (3) together. */
   async function prepare(second: 'AND' | 'OR', created_by = 4) {
-    const backend = createBackend()
+    // A second goes by between two steps.
+    let moment = Date.now()
+    const backend = createBackend({ now: () => new Date((moment += 1000)) })
     const level = (name: string, users_id: number[], condition_apply: string) =>
       backend.insert('approval_list', {
         transaction_type: 'Customer',
@@ -35,19 +37,19 @@ describe('approvals', () => {
         transaction_type: 'Customer',
         transaction_type_id: id,
       })
-    const status = () => backend.rows('customer_dtl').find((row) => row.id === id)?.status
-    return { asha, vikram, meera, imran, open, decide, status }
+    const customer = () => backend.row('customer_dtl', { id })
+    return { asha, vikram, meera, imran, open, decide, customer, status: () => customer().status }
   }
 
   test('pass level by level, whatever status the rows are sent with', async () => {
-    const { asha, vikram, meera, imran, open, decide, status } = await prepare('AND')
+    const { asha, vikram, meera, imran, open, decide, customer, status } = await prepare('AND')
     await open(imran)
     expect((await decide(asha, 'Approved'))?.status).toBe(403)
     await decide(vikram, 'Approved')
-    await decide(asha, 'Approved')
-    expect(status()).toBe('Just Created')
     await decide(meera, 'Approved')
-    expect(status()).toBe('Approved')
+    expect(status()).toBe('Just Created')
+    await decide(asha, 'Approved')
+    expect(customer()).toMatchObject({ status: 'Approved', approved_by: 1 })
   })
 
   test('begin behind the level of a creator who approves it', async () => {

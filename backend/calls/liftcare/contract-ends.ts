@@ -13,6 +13,7 @@ import { latestRows } from '../../mechanisms/approvals/rounds'
 import { outstandingByLift } from '../../mechanisms/liftcare/contract-figures'
 import { dropVisits, freeLeavers, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { keepFormerPayments } from '../../mechanisms/liftcare/former-payments'
+import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
 import { storeSet } from '../../mechanisms/sets'
 import { noteVersion } from '../../mechanisms/versions'
@@ -163,9 +164,7 @@ function lowerTotals(records: Records, terms: Row, dropped: readonly Row[]) {
 
 /** Nobody pays any more what has neither been billed nor paid, from a day on and for one lift or all of them. */
 function dropPayments(records: Records, { id }: Row, from = '', lift?: number) {
-  const paid = new Set(
-    records.holding('receipt_bill_allocation', 'contract_details_id', id).map((row) => row.payment_date),
-  )
+  const paid = new Set(collectedIn(records, id, 'receipt_bill_allocation').map((row) => row.payment_date))
   const isDue = ({ payment_date }: Row) => String(payment_date) >= from && !paid.has(payment_date)
   for (const terms of records.holding(CONTRACT.terms, owner, id)) {
     const dropped = records

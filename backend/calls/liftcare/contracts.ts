@@ -25,6 +25,7 @@ import {
 } from '../../mechanisms/liftcare/contract-figures'
 import { liftsUnder, purposeOf, runs, setFreeLifts } from '../../mechanisms/liftcare/contract-state'
 import { contractSets } from '../../mechanisms/liftcare/former-payments'
+import { collectedIn } from '../../mechanisms/liftcare/receipt-bills'
 import { list } from '../../mechanisms/list'
 import { inUserScope } from '../../mechanisms/user-scope'
 import { checkSettled } from '../../mechanisms/settled'
@@ -103,7 +104,7 @@ export const contractCalls: Calls = {
     const sets = contractSets(call, row, version)
     const owed = outstandingByLift(records, row.id)
     const adjustmentOf = adjustments(records, row.id)
-    const received = records.holding('receipt_bill_allocation', 'contract_details_id', row.id)
+    const received = collectedIn(records, row.id, 'receipt_bill_allocation')
     return {
       data: headOf(call, CONTRACT, row, version),
       terms: termsIn(records, type, row, version),

@@ -3,7 +3,7 @@ import type { Row, Rows } from '../../engine/table'
 import { toIds } from '../../engine/values'
 import { CONTRACT, paymentsIn, policyOf } from '../../mechanisms/liftcare/agreements'
 import { balanceOf } from '../../mechanisms/liftcare/contract-figures'
-import { liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
+import { isReplaced, liftsUnder, runs } from '../../mechanisms/liftcare/contract-state'
 import { list } from '../../mechanisms/list'
 import { collected, excessOf } from '../../mechanisms/liftcare/receipt-bills'
 
@@ -18,12 +18,12 @@ const FIELDS = `branch routeno location customername buildingname client_type co
   contact_no no_of_lifts policytype payment_start_date payment_end_date pay_term current_basic_value tax_amount
   total_amount total_collected balance_amt negative_outstanding excess_amt status personal_no`
 
-/** What the running contracts have billed and collected. */
+/** What the running contracts have billed and collected, and what is still owed under those that newer ones replaced. */
 export const outstandingReportCalls: Calls = {
   'POST outstanding_reports': list('contract_details', {
     by: `branch_id=customer_id.branch building_id=lift_ids.building_id location_id=lift_ids.location customer_id
       client_type_id=customer_id.clienttype contract_no_id=id route_id=lift_ids.route_no`,
-    only: runs,
+    only: (row, { records }) => runs(row) || (isReplaced(row) && balanceOf(records, row.id) > 0),
     answers: FIELDS,
     search: 'branch customername buildingname contract_no cust_code status',
     names: {

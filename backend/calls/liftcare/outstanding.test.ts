@@ -16,6 +16,12 @@ test('The lists and the report say the same of what is owed, and count no cheque
     const lift = await read('GET', `get_lift_approved_Dataset?lift_code_id[]=${part.lift_id}`)
     return [report.balance_amt, contract.outstanding, lift.outstanding_till_date].map(Number)
   }
+  const openBills = async () => {
+    const { body } = await asha('GET', `/tapi/get_receipt_allocation_data?contract_id=${id}`)
+    const { billing_set, data } = body as Record<string, Row[] | undefined>
+    return (billing_set ?? data!).reduce((sum, bill) => sum + Number(bill.receipt_outstanding), 0)
+  }
+  const open = await openBills()
   const [balance, ofContract, ofLift] = await owed()
   expect(ofContract).toBe(balance)
   await asha('PUT', `/tapi/receipt/${receipt.id}`, { receipt: { status: 'Realization Rejected' } })
@@ -25,4 +31,17 @@ test('The lists and the report say the same of what is owed, and count no cheque
     .filter((row) => row.receipt_id === receipt.id && row.lift_id === part.lift_id)
     .reduce((sum, row) => sum + Number(row.receipt_allocation_amount), 0)
   expect(await owed()).toEqual([unpaid, unpaid, ofLift! + ofPart])
+  expect(await openBills()).toBe(open + Number(receipt.amt))
+})
+
+test('what is owed under a contract stays in the report when a newer one replaces it', async () => {
+  const backend = createBackend()
+  const asha = await signIn('Administrator', 'acme', backend)
+  const { id, ...renewed } = backend.row('contract_details', { contract_no: 'CN-1001' })
+  const replaced = backend.insert('contract_details', { ...renewed, status: 'Contract Renewed' })
+  for (const { id: _, ...due } of backend.rows('contract_consolidate_payment'))
+    if (due.contract_detail_id === id)
+      backend.insert('contract_consolidate_payment', { ...due, contract_detail_id: replaced.id })
+  const { body } = await asha('POST', '/tapi/outstanding_reports', { contract_no_id: [replaced.id] })
+  expect(body.data).toEqual([expect.objectContaining({ status: 'Contract Renewed' })])
 })

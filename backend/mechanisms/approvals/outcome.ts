@@ -38,7 +38,10 @@ export function updateStatus(records: Records, type: string, id: unknown): Row {
   const word = outcome ? (words[outcome] ?? outcome) : waitsFor(records, type, record)
   if (!word || record[field] === word) return record
   const state = stateOf(record[field])
-  const last = latestRows(records, type, record.id).findLast((row) => row.approved_by)
+  const last = latestRows(records, type, record.id)
+    .filter((row) => row.approved_by)
+    .sort((a, b) => String(a.approved_on).localeCompare(String(b.approved_on)))
+    .at(-1)
   // A contract whose cancellation was refused runs on as before.
   if (kind.withdraw && state === 'approved' && outcome !== 'approved')
     return outcome ? kind.withdraw(records, record, last?.purpose) : record

@@ -1,6 +1,7 @@
 import { toDay } from '../../engine/dates'
 import type { Row, Rows } from '../../engine/table'
 import { same, toId } from '../../engine/values'
+import { stateOf } from '../../tables/states'
 import { CONTRACT, paymentsIn } from './agreements'
 import { inVersion } from '../versions'
 
@@ -8,9 +9,9 @@ const amount = (value: number) => Number(value.toFixed(2))
 const sum = (rows: readonly Row[], field: string) =>
   rows.reduce((all, row) => all + Number(row[field] ?? 0), 0)
 
-/** What counts of the receipts of a contract: rejected ones have never been there. */
+/** What counts of the receipts of a contract: not those that an approver or the bank has refused. */
 export const receiptsOf = (records: Rows, contract: unknown) =>
-  records.holding('receipt', 'contract_id', contract).filter(({ status }) => status !== 'Rejected')
+  records.holding('receipt', 'contract_id', contract).filter(({ status }) => stateOf(status) !== 'rejected')
 
 /** The last receipt that was laid on the bills of a contract. */
 export const allocatedReceipt = (records: Rows, contract: unknown) =>
@@ -118,11 +119,9 @@ export function billsOfReceipt(records: Rows, { id, contract_id }: Row) {
     }))
 }
 
-/** What the receipts of a contract have brought, but for those that the bank has not paid. */
-const collectedIn = (records: Rows, contract: unknown, table: string) =>
-  receiptsOf(records, contract)
-    .filter(({ status }) => status !== 'Realization Rejected')
-    .flatMap(({ id }) => records.holding(table, 'receipt_id', id))
+/** What the receipts of a contract have brought. */
+export const collectedIn = (records: Rows, contract: unknown, table: string) =>
+  receiptsOf(records, contract).flatMap(({ id }) => records.holding(table, 'receipt_id', id))
 
 export const collected = (records: Rows, contract: unknown) =>
   sum(collectedIn(records, contract, 'receipt_bill_allocation'), 'allocated_amount')

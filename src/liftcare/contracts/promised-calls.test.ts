@@ -70,5 +70,6 @@ test('lifts ask to leave a contract, and are reviewed', async () => {
   await client.at('/Contract')
   await client.goTo(`/Contract/DemergeReview/${id}`)
   await client.see(String(lift_code))
-  expect(client.offers('Send for Approval')).toBe(true)
+  await client.click('Send for Approval')
+  await client.see('If they have been asked already, they will be asked again.')
 })

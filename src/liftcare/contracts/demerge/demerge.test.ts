@@ -74,6 +74,8 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   await later.see('but without its amounts')
   await later.click('Save')
   await later.at('/Contract')
+  await later.see('The demerge is saved.')
+  expect(later.text()).not.toContain('but without its amounts')
   expect(later.sent('POST', AMOUNTS)).toHaveLength(1)
   expect(contract()).toMatchObject({ demerger_flag: true, new_demerged_ids: [lift_ids[0]] })
 
@@ -87,6 +89,7 @@ test('two lifts leave a contract: asked for, reviewed and approved', async () =>
   await expect.poll(() => contract().new_demerged_ids).toEqual(lift_ids.slice(0, 2))
   await later.click('Send for Approval')
   await later.at('/Contract')
+  await later.see('The demerge is sent for approval.')
 
   const asha = await openClient('/approval_landing', { backend })
   await asha.goTo(`/Contract/View/${id}?demerger_flag=true`)

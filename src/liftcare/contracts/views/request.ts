@@ -23,11 +23,14 @@ export const signature = () => ({
 export const writeContract = (id: number, fields: object) =>
   $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })
 
-/** A request that somebody still has to decide on. Where nobody tells of any, none holds up another one. */
-const isUndecided = (id: number) =>
+/** Whether a request still has to be decided on; undefined where nobody tells. */
+const findUndecided = (id: number) =>
   approvalOf('Contract', id)
     .isWaiting()
-    .catch(() => false)
+    .catch(() => undefined)
+
+/** Where nobody tells of any request, none holds up another one. */
+const isUndecided = async (id: number) => Boolean(await findUndecided(id))
 
 type Asked = DecidedRecord & { id: number }
 
@@ -86,12 +89,19 @@ export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =
 /** What has to be known of the approvers of a contract before anything is wanted of it. */
 export async function readApprovers(id: number) {
   const approval = contractApproval(id)
-  const [levels, isTurn, isWaiting] = await Promise.all([
+  const [levels, isTurn, isUndecided] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
-    isUndecided(id),
+    findUndecided(id),
   ])
-  return { approval, levels, isTurn, isWaiting }
+  return {
+    approval,
+    levels,
+    isTurn,
+    isWaiting: Boolean(isUndecided),
+    /** Somebody may have been asked already, and nobody tells. */
+    isUntold: levels.length > 0 && isUndecided === undefined,
+  }
 }
 export type Approvers = Awaited<ReturnType<typeof readApprovers>>
 

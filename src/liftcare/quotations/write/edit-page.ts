@@ -34,8 +34,7 @@ export type QuotationEditPage = Awaited<ReturnType<typeof loadEditPage>>
 /** What becomes of a quotation whose approvers are asked; its author can be the last of them. */
 const SUBMITTED = ['Quotation Generated', 'Quotation Approved']
 
-/** Every final button writes the payments anew. */
-const PAID = 'Payment Details saved successfully'
+const DECIDED: Record<Action, string> = { approve: 'Approved', reject: 'Rejected', resubmit: 'Resubmitted' }
 
 async function readStart(id: number) {
   const approval = approvalOf('Quotation', id)
@@ -168,7 +167,9 @@ export async function loadEditPage(
     profile,
     decides,
     mayUpdate: mayChange && !decides,
-    update: () => written(presses.update, PAID),
-    decide: (action: Action, why?: string) => written(decision(action, why), PAID),
+    // Every update writes the payments anew.
+    update: () => written(presses.update, 'Payment Details saved successfully'),
+    decide: (action: Action, why?: string) =>
+      written(decision(action, why), `${record.quotation_no} ${DECIDED[action]} Successfully`),
   }
 }
