@@ -5,6 +5,8 @@ export type PaperBlock =
   | { facts: readonly (readonly [name: string, value: string])[] }
   | PaperTable
   | PaperHalves
+  /** These stand on one page; they have to be short enough for it. */
+  | { together: readonly PaperBlock[] }
   /** A PNG or JPEG as a data address, and its width in points. */
   | { picture: string; width: number; align?: PaperAlign }
 

@@ -95,6 +95,8 @@ function drawn(block: PaperBlock, letters: Letters, room: number): Content {
     return { table: { widths: ['25%', '75%'], body }, layout: bare, margin: [0, 0, 0, 8] }
   }
   if ('columns' in block) return { stack: [table(block, letters, room)], unbreakable: block.whole }
+  if ('together' in block)
+    return { stack: block.together.map((inner) => drawn(inner, letters, room)), unbreakable: true }
   if ('picture' in block) {
     const { picture, width, align = 'start' } = block
     return { image: picture, width, alignment: SIDES[align], margin: [0, 0, 0, 6] }

@@ -16,7 +16,7 @@ interface Address {
 
 /** A bill as it is printed. */
 export interface PrintedBill extends Address {
-  billing_no: string
+  billing_no?: string | null
   bill_date: string
   tax_flag: number
   basic_value: number
@@ -98,11 +98,9 @@ export interface BillDocument {
 
 /** What its code says to a machine. */
 export const codeText = ({ billing_no, bill_date, ...bill }: PrintedBill) =>
-  [
-    billing_no,
-    printedDay(bill_date),
-    fixtwo_Values_amt(printTotals(bill.basic_value, bill.tax_value).total),
-  ].join('\n')
+  [billing_no, printedDay(bill_date), fixtwo_Values_amt(printTotals(bill.basic_value, bill.tax_value).total)]
+    .filter(Boolean)
+    .join('\n')
 const printedDay = (day: string) => readTimeStamp(day)?.format('DD-MMM-YY') ?? ''
 
 /** The bill as the customer gets it, with its total in words and its code as a picture. */
@@ -110,7 +108,7 @@ export function billBlocks(document: BillDocument, words: string, picture: strin
   const { bill, lifts, leftOut, entity, salutation, hsnCode, toBuilding } = document
   const { total, difference } = printTotals(bill.basic_value, bill.tax_value)
   const facts: [string, string][] = [
-    ['Bill No', bill.billing_no],
+    ['Bill No', bill.billing_no ?? ''],
     ['Bill Date', printedDay(bill.bill_date)],
     ['Customer Code', bill.customer_code ?? ''],
     ['GST No', bill.gstno ?? ''],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
-import { contractTerm } from './contract-print'
+import { ContractNew, contractTerm } from './contract-print'
 import { getRoman } from './roman'
 
 test('sections are numbered in Roman figures', () => {
@@ -26,4 +27,35 @@ test('a contract is printed with its lifts, what they cost and what is done for 
     'Taxes are extra',
   ])
     await client.see(text)
+})
+
+test('a contract is printed with its customer where only the record tells it, and without payments where that is not read', async () => {
+  const backend = createBackend()
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('contract_pdf/')) return answer
+    const told = JSON.parse(String(answer.body))
+    Object.assign(told.contract_details, { customername: undefined, cust_code: undefined })
+    return { ...answer, body: JSON.stringify(told) }
+  }
+  const client = await openClient('/Contract', { backend: { ...backend, handle } })
+  await client.click('Convert to pdf CN-1202')
+  await client.see('For City Records Office')
+  await client.click('Back')
+  client.fail('GET', 'tapi/contract_details_edit')
+  await client.click('Convert to pdf CN-1202')
+  await client.see('Payments and terms could not be read.')
+  await client.see('89,208.00')
+})
+
+test('signatures stand on one page with what is before them', () => {
+  const term = (id: number) => ({ id, term: `Term ${id}` })
+  const [head, row] = [{ contract_no: 'CN-1' }, { lift_code: 'L-1' }]
+  const printed = { data: [row], lift_details: [], contract_details: head, scopeofwork: null }
+  const endOf = (terms: object[]) => {
+    const record = { terms: terms.length ? [{ name: 'General', terms_and_conditions: terms }] : [] }
+    return JSON.stringify(ContractNew({ ...printed, record } as never, 'North Plant').at(-1))
+  }
+  expect(endOf([term(1), term(2)])).toMatch(/^{"together":\[{"text":"2. Term 2"},.*For North Plant/)
+  expect(endOf([])).toMatch(/^{"together":.*"Total".*For North Plant/)
 })

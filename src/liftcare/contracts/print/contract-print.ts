@@ -4,6 +4,7 @@ import { shownDate } from '@/kit/values/dates'
 import { sumOf } from '@/kit/values/money'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted, sumTable } from '../../print/sums'
+import type { AgreementCustomer } from '../../schedules/stored'
 import { getRoman } from './roman'
 
 interface PrintedLift {
@@ -39,16 +40,10 @@ interface Service {
 }
 
 type Head = Record<
-  | 'contract_no'
-  | 'streetsector'
-  | 'customername'
-  | 'cust_code'
-  | 'plotno'
-  | 'landmark'
-  | 'city_name'
-  | 'pincode',
+  'contract_no' | 'streetsector' | 'plotno' | 'landmark' | 'city_name' | 'pincode',
   string | null
->
+> &
+  PrintedRecord['data']
 
 export interface ContractAnswer {
   data: PriceRow[]
@@ -57,14 +52,17 @@ export interface ContractAnswer {
   scopeofwork: Service[] | null
 }
 
+/** Who it is for stands in the record where the print itself does not tell it. */
+type PrintedRecord = AgreedRecord & { data?: Partial<Pick<AgreementCustomer, 'customername' | 'cust_code'>> }
+
 export interface PrintedContract extends ContractAnswer {
-  record: AgreedRecord
+  record: PrintedRecord
 }
 
 /** Another version of it: its street stays that of the first one shown. */
 export const contractInVersion = (
   answer: ContractAnswer,
-  record: AgreedRecord,
+  record: PrintedRecord,
   before: PrintedContract,
 ): PrintedContract => ({
   ...answer,
@@ -137,6 +135,24 @@ const serviceTable = (services: readonly Service[]): PaperTable => ({
 
 const text = (words: string | null | undefined): PaperBlock[] => (words ? [{ text: words }] : [])
 
+/** So much surely stands on one page with the signatures. */
+const SHORT = { letters: 1500, rows: 10 }
+
+/** The end of a contract and its signatures, which never stand alone on a page. */
+function signed(blocks: readonly PaperBlock[], signatures: PaperTable): PaperBlock[] {
+  const [before, last] = [blocks.slice(0, -1), blocks.at(-1)]
+  if (last && 'text' in last) {
+    const lines = last.text.split('\n')
+    const end = lines.pop()!
+    const rest = lines.length ? [{ ...last, text: lines.join('\n') }] : []
+    if (end.length <= SHORT.letters)
+      return [...before, ...rest, { together: [{ ...last, text: end }, signatures] }]
+  }
+  if (last && 'rows' in last && last.rows.length <= SHORT.rows)
+    return [...before, { together: [last, signatures] }]
+  return [...blocks, signatures]
+}
+
 /** A table stays together, also at the end of a page. */
 const signatures = (...parties: string[]): PaperTable => ({
   framed: true,
@@ -150,7 +166,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
   const [first] = data
   const [lift] = lift_details
   if (!head || !first) return [{ text: 'This contract has no periods yet.' }]
-  const customer = head.customername ?? 'the customer'
+  const customer = head.customername ?? record.data?.customername ?? 'the customer'
 
   const sections: [title: string, blocks: PaperBlock[]][] = [
     ['Lifts and prices', [priceTable(data), sumsOf(data)]],
@@ -183,7 +199,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
           {
             facts: [
               ['Contract No', head.contract_no ?? ''],
-              ['Customer', head.cust_code ?? ''],
+              ['Customer', head.cust_code ?? record.data?.cust_code ?? ''],
               ['Term', contractTerm(first.start_date, first.end_date)],
               ['Period', `${shownDate(first.start_date)} to ${shownDate(first.end_date)}`],
               ['Type of Contract', first.policy_name ?? ''],
@@ -193,10 +209,12 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
       ],
       grow: [1, 1],
     },
-    ...sections
-      .filter(([, blocks]) => blocks.length)
-      .flatMap(([title, blocks], place) => [{ heading: `${getRoman(place + 1)}. ${title}` }, ...blocks]),
-    signatures(customer, entity),
+    ...signed(
+      sections
+        .filter(([, blocks]) => blocks.length)
+        .flatMap(([title, blocks], place) => [{ heading: `${getRoman(place + 1)}. ${title}` }, ...blocks]),
+      signatures(customer, entity),
+    ),
   ]
 }
 
