@@ -113,7 +113,7 @@ export const materialRequestCalls: Calls = {
     data: { status: visibleRow(call, requests, call.path.id).status },
   }),
   'GET get_mr_approval_data/:id': (call) => requestLines(call),
-  'GET get_mr_approval_data_comm/:id': (call) => requestLines(call),
+  'GET get_mr_approval_data_comm/:id': (call) => requestLines(call, ['technical_approval_flag']),
   'POST material_request': (call) => {
     const fields = { ...readFields(requests, call.body), status: 'Just Created' }
     return { data: present(call.records, requests, addRow(call, requests, fields)) }
@@ -153,7 +153,7 @@ function changeRequest(call: Call) {
   return { data: present(records, requests, changed) }
 }
 
-function requestLines(call: Call) {
+function requestLines(call: Call, more: readonly string[] = []) {
   const { mr_type, policy_type, id } = visibleRow(call, requests, call.path.id)
   return {
     data: linesOf(call.records, id).map((line) => ({
@@ -165,6 +165,7 @@ function requestLines(call: Call) {
       reason_for_requirement: line.reason_for_requirement_id,
       spare_group: line.spare_group_id,
       mr_items_id: line.id,
+      ...Object.fromEntries(more.map((name) => [name, line[name] ?? null])),
     })),
   }
 }

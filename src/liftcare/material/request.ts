@@ -106,6 +106,8 @@ export interface StoredLine {
   quantity: number
   reason_for_requirement: Id | null
   spare_group: Id | null
+  /** What the technical approvers have said, where the answer tells it to the commercial ones. */
+  technical_approval_flag?: unknown
 }
 
 export const readLines = async (requestId: Id, address = 'get_mr_approval_data') =>

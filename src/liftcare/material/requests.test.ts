@@ -142,6 +142,22 @@ test('both lists of waiting requests are read at once, with one question', async
   expect(technical).toContain('search_Text_value=JP-102')
 })
 
+test('commercial approvers see what the technical ones have refused, and tick the rest', async () => {
+  const backend = createBackend()
+  const line = backend.row('mr_items', { mr_id: HALF_APPROVED })
+  const refused = backend.insert('mr_items', { ...line, technical_approval_flag: false })
+  const client = await openClient(`/mr_approval/${HALF_APPROVED}`, { backend })
+  await client.see('Refused')
+  for (const box of document.querySelectorAll<HTMLInputElement>('[aria-label^="Approval of"]')) box.click()
+  await client.click('Approve')
+  await client.see('MR Approved successfully')
+  const { body } = client.sent('PUT', 'tapi/multi_update_mr_items')[0]!
+  const { mr_items } = body as { mr_items: { mr_items_id: number; commercial_approval_flag: boolean }[] }
+  expect(mr_items.map((item) => item.commercial_approval_flag)).toEqual(
+    mr_items.map((item) => item.mr_items_id !== refused.id),
+  )
+})
+
 test('a request is rejected after a question that names its present status', async () => {
   const client = await openClient(`/mr_approval/${WAITING}`, { as: 'manager' })
   const status = () => client.backend.row('material_request', { id: WAITING }).status
