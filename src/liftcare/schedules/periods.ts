@@ -92,8 +92,10 @@ export const without = (periods: readonly Period[], place: number): Period[] =>
   chained(periods.toSpliced(place, 1), Math.max(place - 1, 0))
 
 /** By how many per cent a price has risen. */
-export const risen = (from: Typed | undefined, to: Typed): Typed =>
-  numberOf(from) ? twoDecimals(((numberOf(to) - numberOf(from)) / numberOf(from)) * 100) : 0
+export const risen = (from: Typed | undefined, to: Typed): Typed => {
+  const percent = numberOf(from) && twoDecimals(((numberOf(to) - numberOf(from)) / numberOf(from)) * 100)
+  return percent === '-0.00' ? '0.00' : percent
+}
 
 /** The hike of a lift's first period under a paid renewal type, which differs from page to page. */
 export type FirstHike = (lift: LiftEntry, period: Period) => Typed

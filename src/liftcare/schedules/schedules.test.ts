@@ -61,6 +61,7 @@ describe('maintenance periods', () => {
       withHikes(lift([], { sales_tcv: 5000, ...entries }), periods, first).map(({ hike }) => hike)
 
     expect(hikes(prices([paid, 1200], [paid, 1320], [paid, 1200]))).toEqual([0, '10.00', '-9.09'])
+    expect(hikes(prices([paid, 1_200_000], [paid, 1_199_999]))).toEqual([0, '0.00'])
     expect(hikes(prices([free, 0], [paid, 1200], [null, 2400]))).toEqual([0, 0, 0])
     expect(hikes(prices([conversion, 250]))).toEqual(['5.00'])
     expect(hikes(prices([conversion, 250]), noFirstHike, { sales_tcv: '-' })).toEqual([0])
