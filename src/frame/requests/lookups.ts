@@ -9,6 +9,8 @@ export interface Lookup {
   columns: readonly string[]
   /** What its records hold besides being active. */
   where?: Record<string, unknown>
+  /** The column by which its records are chosen; those where it is blank are left out. */
+  named?: string
 }
 
 const ask = (lookups: Record<string, Lookup>) =>
@@ -31,18 +33,26 @@ export const readLookup = async <Row>(name: string, lookup: Lookup) =>
  * list that could not be read has all of them read again.
  */
 export function useLookups(lookups: Record<string, Lookup>) {
-  const listed = Object.keys(lookups).map((name) => ({ name, ...useListedRows<object>(`List ${name}`) }))
+  const listed = Object.entries(lookups).map(([name, { named }]) => ({
+    name,
+    isNamed: (row: object) => !named || String(Reflect.get(row, named) ?? '').trim() !== '',
+    ...useListedRows<object>(`List ${name}`),
+  }))
 
   async function read() {
     if (listed.length === 0) return
     const answer = ask(lookups)
-    const show = ({ name, show }: (typeof listed)[number]) =>
-      show(answer.then(({ data }) => ({ data: { data: listOf<object>({ data: data.data }, name) } })))
+    const show = ({ name, isNamed, show }: (typeof listed)[number]) =>
+      show(
+        answer.then(({ data }) => ({
+          data: { data: listOf<object>({ data: data.data }, name).filter(isNamed) },
+        })),
+      )
     await Promise.all(listed.map(show))
   }
 
   const lists: Record<string, ListedRows<object>> = Object.fromEntries(
-    listed.map(({ name, show: _, ...list }) => [name, reactive({ ...list, readAgain: read })]),
+    listed.map(({ name, isNamed: _, show: __, ...list }) => [name, reactive({ ...list, readAgain: read })]),
   )
   return { lists, read }
 }

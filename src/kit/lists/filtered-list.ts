@@ -63,6 +63,8 @@ interface Definition<Stored, Row> {
   /** Rows of a page at first. */
   size?: number
   toRow?(stored: Stored, index: number): Row
+  /** Numbers the rows that are left when a filter has left out others. */
+  numbered?(row: Row, index: number): Row
 }
 
 /** A list of which the back end gives one page at a time. */
@@ -136,6 +138,7 @@ export function useFilteredList<Stored, Row = Stored>({
   paged = true,
   size,
   toRow = (stored) => stored as unknown as Row,
+  numbered = (row) => row,
 }: Definition<Stored, Row>): FilteredList<Row> {
   const { show, ...listed } = useListedRows(name, toRow, { paged })
   const state = useVisitState(name, () => ({
@@ -161,7 +164,8 @@ export function useFilteredList<Stored, Row = Stored>({
   })
   /** Leaves out what the back end could not: what narrows the rows at hand, and what is being typed. */
   function inView(records: Row[]): Row[] {
-    const fitting = narrowing.length ? narrowedRows(records, narrowing, narrowed.value) : records
+    const left = narrowing.length ? narrowedRows(records, narrowing, narrowed.value) : records
+    const fitting = left.length < records.length ? left.map(numbered) : left
     return typed.value ? fitting.filter((row) => comparable(textOf!(row)).includes(typed.value)) : fitting
   }
   const rows = computed(() => inView(listed.rows.value))

@@ -41,6 +41,10 @@ test('numbers narrow the page at hand without asking again', async () => {
   await menu.click('Search')
   await client.missAfterwards('Lotus Hospital')
   await client.see('5 rows of this page do not fit the filters')
+  const numbers = Array.from(document.querySelectorAll('tbody tr'), (row) =>
+    row.querySelector('td')?.textContent.trim(),
+  )
+  expect(numbers).toEqual(numbers.map((_, place) => String(place + 1)))
   expect(client.sent('POST', LIST)).toHaveLength(1)
 })
 

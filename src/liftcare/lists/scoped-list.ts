@@ -124,6 +124,7 @@ export const lookup = (as: string, table: string, text: string, value = 'id') =>
   as,
   table,
   columns: [value, text],
+  named: text,
 })
 
 /** A filter that offers such records; it is told the column, its label and the key under which it is sent. */
@@ -166,6 +167,10 @@ export function useScopedList<Stored extends object, Row extends object = Stored
 ): ShownList<Row> {
   const { name, columns, filters = [], text = 'search_Text_value', pageSizes = [10, 20, 30, 40, 50] } = told
   const scope = told.scope ?? useUserScope()
+  const numbered = <One extends object>(row: One, index: number) => ({
+    ...row,
+    [SERIAL]: index + 1 + (told.numbersGoOn ? (list.query.page - 1) * list.query.size : 0),
+  })
   const list: FilteredList<Row> = useFilteredList<Stored, Row>({
     name,
     ask: async (question) => told.ask({ ...question, scope: await scope() }),
@@ -176,10 +181,8 @@ export function useScopedList<Stored extends object, Row extends object = Stored
       : undefined,
     paged: told.paged,
     size: pageSizes[0],
-    toRow: (stored, index) => ({
-      ...(told.toRow?.(stored) ?? (stored as object as Row)),
-      [SERIAL]: index + 1 + (told.numbersGoOn ? (list.query.page - 1) * list.query.size : 0),
-    }),
+    toRow: (stored, index) => numbered(told.toRow?.(stored) ?? (stored as object as Row), index),
+    numbered,
   })
 
   const lookups = useLookups(
