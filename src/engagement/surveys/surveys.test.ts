@@ -154,6 +154,35 @@ test('a survey is published although nobody can say whether it has questions', a
   expect(backend.row('surveys', { id: 3 })).toMatchObject({ publish: true, users: [id] })
 })
 
+test('customers of a workbook are ticked for the survey where a mail can reach them', async () => {
+  const backend = createBackend()
+  const client = await openClient('/survey', { backend })
+  const upload = async (survey: string) => {
+    await client.click(`Publish ${survey}`)
+    await client.choose('Audience', 'Customer')
+    await client.click('Add customers from a workbook')
+    await client.choose('Frequency', 'Multiple')
+    const rows = 'Name,Email\nAurum,desk@aurum.co\nHill Top,nowhere\nSunrise Towers,office@sunrise.co'
+    await client.attach('Excel workbook', new File([rows], 'guests.csv', { type: 'text/csv' }))
+    await client.click('Upload')
+  }
+  const [first, , empty] = backend.rows('surveys')
+  await upload(String(empty!.name))
+  await client.see('This survey has no questions yet')
+  expect(client.sent('POST', 'tapi/customer')).toEqual([])
+  await client.click('Cancel')
+
+  await upload(String(first!.name))
+  await client.see('Without a usable e-mail address, so not ticked (1): Hill Top')
+  await client.click('OK')
+  await client.at(`/customer/survey/${first!.id}/Customer/Multiple`)
+  await client.see('Send to 1')
+  await client.click('Send to 1')
+  await client.click('Send')
+  await client.see('1 customer got the survey')
+  expect(backend.rows('survey_campaigns').at(-1)).toMatchObject({ email: 'desk@aurum.co' })
+})
+
 test('the edit page shows and changes the last day in force', async () => {
   const backend = createBackend()
   const call = await signIn('Administrator', 'acme', backend)

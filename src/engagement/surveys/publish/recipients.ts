@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { emailRule } from '@/kit/fields/email'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
@@ -9,7 +10,10 @@ import { alike, type Id } from '@/kit/values/ids'
 import type { Audience } from '../survey'
 import { sheetCustomers } from './sheet-customers'
 
-/** Stores the customers or vendors of a workbook; names those written, those already there and those that failed. */
+/**
+ * Stores the customers or vendors of a workbook; names those written, which of them no mail reaches, those already there
+ * and those that failed.
+ */
 export async function uploadCustomers(file: File, survey: Id, type: Audience) {
   const sheet = await readFirstSheet(file)
   if (!sheet.names.includes('name')) throw new SheetError('The workbook needs a column "Name".')
@@ -30,8 +34,17 @@ export async function uploadCustomers(file: File, survey: Id, type: Audience) {
     $tenant.post('customer', { customer: { ...customer, ...common } }),
   )
   const namesOf = (outcomes: { item: { name: string } }[]) => outcomes.map(({ item }) => item.name)
-  return { written: namesOf(done), existing, nameless, failed: namesOf(failed) }
+  const unreachable = done.filter(({ item }) => !isReachable(item.email))
+  return {
+    written: namesOf(done),
+    unreachable: namesOf(unreachable),
+    existing,
+    nameless,
+    failed: namesOf(failed),
+  }
 }
+
+const isReachable = (email: unknown) => Boolean(email) && emailRule(String(email)) === true
 
 interface Person {
   name: string

@@ -4,7 +4,6 @@ import { isBlank } from '@/kit/values/ids'
 /** Fields of a customer by their column in a workbook. */
 const READ = {
   name: 'name',
-  email: 'email',
   contact_person: 'contactperson',
   country: 'country',
   address_1: 'address1',
@@ -31,6 +30,7 @@ const customerOf = (row: SheetRow) => ({
   ...pick(READ, row, asRead),
   ...pick(TEXTS, row, asText),
   name: String(row.cells.name).trim(),
+  email: asRead(row.cells.email),
   billing_details: [pick(BILLING, row, asRead)],
 })
 
