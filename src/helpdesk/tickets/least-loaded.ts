@@ -1,5 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { global_push_toast } from '@/kit/messages/toast'
 import { listOrNone } from '@/kit/requests/list-of'
 import { sameId, type Id } from '@/kit/values/ids'
 import { allocationAdder } from '../work/allocation-rows'
@@ -27,12 +28,19 @@ export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edite
   let parts: (() => Promise<unknown>)[] | undefined
 
   async function choose() {
-    const loads = await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } })
-    const chosen = leastLoaded(candidates, listOrNone<Load>(loads), edited)
+    const loads = candidates.length
+      ? listOrNone<Load>(await $tenant.get('least_person_intckt', { params: { assigned_to: candidates } }))
+      : []
+    const chosen = leastLoaded(candidates, loads, edited)
     const { tkt_id, assigned_to } = await changeTicket('changed', ticket, {
       assigned_to: chosen,
       ticket_status: 'Assigned',
     })
+    if (!chosen.length)
+      global_push_toast(
+        'warning',
+        `Nobody has got ${tkt_id}, as its service has no other people. A person in charge can assign it.`,
+      )
     return (assigned_to ?? []).map((id) => {
       const add = allocationAdder()
       return () => add({ ticket_no: tkt_id, assigned_to: id, entity: session.text('ENTITY_ID') })

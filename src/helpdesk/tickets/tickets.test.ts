@@ -2,6 +2,7 @@ import { expect, it, test } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
+import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { leastLoaded } from './least-loaded'
 
@@ -53,6 +54,22 @@ it('raises one ticket although its answer is lost, and assigns it by itself', as
   expect(raised[0]).toMatchObject({ ticket_status: 'Assigned', is_auto: true, sla: '48:00:00' })
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === raised[0]!.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(raised[0]!.assigned_to)
+})
+
+it('says so when nobody gets a ticket, as its raiser is the only person of the service', async () => {
+  const backend = createBackend()
+  const { id: asha } = backend.row('users', { email: 'asha@acme.co' })
+  const { id } = backend.row('service', { name: 'Forgotten password' })
+  const admin = await signIn('Administrator', 'acme', backend)
+  await admin('PUT', `/tapi/service/${id}`, { service: { person_incharge: [asha], secondary_users: [] } })
+  const client = await openClient('/ticket/add', { backend })
+  await client.choose('Service Category', 'Computers')
+  await client.choose('Service', 'Forgotten password')
+  await client.fill('Description', 'Locked out')
+  await client.click('Save')
+  const ticket = () => backend.row('tickets', { description: 'Locked out' })
+  await client.see('Nobody has got')
+  expect(ticket()).toMatchObject({ ticket_status: 'Assigned', assigned_to: [] })
 })
 
 it('takes no older ticket for one whose answer was lost', async () => {
