@@ -114,6 +114,22 @@ it('builds no code of levels that have not been read', async () => {
   expect(await client.valueOf('Item Code')).toBe('DRDR2EL0101')
 })
 
+it('stores no other category before its HS codes are read', async () => {
+  const backend = createBackend()
+  const item = backend.rows('item').find(({ hs_code_id }) => hs_code_id)!
+  const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  client.fail('POST', 'tapi/to_get_all_mstr_custom_route')
+  await client.choose('Item Category', 'Electrical')
+  await client.see('This could not be read')
+  expect(client.offers('Save')).toBe(false)
+  await client.click('Try again')
+  await expect.poll(() => client.valueOf('HS Code Description')).toBe('Switches')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(backend.row('item', { id: item.id })).toMatchObject({ hs_code_desc: 'Switches' })
+})
+
 it('leaves stored rows alone that could not be read, and switches off the last vendor code', async () => {
   const backend = createBackend()
   const [item] = backend.rows('item').filter(({ hs_code_id }) => hs_code_id)

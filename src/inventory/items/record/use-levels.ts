@@ -1,4 +1,4 @@
-import { reactive, type Ref } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
 import { $api } from '@/frame/requests/http'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
@@ -126,16 +126,33 @@ export function useLevels(
     (form.value.hs_code_desc =
       hsCodes.list.rows.find(({ id }) => sameId(id, form.value.hs_code_id))?.description ?? '')
 
+  /** The first code of the category is still to be proposed. */
+  const isCodeDue = ref(false)
+  const hsRead = reactive({
+    state: computed(() => {
+      if (!isCodeDue.value || form.value.hs_code_id) return 'done'
+      return hsCodes.list.failed ? 'failed' : 'running'
+    }),
+    again: () => hsCodes.list.readAgain(),
+  }) as NeededRead
+
   /** The codes of a category; its first one is proposed, unless the present one is to stay. */
   async function takeHsCodes(category: Id, keeps = false) {
     if (!keeps) Object.assign(form.value, { hs_code_id: null, hs_code_desc: '' })
+    isCodeDue.value = !keeps
     await hsCodes.narrow(codesOfCategory(category))
-    const isLate = !sameId(form.value.item_category_id, category) || form.value.hs_code_id
-    const [first] = hsCodes.list.rows
-    if (keeps || isLate || !first) return
-    form.value.hs_code_id = first.id
-    describe()
   }
+  // The list can also be read again by its field.
+  watch(
+    () => hsCodes.list.rows,
+    ([first]) => {
+      if (!isCodeDue.value || hsCodes.list.count === undefined) return
+      isCodeDue.value = false
+      if (form.value.hs_code_id || !first) return
+      form.value.hs_code_id = first.id
+      describe()
+    },
+  )
 
   const levels = reactive({
     divisions: divisions.list,
@@ -145,7 +162,7 @@ export function useLevels(
     classifications: classifications.list,
     hsCodes: hsCodes.list,
     /** What must be known of the levels before an item is stored under them. */
-    reads: [code.reading, lifeRead],
+    reads: [code.reading, lifeRead, hsRead],
     askShelfLife,
 
     /** A missing record has been added: all are offered from now on, so that it is among them. */
@@ -155,7 +172,10 @@ export function useLevels(
       category: () => categories.widen(allOf('item_category')),
       type: () => types.widen(allOf('item_type')),
       classification: () => classifications.widen(allOf('item_classification')),
-      hsCode: () => hsCodes.widen(allOf('hs_code')),
+      hsCode() {
+        isCodeDue.value = false
+        hsCodes.widen(allOf('hs_code'))
+      },
     },
 
     async chooseDivision(id: Id | null) {
