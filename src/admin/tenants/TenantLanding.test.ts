@@ -108,3 +108,17 @@ it('gives a group another company once, and leaves alone what a colleague has ch
     assets: [2],
   })
 })
+
+it('keeps the assets of a tenant whose lift care is no longer offered', async () => {
+  const client = await openClient('/show_list', { as })
+  const { $papi } = await import('@/frame/requests/http')
+  await $papi.put('clients/1', { client: { assets: [2] } })
+  await $papi.put(`product/${client.backend.row('product', { code: 'MIROVANE_FMS' }).id}/inactivate`)
+  await client.goTo('/client')
+  await (await client.beside('Acme Lifts')).click('Edit')
+  await expect.poll(() => client.valueOf('Sub-Domain')).toBe('acme')
+  await client.fill('Person Name', 'Asha Rao')
+  await client.click('Save')
+  await client.see('Client updated successfully!')
+  expect(client.backend.row('clients', { id: 1 })).toMatchObject({ person_name: 'Asha Rao', assets: [2] })
+})

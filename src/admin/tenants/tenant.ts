@@ -141,12 +141,11 @@ export const valuesOfFirst = ([first]: readonly Company[]) => ({
 })
 
 /** The whole tenant as it is written, its companies inside. */
-export function bodyOf({ isGroup, companies: all, ...details }: TenantForm, takesAssets: boolean) {
+export function bodyOf({ isGroup, companies: all, ...details }: TenantForm) {
   const { name, email } = details
   const companies = ownCompanies({ isGroup, companies: all })
   return {
     ...details,
-    assets: takesAssets ? details.assets : [],
     client_type: isGroup ? 'Group' : 'Single',
     noof_companies: companies.length,
     ...valuesOfFirst(companies),
