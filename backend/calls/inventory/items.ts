@@ -24,8 +24,11 @@ const NAMES: Names = {
       .holding('item_uom', 'item_mstr_id', id)
       .filter(({ type, uom_id }) => type === 'Selling UOM' && uom_id)
       .map(({ uom_id }) => records.get('uom', uom_id)?.name ?? ''),
-  authorization_status_arr: ({ id }, records) =>
-    rowsOfItem(records, id).map(({ approved_status }) => approved_status),
+  // Only of those that wait.
+  authorization_status_arr: ({ id, approved_status }, records) =>
+    approved_status === 'Open' || approved_status === 'Reopen'
+      ? rowsOfItem(records, id).map(({ approved_status }) => approved_status)
+      : undefined,
 }
 
 const rowsOfItem = (records: Rows, id: unknown) =>

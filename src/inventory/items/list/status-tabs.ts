@@ -8,7 +8,7 @@ import { SERIAL } from '@/kit/lists/record-rows'
 import { VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { path } from '@/kit/requests/path'
 import { sameId } from '@/kit/values/ids'
-import { readStored } from '../stored-items'
+import { readStored, WAITING } from '../stored-items'
 import type { ListedItem } from './item-row'
 
 /** An item that waits for the signed-in user. */
@@ -38,7 +38,7 @@ export const isOnHold = ({ approved_status }: ListedItem) => approved_status ===
 export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
   pending: {
     text: 'Pending',
-    read: () => readStored({ approved_status: ['Open', 'Reopen'] }),
+    read: () => readStored({ approved_status: WAITING }),
     buttons: () => [view()],
     empty: 'No item waits for approval',
   },

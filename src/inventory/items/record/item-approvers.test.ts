@@ -1,18 +1,68 @@
 import { expect, it } from 'vitest'
-import { createBackend } from '../../../../backend/backend'
+import { createBackend, type Backend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
+
+/** Level by level, the manager approves first. */
+const rowOf = (backend: Backend, item: unknown) =>
+  backend.row('approval_process', { transaction_type: 'ItemMaster', transaction_type_id: item, user_id: 2 })
+
+async function decide(backend: Backend, item: unknown, approved_status: string) {
+  const manager = await signIn('Manager', 'acme', backend)
+  await manager('POST', '/tapi/approval_process_bulk_all', {
+    item_mstrs_id: [item],
+    proc_approval_id: [rowOf(backend, item).id],
+    proc_approval_setting_id: [rowOf(backend, item).approval_setting_id],
+    transaction_type: 'ItemMaster',
+    approved_status,
+  })
+  expect(backend.row('item', { id: item }).approved_status).toBe(approved_status)
+}
+
+async function fillItem(client: Awaited<ReturnType<typeof openClient>>) {
+  await client.choose('Division', 'Doors')
+  await client.choose('Section', 'Door sensors')
+  await client.choose('Item Category', 'Electrical')
+  await client.choose('Item Type', 'Single')
+  await client.choose('Item Classification', 'Critical')
+}
+
+it('writes nothing to an item that was rejected while its approver had it open', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('item', { approved_status: 'Open', created_by: 1 })
+  const { id: row, approval_setting_id } = rowOf(backend, id)
+  const context = `proc_approval_id=${row}&proc_approval_setting_id=${approval_setting_id}`
+  const client = await openClient(`/item_mstr/edit/${id}?${context}&passingStatus=ToApproveOrRejectOrHold`, {
+    as: 'manager',
+    backend,
+  })
+  await client.fill('Colours', 'Blue')
+  await decide(backend, id, 'Reject')
+  await client.click('Approve')
+  await client.see('This item is “Rejected” by now.')
+  expect(client.sent('PUT', `tapi/item/${id}`)).toEqual([])
+})
+
+it('asks nobody twice for an item that was decided on before its first try was known', async () => {
+  const backend = createBackend()
+  const client = await openClient('/item_mstr/add', { backend })
+  await fillItem(client)
+  await client.fill('Item Name', 'Otto')
+  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  await client.click('Save')
+  await client.see('was not sent for approval')
+  await decide(backend, backend.row('item', { name: 'Otto' }).id, 'Hold')
+  await client.click('Save')
+  await client.see('Item saved')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})
 
 it.each(['add', 'add_material'])(
   'asks whoever became an approver while /item_mstr/%s was open',
   async (page) => {
     const backend = createBackend()
     const client = await openClient(`/item_mstr/${page}`, { backend })
-    await client.choose('Division', 'Doors')
-    await client.choose('Section', 'Door sensors')
-    await client.choose('Item Category', 'Electrical')
-    await client.choose('Item Type', 'Single')
-    await client.choose('Item Classification', 'Critical')
+    await fillItem(client)
     await client.fill(page === 'add' ? 'Item Name' : 'Brand', 'Otto')
     backend.insert('approval_list', {
       setting_type: 'NonMonetaryLevel',
@@ -68,11 +118,7 @@ it('leaves it to whoever has added an item to send it to its approvers', async (
 it('goes on with a new item as others have changed it since', async () => {
   const backend = createBackend()
   const client = await openClient('/item_mstr/add', { backend })
-  await client.choose('Division', 'Doors')
-  await client.choose('Section', 'Door sensors')
-  await client.choose('Item Category', 'Electrical')
-  await client.choose('Item Type', 'Single')
-  await client.choose('Item Classification', 'Critical')
+  await fillItem(client)
   await client.fill('Item Name', 'Otto')
   await client.click('Save')
   await client.see('Item saved')

@@ -1,9 +1,11 @@
 import { computed, reactive, ref } from 'vue'
+import { to_shows_status_text_only } from '@/frame/approvals/need'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
 import { allTaken } from '@/kit/requests/halfway'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead, type NeededRead } from '@/kit/requests/needed-read'
+import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
@@ -15,7 +17,7 @@ import type { ItemMode } from './modes'
 import { useItemParts } from './use-parts'
 import { useItemPicture } from './use-picture'
 import { useLevels, type ItemLevels } from './use-levels'
-import { itemWriter } from './write-item'
+import { itemWriter, readItem } from './write-item'
 
 export type ItemModel = ReturnType<typeof useItem>
 
@@ -116,6 +118,18 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
       ...(purpose ? [decisionStep(() => id.value!, purpose)] : []),
       pictured,
     ])
+
+  let isTried = false
+  /** On a page that is older than another decision nothing is written. After a first try, that can be its own. */
+  async function checkDecision() {
+    if (!stored || !purpose || isTried) return
+    const { approved_status } = await secondLook(stored, () => readItem(stored.id))
+    if (approved_status !== stored.approved_status)
+      throw new FinalError(
+        `This item is “${to_shows_status_text_only(approved_status)}” by now. Open it again from its list.`,
+      )
+    isTried = true
+  }
   let chain = chainOf(stored ? (isDecided ? [] : [completing]) : [opening])
 
   return reactive({
@@ -137,6 +151,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
 
     /** Stores what is missing, or has changed since; once all is stored, the next save sends all of it again. */
     async save() {
+      await checkDecision()
       await parts?.refresh()
       await picture.store(id.value)
       await allTaken(chain.run())
