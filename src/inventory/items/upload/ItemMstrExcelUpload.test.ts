@@ -89,6 +89,18 @@ test('what can be stored goes into approval, and the rest is kept for correction
   await atRest(client)
 })
 
+test('refused items are named where nobody keeps them', async () => {
+  const { backend, client } = await open()
+  client.fail('POST', 'tapi/in_complete_item_multiple_insert', 404)
+  const items: Cells[] = [{ BarCode: null }, { BarCode: 'U-2' }, { BarCode: 'U-2' }, { BarCode: null }]
+  await client.attach('Excel workbook', await workbook(backend, items))
+  await client.see('3 items were refused.')
+  await client.see('No bar code: Sno 1, 4.')
+  await client.see('Bar code of an earlier row: Sno 3.')
+  expect(client.offers('Correct')).toBe(false)
+  await atRest(client)
+})
+
 test('after a lost answer and a failure the next press stores what is missing, and nothing twice', async () => {
   const { backend, client, stored, rowsOf, lengths } = await open()
   client.loseAnswer('POST', 'tapi/item_mstr_multiple_insert')

@@ -1,5 +1,6 @@
 import { columnName, type NamedSheet } from '@/kit/values/sheets'
 import type { BatchItem } from './batch-item'
+import { byNumber } from './by-number'
 import { templateSheets } from './workbook'
 
 type Named = Parameters<typeof templateSheets>[0]
@@ -17,16 +18,6 @@ function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[]
   })
 }
 
-/** More are not named one by one. */
-const MOST_NAMES = 20
-
-function told(what: string, items: readonly BatchItem[]): string[] {
-  if (!items.length) return []
-  const named = items.slice(0, MOST_NAMES).map(({ sno }) => sno)
-  const others = items.length - named.length
-  return [`${what} not known: Sno ${named.join(', ')}${others ? ` and ${others} more` : ''}.`]
-}
-
 const isUnknown = (text: unknown, id: unknown) => Boolean(text) && id === null
 
 /** What a workbook says in vain, although nothing is refused for it. */
@@ -36,12 +27,12 @@ export const overlooked = (
   attributes: Named,
 ): string[] => [
   ...unreadHeadings(sheets, attributes),
-  ...told(
-    'HSN code',
+  ...byNumber(
+    'HSN code not known',
     items.filter(({ cells, hs_code_id }) => isUnknown(cells.HSCode, hs_code_id)),
   ),
-  ...told(
-    'Unit',
+  ...byNumber(
+    'Unit not known',
     items.filter(
       ({ uom_details, uom_convertion_details }) =>
         uom_details.some(({ Uom, uom_id }) => isUnknown(Uom, uom_id)) ||

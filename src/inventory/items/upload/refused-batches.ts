@@ -2,6 +2,8 @@ import { $api } from '@/frame/requests/http'
 import { runChain } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { LEVEL_IDS, pictureFileName } from './batch-item'
 import type { UploadItem } from './resolve-row'
 
@@ -34,8 +36,11 @@ function keptRow({ cells, itemname, imagelink, ...item }: UploadItem) {
   return { ...cells, ...found, ItemName: itemname, image_name: picture, image_url: picture }
 }
 
-/** Hands the refused items over, once; the user is told when that fails, and can go on from there. */
-export function keepRefused(items: readonly UploadItem[]): Promise<boolean> {
+/**
+ * Hands the refused items over, once, and says when they are `kept`. When that fails the user is told and can go on from
+ * there, but not where the back end keeps none.
+ */
+export function keepRefused(items: readonly UploadItem[], kept: () => void): Promise<boolean> {
   const create = createOnce({
     async find({ count }: { count: number }) {
       const batches = listOf<RefusedBatch>(await $api.get(BATCHES))
@@ -50,9 +55,16 @@ export function keepRefused(items: readonly UploadItem[]): Promise<boolean> {
     },
   })
   const amount = items.length === 1 ? '1 refused item is' : `${items.length} refused items are`
-  return runChain([
-    { failure: `${amount} not kept for correction yet.`, run: () => create({ count: items.length }) },
-  ])
+  async function run() {
+    try {
+      await create({ count: items.length })
+      kept()
+    } catch (error) {
+      if (!wasRefused(error)) throw error
+      logFailure('Refused items', error)
+    }
+  }
+  return runChain([{ failure: `${amount} not kept for correction yet.`, run }])
 }
 
 export const deleteBatch = (unique_string: string) =>

@@ -77,19 +77,30 @@ export const barCodeOf = ({ barcode }: BatchItem) => barcode ?? ''
 export const combinationOf = (item: BatchItem) =>
   JSON.stringify([...LEVEL_IDS.map((level) => String(item[level])), item.brand || null, item.color || null])
 
-const isComplete = ({ only_code, barcode, uom_details }: BatchItem) =>
-  only_code && barcode && uom_details.every(({ type_id }) => type_id)
-
-/** Which items of a workbook can be stored, and which have to be corrected first. */
+/** Which items of a workbook can be stored, and why the others have to be corrected first. */
 export function splitRows<Item extends BatchItem>(items: readonly Item[], existing: readonly ExistingItem[]) {
-  const refused = new Set<Item>()
-  const left = () => items.filter((item) => !refused.has(item))
-  const refuse = (found: readonly Item[]) => found.forEach((item) => refused.add(item))
+  const reasons = new Map<Item, string>()
+  const left = () => items.filter((item) => !reasons.has(item))
+  const refuse = (reason: string, found: Iterable<Item>) => {
+    for (const item of found) if (!reasons.has(item)) reasons.set(item, reason)
+  }
 
-  refuse(items.filter((item) => !isComplete(item)))
-  refuse(repeated(left(), barCodeOf))
-  refuse(repeated(left(), combinationOf))
+  refuse(
+    'Division, section, category, type or classification not known, or without a code',
+    items.filter(({ only_code }) => !only_code),
+  )
+  refuse(
+    'No bar code',
+    items.filter(({ barcode }) => !barcode),
+  )
+  refuse(
+    'Type of a unit not known',
+    items.filter(({ uom_details }) => uom_details.some(({ type_id }) => !type_id)),
+  )
+  refuse('Bar code of an earlier row', repeated(left(), barCodeOf))
+  refuse('Like an earlier row', repeated(left(), combinationOf))
   const { sameBarCode, sameCombination } = alreadyThere(left(), existing)
-  refuse([...sameBarCode, ...sameCombination])
-  return { savable: left(), refused: items.filter((item) => refused.has(item)) }
+  refuse('Bar code of another item', sameBarCode)
+  refuse('Like another item', sameCombination)
+  return { savable: left(), refused: items.filter((item) => reasons.has(item)), reasons }
 }

@@ -11,6 +11,7 @@ import { readItemLevels } from '../read-levels'
 import { breathe } from './breathe'
 import { readAttributes, readExisting, readMasters } from './read-lists'
 import { overlooked } from './overlooked'
+import { byNumber } from './by-number'
 import { keepRefused } from './refused-batches'
 import { readItems, uploadLists, type UploadItem, type UploadLists } from './resolve-row'
 import { splitRows, type ExistingItem } from './split-rows'
@@ -39,7 +40,8 @@ export function useItemUpload() {
   /** What is going on. */
   const step = ref('')
   const refusal = ref('')
-  const refused = ref(0)
+  /** The items of the last workbook that have to be corrected; what is wrong with them counts where nobody keeps them. */
+  const refused = ref<{ amount: number; reasons: string[]; areKept: boolean } | null>(null)
   /** What the workbook says in vain. */
   const hints = ref<string[]>([])
   /** Items that are not stored yet, or not with all that belongs to them. */
@@ -71,9 +73,22 @@ export function useItemUpload() {
     else finish()
   }
 
+  function keep({ refused: items, reasons }: ReturnType<typeof splitRows<UploadItem>>) {
+    const told = [...new Set(reasons.values())].flatMap((reason) =>
+      byNumber(
+        reason,
+        items.filter((item) => reasons.get(item) === reason),
+        Infinity,
+      ),
+    )
+    const own = reactive({ amount: items.length, reasons: told, areKept: false })
+    refused.value = own
+    return keepRefused(items, () => (own.areKept = true))
+  }
+
   async function take(file: File) {
     step.value = `Reading ${file.name}`
-    refused.value = 0
+    refused.value = null
     hints.value = []
     await breathe()
     const items = await read(file)
@@ -81,9 +96,8 @@ export function useItemUpload() {
     // Others may have added some of them since the page was opened.
     if (items.length) existing.value = await readExisting()
     const split = splitRows(items, existing.value)
-    refused.value = split.refused.length
     const { savable } = split
-    const kept = refused.value ? keepRefused(split.refused) : true
+    const kept = split.refused.length ? keep(split) : true
     if (savable.length) {
       step.value = `Storing ${savable.length === 1 ? '1 item' : `${savable.length} items`}`
       await save(batchOf({ items: savable, levels: lists.value!.approval, totals }))
