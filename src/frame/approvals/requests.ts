@@ -196,7 +196,9 @@ export function approvalOf(
   let inboxLevels: ApprovalLevel[] | undefined
   async function readToDecide() {
     try {
-      return await read()
+      const rows = await read()
+      inboxLevels = undefined
+      return rows
     } catch (error) {
       const isUntold = wasRefused(error) || error instanceof ForeignRowsError
       const levels = isUntold && (await readApprovalLevels(type).catch(() => undefined))

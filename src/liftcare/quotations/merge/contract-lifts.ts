@@ -106,7 +106,9 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
   const [missing, ending] = [named(false), named(true)]
   return {
     missing: missing && `Please select all lifts based on Contract. Not selected: ${missing}`,
-    warning: ending && `These contracts end as a whole. Nothing more will be billed for ${ending}.`,
+    warning:
+      ending &&
+      `Not in this quotation: ${ending}. Their contract ends all the same, and nothing more is billed for them.`,
   }
 }
 

@@ -197,7 +197,7 @@ test('a lift that changes its customer may leave others behind, once somebody ha
   }))
   const lifts = LIFTS.slice(0, 3).map((lift_code) => samples.row('lift', { lift_code }).id)
   const client = await openClient(`/Quotation/Merge?lift_ids=${lifts.join()}`, { backend })
-  await client.see('Nothing more will be billed for L-410 of CN-1105.')
+  await client.see('Not in this quotation: L-410 of CN-1105.')
   await client.fill('Start Date', '01-04-2027')
   await client.see('L-409')
   for (const lift of LIFTS.slice(0, 2)) await adjust(client, lift, '0')
