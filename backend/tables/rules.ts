@@ -6,6 +6,14 @@ const kept = (see: string, add: string): Rule => ({ see, add, change: 'nobody', 
 /** What one screen sets up for everybody to see. */
 const setUp = (screen: string): Rule => ({ see: 'all', add: screen, change: screen, remove: screen })
 
+/** What people set up on a screen; whoever has added a record may also change it and switch it off. */
+const authored = (screen: string): Rule => ({
+  see: 'all',
+  add: screen,
+  change: `${screen}, author`,
+  remove: `${screen}, author`,
+})
+
 /** Parts of a plan: whoever has written one may still correct it, with the right to add alone. */
 const written = (screen: string, see = 'all'): Rule => ({
   see,
@@ -36,6 +44,9 @@ export const rules: Record<string, Rule> = {
   // Pushes go to the devices of colleagues.
   notification_token: { see: 'all', add: 'all', change: 'self user_id', remove: 'self user_id' },
 
+  chcklistmasters: authored('SCN_CHCK_MY_CHECKLIST'),
+  chcklist_tasks: authored('SCN_CHCK_MY_CHECKLIST'),
+  chcklist_subtasks: authored('SCN_CHCK_MY_CHECKLIST'),
   // The list of tasks is everybody's own. Work can be handed to anybody, and is done by its holder.
   assigned_tasks: {
     see: 'above users_id, author, self updated_by, SCN_CHCK_MY_CHECKLIST edit',

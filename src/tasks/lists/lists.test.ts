@@ -47,6 +47,7 @@ test('a checklist gets its first task, which is stored once although its answer 
 test('the plan of a task goes to its subtasks, and only active ones come into people’s lists', async () => {
   const client = await openClient('/master_checklist_subtasks/1?chk_id=1')
   const [active, inactive] = client.backend.rows('chcklist_subtasks')
+  client.backend.insert('chcklist_subtasks', { checklist_tasks_id: 1, name: 'Oil the chain', active: 0 })
   await client.click(`Inactivate ${inactive!.name}`)
   await client.click('Inactivate')
   await client.see('Inactivated successfully')
@@ -89,6 +90,25 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(given.length)
 })
 
+test('whoever has left gets no work by a new plan, and a plan that reaches nobody says so', async () => {
+  const client = await openClient('/welcome')
+  const { id } = client.backend.insert('users', { name: 'Old hand', active: false })
+  const task = { checklist_id: 4, name: 'Wind the clock', frequency: 'Daily', occurance: 'Once' }
+  const times = { start_time: ['09:00'], end_time: ['10:00'] }
+  client.backend.insert('chcklist_tasks', { ...task, ...times, assignes: [id] })
+  await client.goTo('/master_checklist_tasks/4')
+  await openFrequency(client, task.name)
+  await client.click('Save')
+  await client.see('The plan is saved, but nobody has the work. Choose who does it.')
+  await client.click('ok')
+  await openFrequency(client, task.name)
+  await client.choose('Assign to', 'Gopal')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(1)
+  expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(1)
+})
+
 test('the people of a role-based checklist do its tasks, and a case has no plans', async () => {
   const client = await openClient('/master_checklist_tasks/3')
   const task = client.backend.row('chcklist_tasks', { name: 'Lock up the store' })
@@ -121,12 +141,32 @@ test('a new subtask is done as its task is', async () => {
   expect(client.backend.row('chcklist_tasks', { id: 3 }).subtask_status).toBe(true)
 })
 
-test('whoever may add but not change begins a checklist on a page of its own, and adds subtasks', async () => {
+test('whoever may add but not change begins a checklist on a page of its own, plans it, and adds subtasks', async () => {
   const client = await openClient('/MainChecklist?flag=added', { as: 'user' })
   await client.at('/master_checklist/add')
   await client.goTo('/MainChecklist')
   await client.click('Add checklist')
   await client.at('/master_checklist/add')
+
+  await client.fill('Checklist', 'Closing a shop')
+  await client.choose('Select Template', 'Process')
+  await client.click('Add')
+  await client.click('Show Tasks Closing a shop')
+  await client.click('Add task')
+  await client.fill('Task Name', 'Lock the doors')
+  await client.click('Add')
+  await openFrequency(client, 'Lock the doors')
+  await client.choose('Frequency', 'Weekly')
+  await client.click('Monday')
+  await client.fill('Start Time', '18:00')
+  await client.fill('End Time', '19:00')
+  await client.choose('Assign to', 'Meera')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.click('ok')
+  await client.click('Inactivate Lock the doors')
+  await client.click('Inactivate')
+  await client.see('Inactivated successfully')
 
   const task = client.backend.row('chcklist_tasks', { name: 'Post the cash book' })
   const { length } = client.backend.rows('assigned_tasks')

@@ -18,9 +18,9 @@ export const useOwnerChecklist = (id: Id) => useRecordList<OwnerChecklist>(path`
 
 /**
  * Whether the tasks get plans: those of a case count from its own day. A checklist that could not be read is asked for
- * again by the form of the plan.
+ * again by the form of the plan. Whoever may only add checklists plans what he has added.
  */
 export const takesPlans = (owner: ListedRows<OwnerChecklist>) =>
-  screen_auth('SCN_CHCK_MY_CHECKLIST', 'edit_screen') &&
+  (['add_screen', 'edit_screen'] as const).some((right) => screen_auth('SCN_CHCK_MY_CHECKLIST', right)) &&
   !owner.reading &&
   owner.rows[0]?.templatename !== 'case'

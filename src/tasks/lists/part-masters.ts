@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { screen_auth } from '@/frame/session/rights'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
 import {
@@ -17,6 +18,8 @@ const partMaster = (master: MemberOf<'client' | 'code' | 'columns' | 'changed'>)
   code: 'SCN_CHCK_MY_CHECKLIST',
   columns: [column('Name', 'name'), column('Description', 'description')],
   changed: { inactivate: 'Inactivated successfully', activate: 'Activated successfully', in: 'toast' },
+  // Whoever may only add parts also takes them back.
+  unasked: screen_auth('SCN_CHCK_MY_CHECKLIST', 'add_screen') ? ['delete_screen'] : [],
   ...master,
 })
 

@@ -1,5 +1,5 @@
 import { resumable } from '@/kit/requests/chain'
-import { toIds } from '@/kit/values/ids'
+import { toIds, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
 import { followingSubtasks } from '../plan/following-subtasks'
@@ -15,6 +15,8 @@ interface Form {
   entriesOf: (record: AssignedRecord) => Entries
   /** The daily choice, whatever the kind of the plan. */
   daily: () => DailyChoice | null
+  /** Those of some people who have not left. */
+  present: (people: Id[]) => Id[]
   /** The subtasks come into people's lists as well. */
   withSubtasks: boolean
 }
@@ -26,14 +28,14 @@ interface Form {
 export function frequencySave(
   work: Work,
   read: AssignedRecord,
-  { entries, entriesOf, daily, withSubtasks }: Form,
+  { entries, entriesOf, daily, present, withSubtasks }: Form,
 ) {
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
   const given = (work: Work) => ({
     work,
     plan: stored.record(),
-    people: toIds(stored.record().assignes),
+    people: present(toIds(stored.record().assignes)),
     daily: daily(),
   })
   const own = [
