@@ -89,6 +89,19 @@ test('a list that is refused holds no second try up', async () => {
   expect(stored).toHaveLength(2)
 })
 
+test('where nobody lists such records, its user is asked before one is sent again', async () => {
+  const { stored, line, create } = service()
+  const add = createOnce({ find: () => Promise.resolve(undefined), create })
+  line.meanwhile = () => {
+    line.meanwhile = () => {}
+    throw lost
+  }
+  await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether it is stored')
+  expect(stored).toHaveLength(1)
+  await add({ name: 'Asha' })
+  expect(stored).toHaveLength(2)
+})
+
 test.each([
   ['without a list', undefined],
   ['while the list has not been read', () => undefined],

@@ -9,8 +9,11 @@ interface WithId {
 }
 
 interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
-  /** Answers all records that look like the one sent, whoever has stored them. It is asked after a lost answer alone. */
-  find(sent: Sent): Promise<readonly Found[]>
+  /**
+   * Answers all records that look like the one sent, whoever has stored them. It is asked after a lost answer alone. Where
+   * nobody lists such records it answers nothing, and the user is asked before the record is sent again.
+   */
+  find(sent: Sent): Promise<readonly Found[] | undefined>
   /**
    * The records like it that were there before the first try, such as those that the screen lists; none where there can
    * be no other. Left out, or while they have not been read, nothing tells an older record from the new one: then the
@@ -25,6 +28,9 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
 
 const PERHAPS_STORED =
   'No answer has arrived, and there is a record like this one. Look whether it is yours, and save again only if it is not.'
+
+const NOT_LISTED =
+  'No answer has arrived, and no list shows whether it is stored. Save again only if it is to be sent once more.'
 
 /**
  * Creates one record, however often its user has to try and whatever is corrected in between: an answer can be lost
@@ -53,6 +59,10 @@ export function createOnce<Sent, Found extends WithId, Created extends WithId | 
 
   async function look(sent: Sent) {
     const found = await foundOrNone(find(sent))
+    if (!found) {
+      tried = undefined
+      throw new TellingError(NOT_LISTED)
+    }
     const alike = found.filter((one) => !former.has(String(one.id)) && !isOthers(one, sent))
     if (!isKnown && alike.length) {
       // Whoever saves again has looked.

@@ -10,10 +10,19 @@ export function wasRefused(error: unknown): boolean {
 export const isUnknown = (error: unknown): boolean => isAxiosError(error) && error.response?.status === 404
 
 /** What a look for stored records finds. Only a line that is down leaves it open; a list that is refused names none. */
-export const foundOrNone = <Found>(looking: Promise<readonly Found[]>): Promise<readonly Found[]> =>
+export const foundOrNone = <Found extends readonly unknown[] | undefined>(
+  looking: Promise<Found>,
+): Promise<Found | []> =>
   looking.catch((error: unknown) => {
     if (isAxiosError(error) && !error.response) throw error
     return []
+  })
+
+/** What a list shows; nothing at all where the back end refuses it. */
+export const ifListed = <Found>(reading: Promise<Found>): Promise<Found | undefined> =>
+  reading.catch((error: unknown) => {
+    if (!wasRefused(error)) throw error
+    return undefined
   })
 
 /**

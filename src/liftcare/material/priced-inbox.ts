@@ -1,8 +1,10 @@
+import { readApprovalLevels } from '@/frame/approvals/requests'
 import { readInbox, type InboxRow } from '@/frame/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { wasRefused } from '@/kit/requests/lost-answers'
+import { sameId } from '@/kit/values/ids'
 import type { ListedDocument, PricedTab } from './priced-lists'
 import { readQuotation } from './priced-reads'
 
@@ -32,6 +34,12 @@ async function readDocuments(kind: PricedKind, tab: PricedTab): Promise<ListedDo
     )
 }
 
+/** An empty inbox says something of these documents only to those who decide on them. */
+async function decides(kind: PricedKind) {
+  const levels = await readApprovalLevels(kind)
+  return levels.some(({ users_id }) => users_id.some((id) => sameId(id, session.number('USER_ID'))))
+}
+
 /** Where a list is refused, approvers still find there what they decide on, and what they have approved. */
 export async function askInbox(
   kind: PricedKind,
@@ -40,7 +48,7 @@ export async function askInbox(
   refusal: unknown,
 ): Promise<ListAnswer<ListedDocument>> {
   const all = wasRefused(refusal) && (await readDocuments(kind, tab))
-  if (!all) throw refusal
+  if (!all || (!all.length && !(await decides(kind)))) throw refusal
   const data = whole ? all : all.slice((page - 1) * size, page * size)
   return { data: { data, count: all.length } }
 }

@@ -12,6 +12,7 @@ export interface ListedDocument {
   mq_id?: Id
   mc_id?: Id
   quotation_no: string
+  status?: string
   open_approved_users?: number[] | null
 }
 
@@ -58,6 +59,9 @@ const listOf = (
   buttons,
 })
 
+/** Its approvers have still to decide. */
+const NEW_QUOTATION = 'Quotation Created'
+
 type Open = (document: ListedDocument) => unknown
 
 export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'approve' | 'contract', Open>) {
@@ -67,7 +71,14 @@ export function quotationList(tab: PricedTab, open: Record<'view' | 'edit' | 'ap
   const buttons: Partial<Record<PricedTab, PageButton<ListedDocument>[]>> = {
     approved: [
       { ...view },
-      { name: 'Create Contract', icon: mdiFileSign, color: 'primary', press: open.contract },
+      {
+        name: 'Create Contract',
+        icon: mdiFileSign,
+        color: 'primary',
+        // The list may hold more than what it was asked for.
+        when: ({ status }) => status !== NEW_QUOTATION,
+        press: open.contract,
+      },
     ],
     toapproved: [
       { ...view },

@@ -3,6 +3,7 @@ import type { ApprovalLevel } from '@/frame/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
+import { ifListed } from '@/kit/requests/lost-answers'
 import { missing } from '@/kit/requests/halfway'
 import { path } from '@/kit/requests/path'
 import { sendAll, thoseThat } from '@/kit/requests/requests'
@@ -38,7 +39,9 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   })
   const create = createOnce({
     async find({ total_amt }: ReturnType<typeof record>) {
-      const those = (await readPriced<ListedPrice>('get_mr_quotation_landing_data'))
+      const listed = await ifListed(readPriced<ListedPrice>('get_mr_quotation_landing_data'))
+      if (!listed) return
+      const those = listed
         .filter((row) => row.lift_code === lift_code && numberOf(row.total_amt) === numberOf(total_amt))
         .map(({ mq_id }) => ({ id: mq_id }))
       return thoseThat(those, async ({ id }) => (await readQuotedLines(id)).length === 0)
@@ -85,7 +88,9 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
 
 /** The contract of a quotation with which somebody has begun and gone no further: nobody was asked to approve it. */
 async function readBegun(mrq_id: Id) {
-  const contracts = await readPriced<{ mc_id: Id; mq_id: Id; status: string }>('get_mr_contract_landing_data')
+  type ListedContract = { mc_id: Id; mq_id: Id; status: string }
+  const contracts = await ifListed(readPriced<ListedContract>('get_mr_contract_landing_data'))
+  if (!contracts) return
   const those = contracts
     .filter(({ mq_id, status }) => sameId(mq_id, mrq_id) && status === NEW_CONTRACT)
     .map(({ mc_id }) => ({ id: mc_id }))

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
+import { changeAnswers } from '../../../test/changed-answers'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
@@ -40,6 +41,18 @@ test('a quotation that is corrected after a failure holds the last discounts', a
   expect(quotation).toMatchObject({ mr_id: REQUEST, total_amt: '700.00' })
   const lines = linesOf(client, quotation!.id)
   expect(lines.map(({ total_price }) => total_price).sort()).toEqual([0, 700])
+})
+
+test('whoever quotes an item that is charged but has no price is asked first', async () => {
+  const backend = createBackend()
+  changeAnswers(backend, 'get_mr_itemsForquotation', (line) => ({ ...line, selling_price: null }))
+  const client = await openClient('/mr_landing', { backend })
+  await client.click(`quotation ${REQUEST}`)
+  await client.see('Total 0')
+  await client.click('Submit')
+  await client.see('No price is known, so it costs 0.00: Door roller 40 mm.')
+  await client.click('Yes')
+  await client.see('MR Quotation Added successfully')
 })
 
 test('whoever quotes a request without an approved item is asked first', async () => {
@@ -138,6 +151,27 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
   const { id } = client.backend.rows('mr_contract').at(-1)!
   const lines = client.backend.rows('mr_contract_items').filter((line) => line.mr_contract_id === id)
   expect(lines).toHaveLength(linesOf(client, QUOTATION).length)
+})
+
+test('nobody makes a contract of a quotation that still waits, although it is listed with the approved ones', async () => {
+  const backend = createBackend()
+  const status = 'Quotation Created'
+  changeAnswers(backend, 'get_mr_quotation_landing_data', (row) => ({ ...row, status }))
+  const client = await openClient('/mr_quotation', { backend })
+  await client.see('MRQ-0001')
+  expect(client.offers('View MRQ-0001')).toBe(true)
+  expect(client.offers('Create Contract MRQ-0001')).toBe(false)
+})
+
+test('a service that lists neither quotations nor indents shows nobody that there are none', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/mr_quotation', { backend })
+  await client.see('The list could not be read')
+  await client.goTo('/indent_landing')
+  const request = backend.row('material_request', { id: REQUEST })
+  const { branch_id } = backend.row('lift', { id: request.lift_id })
+  const { name } = backend.row('branch', { id: branch_id })
+  expect((await client.beside(String(request.lift_code))).text()).toContain(name)
 })
 
 test('approvers find quotations and contracts that nobody lists, and make contracts of them', async () => {

@@ -79,11 +79,7 @@ test.each([
   const older = data.data.id as number
   await $tenant.post('mr_items', { mr_items: { active: true, mr_id: older, item_mstr_id: 1, quantity: 1 } })
 
-  await client.click('Raise MR')
-  await client.choose('Lift Code', 'L-006')
-  await client.choose('Material Request Type', 'Repairs')
-  await client.choose('Select Item', 'Door roller 40 mm')
-  await client.fill('Quantity', '3')
+  await enterRequest(client)
   client.fail('POST', 'tapi/material_request')
   await client.click('add')
   await client.see('The request is not raised')
@@ -94,6 +90,44 @@ test.each([
     [older, 1],
     [older + 1, 3],
   ])
+})
+
+/** Asks for a door roller for lift L-006, to be sent by "add". */
+async function enterRequest(client: Awaited<ReturnType<typeof openClient>>) {
+  await client.click('Raise MR')
+  await client.choose('Lift Code', 'L-006')
+  await client.choose('Material Request Type', 'Repairs')
+  await client.choose('Select Item', 'Door roller 40 mm')
+  await client.fill('Quantity', '3')
+}
+
+test('where waiting requests are not listed, one is sent again only by a user who has been told', async () => {
+  const backend = createBackend({ withProposals: false })
+  const client = await openClient('/mr_landing', { backend })
+  await enterRequest(client)
+  client.loseAnswer('POST', 'tapi/material_request')
+  await client.click('add')
+  await client.see('no list shows whether it is stored')
+  expect(client.sent('POST', 'tapi/material_request')).toHaveLength(1)
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+})
+
+test('an answer with the requests of all lifts has nobody write into that of another one', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = (request) =>
+    handle({ ...request, url: request.url.replace(/lift_code_id[^&]*/, 'lift_code_id=~~nodata~~') })
+  const client = await openClient('/mr_landing', { backend })
+  const material_request = { lift_id: 1, lift_code: 'L-001', mr_type: 'Replacement', status: 'Just Created' }
+  const { data } = await $tenant.post('material_request', { material_request })
+  await enterRequest(client)
+  client.fail('POST', 'tapi/material_request')
+  await client.click('add')
+  await client.see('The request is not raised')
+  await client.click('add')
+  await client.see('Material Request raised successfully')
+  expect(backend.row('material_request', { id: data.data.id })).toMatchObject(material_request)
 })
 
 test('whoever raises a request does not approve it by that', async () => {

@@ -4,10 +4,10 @@ import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { foundOrNone, ifListed } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import type { Id } from '@/kit/values/ids'
+import { fittingRows, type Id } from '@/kit/values/ids'
 import { NOTHING } from '../lists/scoped-list'
 import { readLines, requestLine, type RequestRow, type RequestType } from './request'
 import { lineStore } from './store-lines'
@@ -22,15 +22,19 @@ export interface RequestForm {
 
 interface ListedRequest {
   id: Id
+  lift_code: string
   /** How many lines it has. */
   item_requested: number
 }
 
 /**
  * What the signed-in user has asked for a lift without a line yet, the newest last: only such a request can be the one whose
- * answer was lost. Without levels of approval it is approved at once.
+ * answer was lost. Without levels of approval it is approved at once; else it waits, and not everywhere is that listed.
  */
-async function begunRequests(lift_id: Id | null): Promise<ListedRequest[]> {
+async function begunRequests(
+  { lift_id, lift_code }: Pick<RequestForm, 'lift_id' | 'lift_code'>,
+  waits: boolean,
+): Promise<ListedRequest[] | undefined> {
   const userId = session.number('USER_ID')
   const params = {
     reporting_to: [userId],
@@ -45,13 +49,15 @@ async function begunRequests(lift_id: Id | null): Promise<ListedRequest[]> {
     ticket_code_id: NOTHING,
     raised_by_id: [userId],
   }
-  const addresses = ['get_mr_landing_data_pending', 'get_mr_landing_data']
   const read = async (address: string) => listOf<ListedRequest>(await $tenant.get(address, { params }))
-  const lists = await Promise.all(addresses.map((address) => foundOrNone(read(address))))
-  return lists
-    .flat()
+  const [waiting, approved] = await Promise.all([
+    foundOrNone(ifListed(read('get_mr_landing_data_pending'))),
+    foundOrNone(read('get_mr_landing_data')),
+  ])
+  const begun = fittingRows([...(waiting ?? []), ...approved], { lift_code })
     .filter(({ item_requested }) => String(item_requested) === '0')
     .sort((one, other) => Number(one.id) - Number(other.id))
+  return begun.length || waiting || !waits ? begun : undefined
 }
 
 /** Stores a request with its lines, and sends it to its approvers. */
@@ -76,7 +82,7 @@ export function requestSteps(
     }
   }
   const create = createOnce({
-    find: ({ lift_id }: ReturnType<typeof record>) => begunRequests(lift_id),
+    find: (sent: ReturnType<typeof record>) => begunRequests(sent, levels.length > 0),
     // Older ones have lines.
     known: () => [],
     create: async (material_request) =>

@@ -48,6 +48,9 @@ it('asks by the names that a tenant gives its fields, and sends no rows that it 
     backend.insert('item_field_config', { field_order: place + 1, field_display_name })
   for (const excel_id of [7, 8])
     backend.insert('po_excel_upload', { excel_id, po_qty: excel_id, similar_unique_string: 'order 1' })
+  const { handle } = backend
+  // Some services answer the lines of all orders.
+  backend.handle = (request) => handle({ ...request, url: request.url.replace('?excel_id=7', '') })
   const client = await openClient('/item_mstr/add_material?flag=uploads&excel_id=7', { backend })
   await client.choose('Room', 'Doors')
   await client.choose('Shelf', 'Door rollers')
