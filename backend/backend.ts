@@ -101,7 +101,8 @@ export function createBackend({
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
       throw new Refusal(403, 'This client is deactivated')
     }
-    checkEntities(request, user)
+    // Whoever goes to another company may have a user of his own there.
+    if (segments[0] !== 'get_email_by_entity') checkEntities(request, user)
     const entity = namedEntity(request, user) ?? entities.get(session.id) ?? user.entities[0]
     if (entity) entities.set(session.id, entity)
     const records = new Records(store, schema, tenant, moment, user.id, entity)

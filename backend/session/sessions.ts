@@ -109,6 +109,14 @@ export function readUser(records: Records, session: Row): User {
   }
 }
 
+/** The companies in which a person can choose to work, each with a user that is open there. */
+export function choosableEntities(records: Records, client: unknown, email: unknown): number[] {
+  const row = records.get('clients', client)
+  const users = row ? usersWithEmail(records, email) : []
+  return [...new Set(users.flatMap((user) => openEntities(records, row!, user)))]
+}
+
+/** The entities whose records a user sees. */
 function openEntities(records: Records, client: Row, user: Row): number[] {
   if (client.active === false) return []
   const own = new Set(toIds(user.entity ?? user.entity_id))

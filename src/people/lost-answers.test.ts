@@ -39,6 +39,26 @@ test('a workbook is stored once, whatever the letters of its e-mails', async () 
   expect(stored(client, 'employee', 'uma@acme.co')).toHaveLength(1)
 })
 
+test('people who could not be put under the new holder of their position are told of, and put there later', async () => {
+  const client = await openClient('/welcome')
+  const { backend } = client
+  const position = backend.insert('employee', { name: 'Open', entity_id: 1, tbd: true, reportees_list: [4] })
+  const tara = backend.row('employee', { name: 'Tara' })
+  const row = {
+    id: tara.id,
+    Name: 'Tara',
+    Email: 'tara@acme.co',
+    reporting_to: Number(tara.reporting_to),
+    tbd_id: position.id,
+  }
+  client.fail('GET', 'tapi/user_reporting_update_tbd')
+  const options = { mail: true, whole: true, origin: currentOrigin() }
+  expect(await createUserFromEmployee(row, [], [], options)).toMatchObject({ created: true })
+  await client.see('The people of the open position do not report to Tara yet')
+  await client.click('Try again')
+  await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(tara.id)
+})
+
 test('an employee becomes a user although the account is there, but takes no account from anybody else', async () => {
   const client = await openClient('/welcome')
   const { backend } = client

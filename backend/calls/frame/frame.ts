@@ -10,7 +10,13 @@ import { writePush } from '../../mechanisms/outbox'
 import { addRow, changeRow } from '../../mechanisms/write'
 import { isPassword, newPassword } from '../../session/passwords'
 import { activeRoles, rightsOfRoles, rightsOfType } from '../../session/rights'
-import { closeSessions, moveSession, usersWithEmail, userTable } from '../../session/sessions'
+import {
+  choosableEntities,
+  closeSessions,
+  moveSession,
+  usersWithEmail,
+  userTable,
+} from '../../session/sessions'
 import { findTable } from '../../tables'
 
 const devices = findTable('notification_token')
@@ -26,7 +32,7 @@ export const frameCalls: Calls = {
     const user = usersWithEmail(call.records, call.user.email).find(
       (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
     )
-    if (!user || !entity || !call.user.entities.includes(entity)) {
+    if (!user || !entity || !choosableEntities(call.records, call.user.client, user.email).includes(entity)) {
       throw new Refusal(403, 'This entity is not open to you')
     }
     moveSession(call.records, call.session, user.id)
@@ -94,7 +100,7 @@ const register = ({ records, user }: Call, { id }: Row) => ({
 })
 
 /** A user with entities, products and rights, as the session record of the client needs it. */
-function account({ records, user: { client, entities } }: Call, user: Row) {
+function account({ records, user: { client } }: Call, user: Row) {
   const roles = activeRoles(records, user.roles)
   const codes = (table: string, ids: unknown) =>
     toIds(ids).flatMap((id) => {
@@ -109,7 +115,7 @@ function account({ records, user: { client, entities } }: Call, user: Row) {
   return {
     data: {
       ...present(records, findTable('users'), user),
-      entity_list: entities.flatMap((id) => {
+      entity_list: choosableEntities(records, client, user.email).flatMap((id) => {
         const entity = records.get('entities', id)
         return entity ? [{ id, name: entity.name }] : []
       }),

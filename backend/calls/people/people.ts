@@ -1,5 +1,7 @@
 import type { Call, Calls } from '../../engine/call'
 import { toDay } from '../../engine/dates'
+import { chosen } from '../../engine/filters'
+import { reader } from '../../engine/present'
 import { Refusal } from '../../engine/refusal'
 import type { Row } from '../../engine/table'
 import { folded, same, toIds } from '../../engine/values'
@@ -8,6 +10,7 @@ import { check } from '../../mechanisms/check'
 import { list } from '../../mechanisms/list'
 import { highest } from '../../mechanisms/numbers'
 import { tenantOf } from '../../session/sessions'
+import { findTable } from '../../tables'
 
 /** An employee without one of the two has not been placed yet. */
 const isPlaced = ({ department_id, designation_id }: Row) => Boolean(department_id && designation_id)
@@ -37,6 +40,15 @@ const COLUMNS = `name=id email designation_id department_id appraiser_1=appraise
 const REPORTING = `name last_name designation_name department_name branch_name is_user email appraiser1_name
   reviewer_name`
 
+/** Lets through whoever has somebody of the name asked for in this place. */
+function named(key: string, member: string) {
+  return ({ records, query }: Call) => {
+    const names = chosen(key, query.list(key))
+    const read = reader(records, findTable('employee'), member)
+    return (row: Row) => names.length === 0 || names.includes(String(read(row)))
+  }
+}
+
 export const peopleCalls: Calls = {
   'GET get_employee_list_nmt_dept_desig': list('employee', {
     where: { active: true },
@@ -55,14 +67,14 @@ export const peopleCalls: Calls = {
   }),
   'GET get_reporting_employee': list('employee', {
     where: { active: true },
-    only: ({ upload_flag, reporting_to, higher_position }) =>
-      !higher_position && (Boolean(upload_flag) || !Number(reporting_to)),
+    only: ({ reporting_to, higher_position }) => !higher_position && !Number(reporting_to),
     by: 'entity_id',
     answers: REPORTING,
   }),
   'GET employee_multi_filter_reporting': list('employee', {
     where: { active: true },
-    by: COLUMNS,
+    by: 'name=id email designation_id department_id entity_id',
+    when: [named('appraiser_1', 'appraiser1_name'), named('reviewer_key', 'reviewer_name')],
     answers: REPORTING,
   }),
   'GET get_employees_dataset': list('employee', {

@@ -49,6 +49,15 @@ test('a tick box over several rights tells none, some and all apart', () => {
   expect(tickState(screens, ALL_RIGHTS)).toBe('all')
 })
 
+test('no right on a screen outlives that to look at it, but somebody may only add', () => {
+  const [branches] = rights().screens
+  giveRights([branches!], ['add_screen', 'edit_screen'], true)
+  giveRights([branches!], ['landing'], false)
+  expect(tickState([branches!], ALL_RIGHTS)).toBe('none')
+  giveRights([branches!], ['add_screen'], true)
+  expect(branches).toMatchObject({ landing: false, add_screen: true })
+})
+
 test('changes count until they are taken back', () => {
   const stored = rights()
   const edited = copyRights(stored)

@@ -31,8 +31,10 @@ export function tickState(screens: readonly ScreenRights[], rights: readonly Rig
   return given.includes(false) ? 'some' : 'all'
 }
 
+/** Whoever may not look at a screen any more does nothing else there; adding alone is given on purpose. */
 export function giveRights(screens: readonly ScreenRights[], rights: readonly RightName[], given: boolean) {
-  for (const screen of screens) for (const right of rights) screen[right] = given
+  const changed = !given && rights.includes('landing') ? ALL_RIGHTS : rights
+  for (const screen of screens) for (const right of changed) screen[right] = given
 }
 
 /** A copy to be edited, or to be compared with what is edited. */

@@ -4,9 +4,10 @@ import { useCountries } from '@/frame/places/countries'
 import { PLACES_ADDRESS, type Place } from '@/frame/places/places'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import type { ListedRows } from '@/kit/lists/listed-rows'
+import { derivedList, type ListedRows } from '@/kit/lists/listed-rows'
 import { path } from '@/kit/requests/path'
 import { toId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { EmployeeForm } from './employee-form'
 
 export interface Option {
@@ -15,6 +16,10 @@ export interface Option {
 }
 
 type Row = Record<string, unknown>
+
+type Position = Option & { tbd?: unknown }
+/** The answer may hold more than was asked for, and need not say so. */
+const isOpenPosition = ({ tbd }: Pick<Position, 'tbd'>) => tbd === undefined || isOn(tbd)
 
 /** A row with its id and name in one place for all lists; whatever else it carries stays. */
 const option =
@@ -44,6 +49,11 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       }),
       toRow: toPlace,
     })
+
+  const positions = useRecordList<Position, Row>(isNew ? 'employee' : '', {
+    params: { ...entity, tbd: true },
+    toRow: option('empno'),
+  })
 
   const routes = ofTenant('route_mstr', 'routeno')
   /** All routes are on offer until the secondary branches change. */
@@ -91,11 +101,8 @@ export function useEmployeeLists(form: Ref<EmployeeForm>, { isNew }: { isNew: bo
       params: () => ({ ch_id: form.value.channel }),
       toRow: option(),
     }),
-    /** Positions whose holder is still to be decided: a newcomer can take one over. */
-    positions: useRecordList<Option, Row>(isNew ? 'employee' : '', {
-      params: { ...entity, tbd: true },
-      toRow: option('empno'),
-    }),
+    /** Positions whose holder is still to be decided: a newcomer can take one over, but not the people of a colleague. */
+    positions: derivedList(() => positions.rows.filter(isOpenPosition), positions),
     countries: useCountries(toPlace),
     states: placesIn('state', 'country', () => Boolean(form.value.country)),
     cities: placesIn('city', 'state', () => Boolean(form.value.country && form.value.state)),

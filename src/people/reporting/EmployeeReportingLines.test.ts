@@ -56,6 +56,39 @@ it('stores the reporting lines of the ticked employees and keeps what could not 
   await client.at('/employee')
 })
 
+it('names the top of an organisation that begins with several people', async () => {
+  const backend = createBackend()
+  for (const row of backend.rows('employee'))
+    if (row.higher_position) backend.insert('employee', { ...row, higher_position: false })
+  const ursula = backend.insert('employee', { name: 'Ursula', empno: 'N1', entity_id: 1 })
+  const client = await openClient('/employee_mstr/reporting', { backend })
+  await client.click('Select Ursula')
+  await client.click('parent Node')
+  await (await client.beside('Do you want to set Ursula as parent Node?')).click('Yes')
+  await client.missAfterwards('parent Node')
+  expect(backend.row('employee', { id: ursula.id })).toMatchObject({ higher_position: true })
+  await client.goTo('/employee')
+  await client.see('ADD')
+})
+
+it('filters by the names of appraisers and reviewers, whatever else an answer holds', async () => {
+  const backend = createBackend()
+  for (const [name, appraiser1] of [
+    ['Ursula', 2],
+    ['Bertram', 2],
+    ['Kim', 9],
+  ] as const)
+    backend.insert('employee', { name, empno: name, entity_id: 1, appraiser1, reviewer: 1 })
+  const client = await openClient('/employee_mstr/reporting', { backend })
+  await client.see('Kim')
+  await client.choose('Appraiser', 'Vikram Nair')
+  await client.click('Search')
+  await client.missAfterwards('Kim')
+  expect(client.reads('Ursula') && client.reads('Bertram')).toBe(true)
+  const [search] = client.sent('GET', 'tapi/employee_multi_filter_reporting')
+  expect(search?.query.get('appraiser_1')).toBe('Vikram Nair')
+})
+
 it('asks before a head takes the place of the one that a colleague has chosen meanwhile', async () => {
   const backend = createBackend()
   const kim = backend.insert('employee', { name: 'Kim', empno: 'N1', entity_id: 1, emp_up_id: 'rep_to_1' })!

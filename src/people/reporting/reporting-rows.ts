@@ -1,5 +1,8 @@
+import { fullName } from '@/frame/people/user-name'
 import type { ListFilter } from '@/kit/lists/filtered-list'
+import type { Column } from '@/kit/lists/record-rows'
 import { sameId, type Id } from '@/kit/values/ids'
+import { sameText } from '@/kit/values/same-text'
 import { reportingDefaults, type ReportingMap } from './reporting-line'
 
 /** An employee whose reporting line is to be set, as the back end lists it. */
@@ -12,9 +15,7 @@ export interface ReportingEmployee {
   branch_name: string | null
   is_user: boolean | null
   email: string
-  appraiser1: Id | null
   appraiser1_name: string | null
-  reviewer: Id | null
   reviewer_name: string | null
 }
 
@@ -34,27 +35,47 @@ export interface Choice {
   name: string
 }
 
-/** What a column of the list holds, each value once, for its filter. */
-export function columnChoices(
-  rows: readonly ReportingEmployee[],
-  id: ChoiceField,
-  name: ChoiceField,
-): Choice[] {
-  const choices = new Map(rows.map((row) => [row[id], { id: row[id] as Id, name: String(row[name] ?? '') }]))
-  return [...choices.values()].filter(({ name }) => name).sort((a, b) => a.name.localeCompare(b.name))
-}
+type NameField = 'email' | 'appraiser1_name' | 'reviewer_name'
 
-type ChoiceField = 'email' | 'appraiser1' | 'appraiser1_name' | 'reviewer' | 'reviewer_name'
+/** What a column of the list holds, each text once, for its filter. People are known by their names alone. */
+export const columnChoices = (rows: readonly ReportingEmployee[], field: NameField): Choice[] =>
+  [...new Set(rows.map((row) => row[field] ?? ''))]
+    .filter(Boolean)
+    .sort((a, b) => a.localeCompare(b))
+    .map((name) => ({ id: name, name }))
+
+/** The rows with the appraiser and the reviewer asked for: an answer may hold others too. */
+export const withPeopleAsked = (rows: readonly ReportingEmployee[], words: Record<string, unknown>) =>
+  rows.filter((row) =>
+    [
+      [words.appraiser_1, 'no_appraiser_1', row.appraiser1_name],
+      [words.reviewer_key, 'no_reviewer_key', row.reviewer_name],
+    ].every(([asked, none, name]) => asked === none || sameText(asked, name)),
+  )
 
 /** The employee with what has been chosen for it; everything starts empty. */
 export interface ReportingRow extends ReportingEmployee {
   reporting_to: Id | null
   /** How many appraisers there are. */
   appraisers: number | null
+  appraiser1: Id | null
   appraiser2: Id | null
+  reviewer: Id | null
   /** The second appraiser that followed from the reporting line. */
   proposed2: Id | null
 }
+
+export const columns: Column<ReportingRow>[] = [
+  { text: 'Name', value: 'name', width: 120, format: (_, row) => fullName(row) },
+  { text: 'Designation', value: 'designation_name' },
+  { text: 'Department', value: 'department_name' },
+  { text: 'Branch', value: 'branch_name' },
+  { text: 'Reporting To', value: 'reporting_to', sortable: false },
+  { text: 'No of appraisers', value: 'appraisers', sortable: false },
+  { text: 'Appraiser1', value: 'appraiser1', sortable: false },
+  { text: 'Appraiser2', value: 'appraiser2', sortable: false },
+  { text: 'Reviewer', value: 'reviewer', sortable: false },
+]
 
 export const reportingRow = (employee: ReportingEmployee): ReportingRow => ({
   ...employee,

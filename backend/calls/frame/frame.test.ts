@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { createBackend, type Row } from '../../backend'
+import { signIn } from '../../testing'
+
+test('whoever has a user in each of two companies chooses between them, and sees the records of one', async () => {
+  const backend = createBackend()
+  const { id: _, ...meera } = backend.row('users', { email: 'meera@acme.co' })
+  const second = backend.insert('users', { ...meera, emp_ref_no: null, entity_id: 2, entity: [2] })
+  const call = await signIn('User', 'acme', backend)
+  const { body } = await call('GET', '/tapi/get_features_by_role/1')
+  expect((body.data as Row[])[0]?.entity_list).toMatchObject([{ id: 1 }, { id: 2 }])
+  expect((await call('GET', '/tapi/region?entity_id=2')).status).toBe(403)
+
+  const moved = await call('GET', '/tapi/get_email_by_entity?email=meera@acme.co&entity_id=2')
+  expect(moved.body.data).toMatchObject({ id: second.id })
+  expect((await call('GET', '/tapi/region?entity_id=2')).status).toBe(200)
+  expect((await call('GET', '/tapi/region?entity_id=1')).status).toBe(403)
+  expect((await call('GET', '/tapi/get_email_by_entity?entity_id=1')).status).toBe(200)
+  expect((await call('GET', '/tapi/get_email_by_entity?entity_id=3')).status).toBe(403)
+})
