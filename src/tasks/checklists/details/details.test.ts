@@ -252,6 +252,20 @@ test('the visits at which a task is due are replaced as a whole, and kept on the
   await dialog.click('update')
   await client.see('Not saved')
   expect(stored()).toEqual(both)
+  // The former visits are put back; where that fails as well, nobody leaves without a question.
+  client.fail('POST', 'tapi/multipleInsert/chckvisitFrequency')
+  await dialog.click('update')
+  await until(
+    () => client.sent('POST', 'tapi/multipleInsert/chckvisitFrequency').length === 4,
+    'the way back',
+  )
+  await until(() => stored().length === 3, 'the former visits')
+  for (let times = 0; times < 2; times++) client.fail('POST', 'tapi/multipleInsert/chckvisitFrequency')
+  await dialog.click('update')
+  await until(() => stored().length === 0, 'the loss')
+  await dialog.click('CLOSE')
+  await client.see('not saved')
+  await client.click('Stay')
   await dialog.click('update')
   await until(() => openDialogs() === 1, 'the end of the dialog')
   expect(stored()).toEqual([

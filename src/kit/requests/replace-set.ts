@@ -1,5 +1,5 @@
-import { wasRefused } from '@/kit/requests/lost-answers'
-import { logFailure } from '@/kit/requests/log'
+import { wasRefused } from './lost-answers'
+import { logFailure } from './log'
 
 /**
  * Puts new lines in the place of a stored set that can only be deleted and inserted. When the new lines cannot be
