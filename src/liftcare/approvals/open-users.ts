@@ -1,3 +1,4 @@
+import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'
 import { readListed, type ScopedList } from '../lists/scoped-list'
 
@@ -6,12 +7,18 @@ interface Waiting {
   open_approved_users?: number[] | null
 }
 
-/** Whose turn it is to decide on a record, as the list of those tells that wait for the signed-in user. */
+/**
+ * Whose turn it is to decide on a record, as the list of those tells that wait for the signed-in user. One that does not name
+ * this user says nothing of the others either.
+ */
 export async function readOpenUsers<Row extends Waiting>(
   list: ScopedList<Row>,
   id: Id,
   words: Record<string, unknown> = {},
 ): Promise<readonly number[]> {
   const rows = await readListed(list, words)
-  return rows.find((row) => sameId(row.id, id))?.open_approved_users ?? []
+  const users = rows.find((row) => sameId(row.id, id))?.open_approved_users
+  if (!users?.some((user) => sameId(user, session.number('USER_ID'))))
+    throw new Error(`Nobody tells whose turn it is on record ${id}`)
+  return users
 }

@@ -88,7 +88,10 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
       const mayLeave = chosen.every(({ lift_status }) => lift_status === 'Change Customer')
       const name = (codes: string) => ({ mayLeave, text: `${codes} of ${contract_no}` })
       try {
-        const others = (await liftsUnder(await readStoredContract(contract_id!))).filter(
+        const contract = await readStoredContract(contract_id!)
+        // One that runs no more has nothing left to end.
+        if (mayLeave && contract.data.status !== 'Contract Approved') return []
+        const others = (await liftsUnder(contract)).filter(
           (lift) => !lifts.some(({ id }) => sameId(id, lift.id)),
         )
         return others.length ? name(others.map(({ lift_code }) => lift_code).join(', ')) : []
