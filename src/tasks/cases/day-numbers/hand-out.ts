@@ -1,9 +1,10 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
-import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
+import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
+import { isTooLate } from '@/kit/requests/save-failure'
 import type { Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
@@ -25,6 +26,13 @@ const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: Da
   frequency: 'Custom Date',
 })
 
+/** Where nobody may look at the work of a colleague, it counts as not given. */
+const unlessRefused = (looking: Promise<boolean>) =>
+  looking.catch((error: unknown) => {
+    if (wasRefused(error)) return false
+    throw error
+  })
+
 /** Hands out the tasks of a case: each person gets each of them once, however often that has to be tried. */
 export function handingOut() {
   const origin = currentOrigin()
@@ -32,7 +40,7 @@ export function handingOut() {
   const given = new Map<string, { task: Id; isSure: boolean }>()
 
   async function hasGot(person: Id, subtask: Id | undefined, { task_id, start_date, start_time }: DayRow) {
-    const open = await foundOrNone(openWorkOf(person, { task: task_id, subtask }, origin))
+    const open = await openWorkOf(person, { task: task_id, subtask }, origin)
     return open.some(
       (row) => row.start_date === start_date && fullTime(row.start_time) === fullTime(start_time),
     )
@@ -41,19 +49,24 @@ export function handingOut() {
   async function give(row: DayRow, users_id: Id, subtask?: Id) {
     const key = [row.task_id, subtask, users_id].join()
     const note = (isSure: boolean) => given.set(key, { task: row.task_id, isSure })
+    const look = () => hasGot(users_id, subtask, row)
     const before = given.get(key)
     if (before?.isSure) return
-    if (before && (await hasGot(users_id, subtask, row))) return note(true)
+    if (before && (await unlessRefused(look()))) return note(true)
     note(false)
     const assigned__tasks = {
       users_id,
       ...workOfRow(row),
       ...(subtask && { checklist_subtasks_id: subtask }),
     }
-    await $tenant.post('assigned_tasks', { assigned__tasks }).catch((error: unknown) => {
-      if (wasRefused(error)) given.delete(key)
-      throw error
-    })
+    try {
+      await $tenant.post('assigned_tasks', { assigned__tasks })
+    } catch (error) {
+      // What is still on its way can arrive after the look.
+      const isThere = wasRefused(error) ? false : await look().catch(() => undefined)
+      if (isThere === false && !isTooLate(error)) given.delete(key)
+      if (!isThere) throw error
+    }
     note(true)
   }
 
