@@ -6,6 +6,8 @@ export type AnswerValue = string | string[] | number | null
 
 export interface StoredQuestion {
   id: Id
+  /** Of a question of a survey. */
+  survey_id?: Id
   question: string
   question_type: QuestionType
   answer_text: (string | null)[] | null

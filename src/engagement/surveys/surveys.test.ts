@@ -196,6 +196,21 @@ test('the edit page shows and changes the last day in force', async () => {
   expect(backend.rows('surveys')[0]).toMatchObject({ to_date, extended_date: '2099-03-31' })
 })
 
+test('a survey asks no questions of others that its answer holds', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const answer = await handle(request)
+    if (!request.url.includes('tapi/survey_questions?')) return answer
+    const { data } = JSON.parse(String(answer.body))
+    const other = { id: 99, survey_id: 2, question: 'Of another survey?', question_type: 'Text' }
+    return { ...answer, body: JSON.stringify({ data: [...data, other] }) }
+  }
+  const client = await openClient('/survey/answer_preview/1', { backend })
+  await client.see('How often do you eat in the canteen?')
+  expect(client.reads('Of another survey?')).toBe(false)
+})
+
 test('a survey without questions cannot be sent', async () => {
   const client = await openClient('/survey/publish/3')
   await client.choose('Department', 'Sales')

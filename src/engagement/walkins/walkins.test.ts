@@ -123,6 +123,20 @@ test('a sales line keeps what somebody else has changed in it, and is not change
   await client.see('Somebody else has inactivated this sales line.')
 })
 
+test('the sales of a visitor are listed alone, also where the answer holds those of others', async () => {
+  const backend = createBackend()
+  const farid = backend.row('walkins', { name: 'Farid Khan' })
+  const line = { converted: false, active: true, entity_id: 1 }
+  backend.insert('walkintransactions', { ...line, walkins_id: farid.id, in_time: '10:11:00' })
+  backend.insert('walkintransactions', { ...line, walkins_id: Number(farid.id) + 1, in_time: '12:13:00' })
+  const { handle } = backend
+  backend.handle = (request) => handle({ ...request, url: request.url.replace(/walkins_id=\d+/, '') })
+  const client = await openClient('/walkin/landing', { backend })
+  await client.click('Sales Farid Khan')
+  await client.see('10:11')
+  expect(client.reads('12:13')).toBe(false)
+})
+
 test('the feedback of a visitor is stored once, also from two windows', async () => {
   const client = await openClient('/walkin/landing')
   await client.click('Feedback Farid Khan')

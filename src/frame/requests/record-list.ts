@@ -4,6 +4,7 @@ import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
+import { fittingRows } from '@/kit/values/ids'
 import { $tenant } from './http'
 import { session } from '../session/session'
 
@@ -17,6 +18,8 @@ interface Options<Stored, Row> {
   client?: AxiosInstance
   /** The member of the answer that holds the records; empty where the answer is their list itself. */
   member?: string
+  /** What the records belong to, such as `{ survey_id: 7 }`: the answer may hold those of others. */
+  fitting?(): { [Field in keyof Stored]?: unknown }
   /** Said while there is no address: "Choose a department first". */
   waitsFor?: string
   /** Serves where the service answers no such list. */
@@ -31,7 +34,7 @@ interface Options<Stored, Row> {
  */
 export function useRecordList<Row = NamedRecord, Stored = Row>(
   address: MaybeRefOrGetter<string>,
-  { params, client = $tenant, member = 'data', waitsFor, instead, toRow }: Options<Stored, Row> = {},
+  { params, client = $tenant, member = 'data', fitting, waitsFor, instead, toRow }: Options<Stored, Row> = {},
 ): ListedRows<Row> {
   const { show, ...listed } = useListedRows(toValue(address), toRow)
   let asked = ''
@@ -47,7 +50,9 @@ export function useRecordList<Row = NamedRecord, Stored = Row>(
     }
     await show(question.url ? client.get(question.url, question).then(rowsOf, orInstead) : nothing)
   }
-  const rowsOf = (answer: AxiosResponse) => ({ data: { data: listOf<Stored>(answer, member) } })
+  const rowsOf = (answer: AxiosResponse) => ({
+    data: { data: fittingRows(listOf<Stored>(answer, member), fitting?.() ?? {}) },
+  })
   async function orInstead(error: unknown) {
     if (!instead || !wasRefused(error)) throw error
     return { data: { data: [...(await instead())] } }

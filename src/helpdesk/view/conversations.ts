@@ -5,6 +5,8 @@ import type { ReadTicket } from '../tickets/ticket'
 
 export interface Message {
   id: Id
+  /** The number of its ticket. */
+  ticket_no?: string
   description: string
   raised_by: Id
   /** Empty when the ticket had no assignees yet. */

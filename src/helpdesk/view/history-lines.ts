@@ -3,6 +3,7 @@ import type { Id } from '@/kit/values/ids'
 /** The ticket as it stood at one event. */
 export interface HistoryEntry {
   id: Id
+  ticket_id?: Id
   created_at: string
   created_by: Id | null
   history_status: string

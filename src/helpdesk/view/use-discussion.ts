@@ -8,7 +8,7 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { now } from '@/kit/values/dates'
-import { alike, type Id } from '@/kit/values/ids'
+import { alike, fittingRows, type Id } from '@/kit/values/ids'
 import type { ReadTicket } from '../tickets/ticket'
 import { unread, type Message } from './conversations'
 
@@ -19,7 +19,8 @@ export function useDiscussion(ticket: () => ReadTicket) {
   const user = session.text('USER_ID')
   const entity = session.text('ENTITY_ID')
   const params = () => ({ ticket_no: ticket().tkt_id, entity_id: entity })
-  const discussion = useRecordList<Message>(ADDRESS, { params })
+  const fitting = () => ({ ticket_no: ticket().tkt_id })
+  const discussion = useRecordList<Message>(ADDRESS, { params, fitting })
 
   /** A mark that could not be set only leaves the number where it is. */
   async function updateToread(writer: Id) {
@@ -41,8 +42,8 @@ export function useDiscussion(ticket: () => ReadTicket) {
     }
     const create = createOnce({
       find: async (sent: typeof message) =>
-        listOf<Message>(await $tenant.get(ADDRESS, { params: params() })).filter((stored) =>
-          alike(stored, sent, 'description', 'raised_by', 'raised_to'),
+        fittingRows(listOf<Message>(await $tenant.get(ADDRESS, { params: params() })), fitting()).filter(
+          (stored) => alike(stored, sent, 'description', 'raised_by', 'raised_to'),
         ),
       known: () => discussion.rows,
       create: async (sent) => {

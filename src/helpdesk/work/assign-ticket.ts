@@ -4,11 +4,11 @@ import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { fittingRows, type Id } from '@/kit/values/ids'
 import type { ticketMover } from '../tickets/shared-ticket'
 import type { Allocation, Ticket } from '../tickets/ticket'
 import { changeAllocation } from '../tickets/ticket-writes'
-import { ticketPeople } from '../view/conversations'
+import { ticketPeople, type Message } from '../view/conversations'
 import { activeRows, allocationAdder } from './allocation-rows'
 
 export interface Plan {
@@ -90,8 +90,11 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
  */
 async function addressMessages(ticket: Ticket, users: readonly Id[]) {
   const params = { ticket_no: ticket.tkt_id, entity_id: session.text('ENTITY_ID') }
-  const messages = listOf<{ id: Id; raised_to: Id[] | null }>(
-    await $tenant.get('discussion/by_ticket_no', { params }),
+  const messages = fittingRows(
+    listOf<Pick<Message, 'id' | 'ticket_no' | 'raised_to'>>(
+      await $tenant.get('discussion/by_ticket_no', { params }),
+    ),
+    { ticket_no: ticket.tkt_id },
   )
   const raised_to = ticketPeople({ ...ticket, assigned_to: [...users] })
   for (const message of messages) {

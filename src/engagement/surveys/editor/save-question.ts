@@ -4,7 +4,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
-import { alike, isBlank, sameId, type Id } from '@/kit/values/ids'
+import { alike, fittingRows, isBlank, sameId, type Id } from '@/kit/values/ids'
 import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionType } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
@@ -65,10 +65,13 @@ const changeHeading = (id: Id, sent: ReturnType<typeof heading>) =>
 const questionCreator = (survey: Id) =>
   createOnce({
     find: async (sent: ReturnType<typeof heading>) =>
-      listOf<StoredQuestion>(
-        await $tenant.get('survey_questions', {
-          params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
-        }),
+      fittingRows(
+        listOf<StoredQuestion>(
+          await $tenant.get('survey_questions', {
+            params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
+          }),
+        ),
+        { survey_id: survey },
       ).filter((stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type')),
     known: () => [],
     create: async (sent) =>
@@ -81,10 +84,13 @@ const questionCreator = (survey: Id) =>
   })
 
 export const readAnswers = async (question: Id) =>
-  listOf<StoredAnswer>(
-    await $tenant.get('get_survey_answer_edit', {
-      params: { entity: session.text('ENTITY_ID'), question_id: question },
-    }),
+  fittingRows(
+    listOf<StoredAnswer>(
+      await $tenant.get('get_survey_answer_edit', {
+        params: { entity: session.text('ENTITY_ID'), question_id: question },
+      }),
+    ),
+    { question_id: question },
   )
 
 export const deleteAnswer = (row: FormRow) => deleteStored(path`survey_answers/${row.value_id}`)

@@ -32,6 +32,7 @@ export function listedQuestion(id: Id, form: SurveyQuestionForm): ListedSurveyQu
 /** A stored answer of a question. */
 export interface StoredAnswer {
   id: Id
+  question_id?: Id
   answer_text: string | null
   question_type: QuestionType
   correct_answer: string | null

@@ -5,7 +5,8 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { toIds, type Id } from '@/kit/values/ids'
+import { fittingRows, toIds, type Id } from '@/kit/values/ids'
+import type { StoredQuestion } from '../../questions/answering'
 import { isOn, readSurvey, type Frequency, type Survey } from '../survey'
 
 /** To which employees a survey goes, and how. */
@@ -54,7 +55,7 @@ export async function needQuestions(survey: Id) {
   const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
   const questions = await $tenant
     .get('survey_questions', { params })
-    .then(listOf)
+    .then((answer) => fittingRows(listOf<StoredQuestion>(answer), { survey_id: survey }))
     .catch((error: unknown) => logFailure('Questions of a survey', error))
   if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Write them first.')
 }

@@ -11,6 +11,7 @@ export interface Counter {
 /** What happened at one counter. */
 export interface SalesLine {
   id: Id
+  walkins_id?: Id
   division_name: string | null
   subdivision_name: string | null
   employee_name: string | string[] | null

@@ -6,7 +6,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sharedForm, stillListed } from '@/kit/requests/shared-record'
-import { alike, sameId, type Id } from '@/kit/values/ids'
+import { alike, fittingRows, sameId, type Id } from '@/kit/values/ids'
 import type { Walkin } from '../walkin'
 import { lineBody, toLineForm, type Counter, type SalesLine, type SalesLineForm } from './sales-line'
 
@@ -38,7 +38,9 @@ async function linesAt({ id, division_id }: Counter, { in_date }: Walkin) {
 /** A stored line in its form. No call reads one alone: it is looked for among the cards of its walk-in. */
 function sharedLine(walkin: Id, line: SalesLine) {
   const readLines = async () =>
-    listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) }))
+    fittingRows(listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) })), {
+      walkins_id: walkin,
+    })
   const read = () => stillListed(readLines, line, 'Somebody else has inactivated this sales line.')
   return sharedForm({ read, formOf: toLineForm, others: 'other details' }, line)
 }
