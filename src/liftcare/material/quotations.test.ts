@@ -50,7 +50,7 @@ test('whoever quotes an item that is charged but has no price is asked first', a
   await client.click(`quotation ${REQUEST}`)
   await client.see('Total 0')
   await client.click('Submit')
-  await client.see('No price is known, so it costs 0.00: Door roller 40 mm.')
+  await client.see('There is no price for Door roller 40 mm, so 0.00 is quoted.')
   await client.click('Yes')
   await client.see('MR Quotation Added successfully')
 })

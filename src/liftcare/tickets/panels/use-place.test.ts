@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { useOwnAddress } from './use-place'
+
+test('a device that never says where it is holds nobody up for longer than ten seconds', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => {} } })
+  const { settled, reading } = useOwnAddress()
+  const goOn = vi.fn()
+  void settled().then(goOn)
+  await vi.advanceTimersByTimeAsync(9_000)
+  expect(goOn).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(goOn).toHaveBeenCalled()
+  expect(reading.value).toBe(true)
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
