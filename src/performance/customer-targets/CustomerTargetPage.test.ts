@@ -53,3 +53,24 @@ it('takes further months for a customer, each once', async () => {
   const stored = backend.rows('customer_target').filter(({ entity_id }) => entity_id === 1)
   expect(stored.map(({ month }) => month)).toEqual(['Apr', 'May'])
 })
+
+it('takes no entries while it saves: they would be gone once it has read its targets again', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  let goOn = () => {}
+  const isHeld = new Promise<void>((resolve) => (goOn = resolve))
+  backend.handle = async (request) => {
+    if (request.url.includes('customer_target_multiple_insert')) await isHeld
+    return handle(request)
+  }
+  const client = await openClient('/customer_target', { backend })
+  await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
+  await client.choose('Month, Sunrise Towers', 'Apr')
+  const target = () => document.querySelector<HTMLInputElement>('[aria-label="Target, Sunrise Towers"]')!
+  expect(target().readOnly).toBe(false)
+  await client.click('Save')
+  await expect.poll(() => target().readOnly).toBe(true)
+  goOn()
+  await client.see('Saved successfully')
+  await expect.poll(() => target().readOnly).toBe(false)
+})
