@@ -189,7 +189,7 @@ test('all tasks that have people go to others, and nothing else changes', async 
   await dialog.choose('Assign to', 'Imran')
   await dialog.click('All tasks that have people')
   await dialog.click('Save')
-  await client.see('Reassigned successfully!')
+  await client.see('Reassigned successfully! "Assign To" gives them the work.')
   const after = task('Sign the payments')
   expect(after.assignes).toHaveLength(1)
   expect(after.assignes).not.toEqual(before.assignes)

@@ -236,6 +236,29 @@ test('deleting a task asks what becomes of the work that people have from it', a
   await until(() => client.sent('POST', 'analytics/api/update_sync_datas').length === 1, 'the report rows')
 })
 
+test('a name that is taken keeps the editor open, and an emptied one gives way to the stored name', async () => {
+  const { client, stored } = await openEditor('Month end')
+  const [first] = stored()
+  await client.fill('Task 1', '')
+  await until(
+    () => document.querySelector<HTMLInputElement>('.line-row input')!.value === first,
+    'the stored name',
+  )
+  const name = document.querySelector<HTMLInputElement>('.checklist-editor input')!
+  name.value = 'Lift service round'
+  name.dispatchEvent(new Event('input', { bubbles: true }))
+  name.dispatchEvent(new Event('change', { bubbles: true }))
+  await client.click('Save')
+  await client.see("'Lift service round' already exists!")
+  await settle()
+  expect(client.reads('Saved successfully!')).toBe(false)
+  await client.click('OK')
+  await client.fill('Checklist', 'End of the month')
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  expect(client.backend.rows('chcklistmasters').map(({ name }) => name)).toContain('End of the month')
+})
+
 test('a checklist that is only looked at cannot be changed', async () => {
   const { client } = await openEditor('Lift service round', 'View')
   await until(() => client.offers('Show SubTasks Check the machine rooms'), 'the tasks')

@@ -106,13 +106,16 @@ export function useChecklistFields(
     }
   }
 
-  /** Stores what has been changed; an empty name is none. */
+  /** Stores what has been changed; an empty name is none, and the former one stands there again. */
   async function save(...fields: ChecklistField[]) {
     for (const field of fields) {
+      const before = typed.get(field)
       typed.delete(field)
       if (field !== 'name' || checklist.name?.trim()) due.add(field)
+      else if (checklist.id && before) checklist.name = before
     }
-    await (running ??= run())
+    if (due.size) running ??= run()
+    await running
     return due.size === 0
   }
 
@@ -121,7 +124,7 @@ export function useChecklistFields(
 
   /** Ends the work on the checklist: everything is stored, and in both editors also who has changed it last. */
   async function confirm() {
-    if (!(await save()) || !checklist.id) return false
+    if (!(await save()) || taken.value || !checklist.id) return false
     try {
       await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist: fullEditor.withField(false) })
       return true

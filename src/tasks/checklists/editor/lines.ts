@@ -163,8 +163,11 @@ export function useLines(table: LineTable) {
     return work
   }
 
-  /** Stores a line whose name has changed. */
-  const save = (line: Line) => (isUnsaved(line) ? start(line) : Promise.resolve())
+  /** Stores a line whose name has changed; one whose name was emptied bears the stored name again. */
+  async function save(line: Line) {
+    if (line.id && !line.name.trim()) line.name = line.stored
+    if (isUnsaved(line)) await start(line)
+  }
 
   /** Answers whether everything is stored afterwards. */
   async function saveAll(some: readonly Line[] = unsaved.value) {

@@ -44,6 +44,8 @@ export function useEditorEnd(editing: Editing) {
     }
     const isStored = (await fields.confirm()) && (await tasks.saveAll())
     const areSubtasksStored = (await subtasks()?.saveAll()) ?? true
+    // The notice says what is to be done.
+    if (fields.taken) return
     if (!isStored || !areSubtasksStored) {
       const reason = fields.problem || tasks.problem || subtasks()?.problem
       throw new HalfwayError(`Not everything is saved. ${reason}`)
