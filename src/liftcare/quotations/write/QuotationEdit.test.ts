@@ -128,7 +128,7 @@ test('approvers who have looked at a lift still decide', async () => {
   await client.click('Approve')
   await client.at('/Quotation')
   await client.see('Approved Successfully')
-  history.back()
+  await client.goTo(`/Quotation/Edit/${WAITING}?flag=true&approve_flag=true`)
   await client.see('Scope Of Work')
   expect([client.offers('Approve'), client.offers('Update')]).toEqual([false, false])
 
