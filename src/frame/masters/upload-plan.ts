@@ -21,6 +21,8 @@ export interface UploadPlan {
   records: UploadRecord[]
   /** Rows that cannot be sent because their parent is not known. */
   orphans: UploadRecord[]
+  /** Rows that are left out, as an earlier one has their name. */
+  repeated: Pick<UploadRecord, 'row' | 'name'>[]
 }
 
 interface Known {
@@ -40,7 +42,7 @@ export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
 
 /** What a workbook asks to be stored; one record for each name, the first row of a name counts. */
 export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: Known): UploadPlan {
-  const plan: UploadPlan = { details: [], records: [], orphans: [] }
+  const plan: UploadPlan = { details: [], records: [], orphans: [], repeated: [] }
   const refuse = (refusal: string, details: string[]) => ({ ...plan, refusal, details })
 
   const needed = upload.headings.map(columnName)
@@ -51,9 +53,11 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
 
   const key = columnName(upload.headings.find((heading) => heading !== upload.parent?.heading)!)
   const firstRows = new Map<string, SheetRow>()
+  const repeated: UploadPlan['repeated'] = []
   for (const row of rows) {
     const name = cellText(row.cells[key]!)
-    if (!firstRows.has(name)) firstRows.set(name, row)
+    if (firstRows.has(name)) repeated.push({ row: row.number, name })
+    else firstRows.set(name, row)
   }
 
   const stored = new Set(known.names.map(comparable))
@@ -69,6 +73,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
     return places.length ? [`Please fill:${column} (row ${places.join(', ')})`] : []
   })
   if (empty.length) return refuse('Please fill the Mandatory Fields', empty)
+  plan.repeated = repeated
 
   const { parent, optional = [] } = upload
   const optionalFields = optional.map(columnName)

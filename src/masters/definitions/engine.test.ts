@@ -195,7 +195,11 @@ describe('what a hosted form reports', () => {
 it('uploads a workbook, names the rows that were not stored, and sends only these again', async () => {
   const client = await openClient('/department')
   const rows = ['Stores', 'Dispatch', 'Tooling'].map((name) => ({ name, branch: 'Delhi' }))
-  const file = await workbook([...rows, { name: 'Moon base', branch: 'Moon' }])
+  const file = await workbook([
+    ...rows,
+    { name: 'Moon base', branch: 'Moon' },
+    { name: 'Stores', branch: 'Pune' },
+  ])
 
   client.fail('POST', 'tapi/department_upload')
   await client.click('Upload')
@@ -204,6 +208,7 @@ it('uploads a workbook, names the rows that were not stored, and sends only thes
   await client.see('2 of 3 stored')
   await client.see('Department uploaded successfully')
   await client.see('Branch not available Row 5: Moon base')
+  await client.see('as an earlier one has their name: Row 6: Stores')
   await client.see('1 of 3 were not stored Row 2: Stores')
 
   await client.click('Send these again')

@@ -58,7 +58,7 @@ describe('a workbook is refused as a whole', () => {
 })
 
 it('makes one record for each name as it is written, and leaves out rows without a known parent', () => {
-  const { refusal, records, orphans } = plan([
+  const { refusal, records, orphans, repeated } = plan([
     ['Name ', 'Branch', 'Remark'],
     ['Stores', 'Delhi', 'first'],
     ['stores', 'Delhi'],
@@ -73,6 +73,7 @@ it('makes one record for each name as it is written, and leaves out rows without
     { name: '101', branch_id: 7 },
   ])
   expect(orphans).toMatchObject([{ row: 6, name: 'Dispatch' }])
+  expect(repeated).toEqual([{ row: 4, name: 'Stores' }])
 })
 
 it('takes the name from its own column, and stores a target type without its unit', () => {

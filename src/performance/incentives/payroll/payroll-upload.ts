@@ -37,12 +37,12 @@ export function planPayrollUpload(
   const missing = keys.filter((key) => !names.includes(key))
   if (missing.length) return incomplete([`Missing Columns: ${missing.join(',')}`])
 
-  const lines = distinctLines(rows, employees)
+  const { lines, repeated } = distinctLines(rows, employees)
   const own = lines.filter(({ person }) => person && isOwn(person.id))
   if (own.length)
     return { refusal: 'Nobody sets the own pay', details: own.map(({ number }) => `Row ${number}`) }
-  const refusal = strangerIn(lines, payrolls, employees)
-  if (refusal) return refusal
+  const stranger = strangerIn(lines, payrolls, employees)
+  if (stranger) return stranger
 
   const gaps = keys.flatMap((key) => {
     const isEmpty = ({ cells }: Line) =>
@@ -52,8 +52,10 @@ export function planPayrollUpload(
   })
   if (gaps.length) return incomplete(gaps)
 
-  const details = lines.flatMap((line) => faultOf(line) ?? [])
-  const leftOut = details.length ? { refusal: 'nil', details } : undefined
+  const faults = lines.flatMap((line) => faultOf(line) ?? [])
+  const details = [...faults, ...repeated]
+  const refusal = faults.length ? 'nil' : 'Not all rows were taken'
+  const leftOut = details.length ? { refusal, details } : undefined
   const records = lines.filter((line) => !faultOf(line)).map((line) => recordOf(line, entity))
   return leftOut && !records.length ? leftOut : { records, leftOut }
 }
@@ -67,8 +69,8 @@ const incomplete = (details: string[]): SheetRefusal => ({
   details,
 })
 
-/** One line for each employee: the first, if there are several. */
-function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]): Line[] {
+/** One line for each employee: the first, if there are several; the others are told. */
+function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmployee[]) {
   const pair = (name: unknown, email: unknown) => `${comparable(name)}\n${comparable(email)}`
   const people = new Map(
     employees.flatMap((person) => [
@@ -77,13 +79,15 @@ function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmp
     ]),
   )
   const lines = new Map<Id, Line>()
+  const repeated: string[] = []
   for (const row of rows) {
     const named = pair(row.cells.employee, row.cells.email)
     const person = people.get(named)
     const key = person?.id ?? named
-    if (!lines.has(key)) lines.set(key, { ...row, person })
+    if (lines.has(key)) repeated.push(`Row ${row.number}: ${textOf(row.cells.employee)} has an earlier row`)
+    else lines.set(key, { ...row, person })
   }
-  return [...lines.values()]
+  return { lines: [...lines.values()], repeated }
 }
 
 /** Who is paid already, or is nobody known. */

@@ -100,7 +100,13 @@ test('each employee is stored once, those of one name apart, and rows without pa
       },
       expect.objectContaining({ employee_id: 1, annual_ctc: '1200000', monthly_ctc: '100000.00' }),
     ],
-    leftOut: { refusal: 'nil', details: [expect.stringContaining('Row 4, Annual_CTC "12 lakh"')] },
+    leftOut: {
+      refusal: 'nil',
+      details: [expect.stringContaining('Row 4, Annual_CTC "12 lakh"'), 'Row 3: Ravi has an earlier row'],
+    },
+  })
+  expect(planPayrollUpload(sheet(rows.slice(0, 2)), payrolls, employees, '5')).toMatchObject({
+    leftOut: { refusal: 'Not all rows were taken', details: [expect.stringContaining('Row 3')] },
   })
 })
 
