@@ -20,11 +20,15 @@ const PARTS = ['first_part', 'second_part', 'third_part', 'fourth_part', 'fifth_
 /** The levels whose codes make up an item code; a part that names no level adds nothing. */
 export type CodeSetting = Partial<Record<(typeof PARTS)[number], string | null>>
 
-/** The code of an item, out of the codes of its levels: in the order of the setting, else in that of the levels. */
-export function itemCode(codes: ReadonlyMap<Level, string>, setting?: CodeSetting): string {
-  const order = setting ? PARTS.map((part) => setting[part]) : LEVELS
-  return order.map((level) => codes.get(level as Level) ?? '').join('')
-}
+/** The levels that make up an item code: in the order of the setting, else in their own. */
+export const codedLevels = (setting?: CodeSetting): readonly unknown[] =>
+  setting ? PARTS.map((part) => setting[part]) : LEVELS
+
+/** The code of an item, out of the codes of its levels. */
+export const itemCode = (codes: ReadonlyMap<Level, string>, setting?: CodeSetting): string =>
+  codedLevels(setting)
+    .map((level) => codes.get(level as Level) ?? '')
+    .join('')
 
 /** Whether items of a section carry a content in litres. */
 export const isLitreSection = (sectionName: string | null | undefined) =>

@@ -114,6 +114,27 @@ it('builds no code of levels that have not been read', async () => {
   expect(await client.valueOf('Item Code')).toBe('DRDR2EL0101')
 })
 
+it('says which level has no part in the code, as it is no longer in use', async () => {
+  const backend = createBackend()
+  const type = backend.insert('item_type', { name: 'Triple', code: '77', active: false })
+  const item = backend.insert('item', {
+    name: 'Rope',
+    item_code: 'DRDR2EL7701',
+    spare_group_master_id: 1,
+    spare_parts_master_id: 1,
+    item_category_id: 1,
+    item_type_id: type.id,
+    item_classification_id: 1,
+    approved_status: 'Approved',
+  })
+  const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
+  await expect.poll(() => client.valueOf('Item Code')).toBe('DRDR2EL7701')
+  expect(client.reads('Without the part of')).toBe(false)
+  await client.choose('Item Classification', 'Critical')
+  await client.see('Without the part of Item Type, which is no longer in use')
+  expect(await client.valueOf('Item Code')).not.toContain('77')
+})
+
 it('stores no other category before its HS codes are read', async () => {
   const backend = createBackend()
   const item = backend.rows('item').find(({ hs_code_id }) => hs_code_id)!

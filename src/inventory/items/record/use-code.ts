@@ -1,11 +1,15 @@
 import { computed, reactive, ref, watch, type Ref } from 'vue'
 import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { NeededRead } from '@/kit/requests/needed-read'
-import { codeOf, itemCode, type CodedRow, type CodeSetting, type Level } from '../levels'
+import { sameId, type Id } from '@/kit/values/ids'
+import { codedLevels, codeOf, itemCode, type CodedRow, type CodeSetting, type Level } from '../levels'
 import type { ItemFields } from './item'
+import type { Labels } from './modes'
 
 interface Coded {
   level: Level
+  /** How tenants name it. */
+  label: keyof Labels
   /** Where an item keeps the record chosen on this level. */
   key: keyof ItemFields
   list: ListedRows<CodedRow>
@@ -37,10 +41,21 @@ export function useItemCode(
     ...levels.flatMap(({ key, list }) => (isChosen.value && form.value[key] ? list : [])),
   ]
   const missing = computed(() => parts().filter(({ count }) => count === undefined))
+  /** Chosen once, but no longer offered: their parts have gone from the code. */
+  const lost = computed(() => {
+    const coded = codedLevels(settings.rows[0])
+    const isLost = ({ level, key, list }: Coded) =>
+      coded.includes(level) &&
+      form.value[key] &&
+      list.count !== undefined &&
+      !list.rows.some(({ id }) => sameId(id, form.value[key] as Id))
+    return isChosen.value ? levels.filter(isLost).map(({ label }) => label) : []
+  })
   const stateOf = (lists: readonly { failed: boolean }[]) =>
     lists.some(({ failed }) => failed) ? 'failed' : 'running'
 
   return {
+    lost,
     reading: reactive({
       state: computed(() => (missing.value.length ? stateOf(missing.value) : 'done')),
       again: async () => void (await Promise.all(missing.value.map((list) => list.readAgain()))),

@@ -75,11 +75,16 @@ export function useLevels(
   const code = useItemCode(
     form,
     [
-      { level: 'Division', key: 'spare_group_master_id', list: divisions.list },
-      { level: 'Section', key: 'spare_parts_master_id', list: sections.list },
-      { level: 'Item Category', key: 'item_category_id', list: categories.list },
-      { level: 'Item Type', key: 'item_type_id', list: types.list },
-      { level: 'Item Classification', key: 'item_classification_id', list: classifications.list },
+      { level: 'Division', label: 'division', key: 'spare_group_master_id', list: divisions.list },
+      { level: 'Section', label: 'section', key: 'spare_parts_master_id', list: sections.list },
+      { level: 'Item Category', label: 'category', key: 'item_category_id', list: categories.list },
+      { level: 'Item Type', label: 'type', key: 'item_type_id', list: types.list },
+      {
+        level: 'Item Classification',
+        label: 'classification',
+        key: 'item_classification_id',
+        list: classifications.list,
+      },
     ],
     lists.settings,
   )
@@ -163,6 +168,8 @@ export function useLevels(
     hsCodes: hsCodes.list,
     /** What must be known of the levels before an item is stored under them. */
     reads: [code.reading, lifeRead, hsRead],
+    /** Those whose parts the code has lost, as they are no longer offered. */
+    uncoded: code.lost,
     askShelfLife,
 
     /** A missing record has been added: all are offered from now on, so that it is among them. */
