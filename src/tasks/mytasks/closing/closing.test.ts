@@ -89,6 +89,18 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
+test('a date of the plan that was done before its turn does not come again', async () => {
+  const [frequency, start_date] = ['Custom Date', ['2026-12-07', '2087-03-03']]
+  const { client, item, rows, task, around } = await openWork({ frequency, day_of_the_week: null })
+  const times = { start_time: ['09:00:00', '09:00:00'], end_time: ['10:00:00', '10:00:00'] }
+  await $tenant.put(`chcklist_tasks/${task.id}`, { chcklist_tasks: { frequency, start_date, ...times } })
+  const { id: _, ...own } = rows()[0]!
+  const later = { start_date: start_date[1], actual_start_date: start_date[1], status: 'completed' }
+  client.backend.insert('assigned_tasks', { ...own, ...later })
+  await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  expect(rows().map(({ status }) => status)).toEqual(['completed', 'completed'])
+})
+
 test('whoever does a task for a colleague as well has each next date once', async () => {
   const { client, item, rows, me, around } = await openWork()
   const { id: _, ...own } = rows()[0]!

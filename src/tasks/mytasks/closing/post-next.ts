@@ -92,11 +92,12 @@ export async function isGiven(next: Given): Promise<boolean> {
 
 /**
  * Work that another date follows: what came to its holder for one time only makes none. A date that its plan names can be
- * closed before its turn; what follows it stands already.
+ * done before its turn; what follows it stands already.
  */
 const isContinued = ({ status, switch_task_flags, actual_start_date }: Occurrence, next: Given) =>
   Number(switch_task_flags) !== 1 &&
-  (!isClosed(status) || (isDated(next.frequency) && actual_start_date === next.actual_start_date))
+  (!isClosed(status) ||
+    (status === 'completed' && isDated(next.frequency) && actual_start_date === next.actual_start_date))
 
 async function findOccurrences(next: Given) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
