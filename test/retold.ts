@@ -12,6 +12,14 @@ export function retold(backend: Backend, address: string, tell: (answer: Told) =
   return { ...backend, handle }
 }
 
+/** Each of its rows, or its only record, changed. */
+export const eachRow =
+  (change: (row: Told) => Told) =>
+  ({ data, ...others }: Told): Told => ({
+    ...others,
+    data: Array.isArray(data) ? (data as Told[]).map(change) : change(data as Told),
+  })
+
 /** Its rows, or those under another name, each without some members. */
 export const without =
   (members: readonly string[], list = 'data') =>

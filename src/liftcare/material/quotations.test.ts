@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../backend/backend'
-import { changeAnswers } from '../../../test/changed-answers'
+import { eachRow, retold } from '../../../test/retold'
 import { openClient } from '../../../test/client'
 import { $http } from '@/frame/requests/http'
 
@@ -44,8 +44,11 @@ test('a quotation that is corrected after a failure holds the last discounts', a
 })
 
 test('whoever quotes an item that is charged but has no price is asked first', async () => {
-  const backend = createBackend()
-  changeAnswers(backend, 'get_mr_itemsForquotation', (line) => ({ ...line, selling_price: null }))
+  const backend = retold(
+    createBackend(),
+    'get_mr_itemsForquotation',
+    eachRow((line) => ({ ...line, selling_price: null })),
+  )
   const client = await openClient('/mr_landing', { backend })
   await client.click(`quotation ${REQUEST}`)
   await client.see('Total 0')
@@ -154,9 +157,12 @@ test('an approval that is not stored leaves the quotation waiting', async () => 
 })
 
 test('nobody makes a contract of a quotation that still waits, although it is listed with the approved ones', async () => {
-  const backend = createBackend()
   const status = 'Quotation Created'
-  changeAnswers(backend, 'get_mr_quotation_landing_data', (row) => ({ ...row, status }))
+  const backend = retold(
+    createBackend(),
+    'get_mr_quotation_landing_data',
+    eachRow((row) => ({ ...row, status })),
+  )
   const client = await openClient('/mr_quotation', { backend })
   await client.see('MRQ-0001')
   expect(client.offers('View MRQ-0001')).toBe(true)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
-import { changeAnswers } from '../../../../test/changed-answers'
+import { eachRow, retold } from '../../../../test/retold'
 import { openClient } from '../../../../test/client'
 
 /** Enters what Rekha has called about. */
@@ -19,8 +19,11 @@ test.each([
   ['tells their ids', {}],
   ['names them by their numbers alone', { tkt_id: undefined }],
 ])('a ticket is raised once where the history of tickets %s', async (_, known) => {
-  const backend = createBackend()
-  changeAnswers(backend, 'get_ticket_history_dtl', (ticket) => ({ ...ticket, ...known }))
+  const backend = retold(
+    createBackend(),
+    'get_ticket_history_dtl',
+    eachRow((ticket) => ({ ...ticket, ...known })),
+  )
   const client = await openClient('/fms_ticket_add', { backend })
   await enterCall(client)
   await client.fill('From Date', '')
