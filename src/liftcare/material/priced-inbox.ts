@@ -5,10 +5,8 @@ import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { sameId } from '@/kit/values/ids'
-import type { ListedDocument, PricedTab } from './priced-lists'
+import type { ListedDocument, PricedKind, PricedTab } from './priced-document'
 import { readQuotation } from './priced-reads'
-
-export type PricedKind = 'MRQuotation' | 'MRContract'
 
 async function quotationOf({ transaction_mstr_id: mq_id }: InboxRow) {
   return { ...(await readQuotation(mq_id)), mq_id, open_approved_users: [session.number('USER_ID')!] }

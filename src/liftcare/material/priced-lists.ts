@@ -3,26 +3,9 @@ import { session } from '@/frame/session/session'
 import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW, type RowButton } from '@/kit/lists/row-buttons'
 import { amountIfAny } from '@/kit/values/amounts'
-import type { Id } from '@/kit/values/ids'
 import { askByAddress, type PageButton, type ScopedList } from '../lists/scoped-list'
-import { askInbox, type PricedKind } from './priced-inbox'
-
-/** A quotation or a contract for material. */
-export interface ListedDocument {
-  mq_id?: Id
-  mc_id?: Id
-  quotation_no: string
-  status?: string
-  open_approved_users?: number[] | null
-}
-
-export const PRICED_TABS = {
-  approved: { text: 'Approved', status: 'Approved' },
-  pending: { text: 'Pending', status: 'Pending' },
-  toapproved: { text: 'To be Approved', status: 'To_Be_Approved' },
-  cancelled: { text: 'Cancelled', status: 'Cancelled' },
-}
-export type PricedTab = keyof typeof PRICED_TABS
+import { PRICED_TABS, type ListedDocument, type PricedKind, type PricedTab } from './priced-document'
+import { askInbox } from './priced-inbox'
 
 const facts: Column<ListedDocument>[] = [
   { text: 'Quotation No', value: 'quotation_no', lead: true },

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { useVisitState } from '@/kit/lists/visit-state'
 import { readOpened, useScopedList, type ScopedList } from '../lists/scoped-list'
-import { PRICED_TABS, type ListedDocument, type PricedTab } from './priced-lists'
+import { PRICED_TABS, type ListedDocument, type PricedTab } from './priced-document'
 
 /** The lists of priced documents by the state of their approval; the address can name the one to begin with. */
 export function usePricedTabs(listOf: (tab: PricedTab) => ScopedList<ListedDocument>) {

@@ -1,0 +1,20 @@
+import type { Id } from '@/kit/values/ids'
+
+export type PricedKind = 'MRQuotation' | 'MRContract'
+
+/** A quotation or a contract for material. */
+export interface ListedDocument {
+  mq_id?: Id
+  mc_id?: Id
+  quotation_no: string
+  status?: string
+  open_approved_users?: number[] | null
+}
+
+export const PRICED_TABS = {
+  approved: { text: 'Approved', status: 'Approved' },
+  pending: { text: 'Pending', status: 'Pending' },
+  toapproved: { text: 'To be Approved', status: 'To_Be_Approved' },
+  cancelled: { text: 'Cancelled', status: 'Cancelled' },
+}
+export type PricedTab = keyof typeof PRICED_TABS
