@@ -2,10 +2,20 @@ import vue from 'eslint-plugin-vue'
 import prettier from 'eslint-config-prettier'
 import typescript from 'typescript-eslint'
 
-/** Forbids imports that would turn the layers of the tree around. */
+const ownDates = {
+  regex: '^dayjs$',
+  message: 'Import it from `kit/values/dates`, which reads dates by patterns.',
+}
+
+/** Forbids imports that would turn the layers of the tree around, and the date library without its patterns. */
 const keepOut = (files, group, message) => ({
   files,
-  rules: { 'no-restricted-imports': ['error', { patterns: [{ group, message }] }] },
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      { patterns: group.length ? [{ group, message }, ownDates] : [ownDates] },
+    ],
+  },
 })
 
 /** The subsystems from the ground up; each may use those below it. */
@@ -84,21 +94,20 @@ export default typescript.config(
     ['@/frame/*', ...inside(subsystems)],
     'The kit knows nothing of the frame or the business.',
   ),
+  { files: ['src/kit/values/dates.ts'], rules: { 'no-restricted-imports': 'off' } },
   keepOut(
     ['src/frame/**'],
     inside(subsystems),
     'The frame does not know the subsystems; only routes.ts lists them.',
   ),
-  ...subsystems
-    .slice(0, -1)
-    .map((folder, level) => ({
-      ...keepOut(
-        [`src/${folder}/**`],
-        inside(subsystems.slice(level + 1)),
-        'Each subsystem uses only those below it.',
-      ),
-      ignores: ['**/*.test.ts'],
-    })),
+  ...subsystems.map((folder, level) => ({
+    ...keepOut(
+      [`src/${folder}/**`],
+      inside(subsystems.slice(level + 1)),
+      'Each subsystem uses only those below it.',
+    ),
+    ignores: ['**/*.test.ts'],
+  })),
   keepOut(['backend/**'], client, 'The back end shares nothing with the client.'),
   ...floors.map((floor, level) => {
     const above = [...floors.slice(level + 1), 'backend'].flatMap((name) => [`**/${name}`, `**/${name}/**`])

@@ -1,6 +1,5 @@
 import type { ChecklistType } from '@/tasks/checklists/checklist'
-import dayjs from 'dayjs'
-import { STORED_DATE } from '@/kit/values/dates'
+import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 
 /** What all templates with a card have in common. */

@@ -1,5 +1,4 @@
-import type { Dayjs } from 'dayjs'
-import { dayjs, STORED_DATE, STORED_MOMENT } from '@/kit/values/dates'
+import { dayjs, STORED_DATE, STORED_MOMENT, type Dayjs } from '@/kit/values/dates'
 import { timeToSecs, withPadding } from '@/kit/values/time-of-day'
 import { spanSeconds, type Span, type StoredService } from '../services/service'
 

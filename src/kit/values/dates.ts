@@ -3,8 +3,8 @@ import customParseFormat from 'dayjs/plugin/customParseFormat'
 
 dayjs.extend(customParseFormat)
 
-/** The date library with patterns for reading; import it from here, never from the package. */
-export { dayjs }
+/** The date library with patterns for reading; everybody else takes it from here. */
+export { dayjs, type Dayjs }
 
 /** How date fields show a date, how the back end stores it, and how it stores a moment. */
 export const PICKER_DATE = 'DD-MM-YYYY'
