@@ -121,17 +121,28 @@ function inState(
   status: ListedBill['status'],
   buttons: PageButton<ListedBill>[] = [],
 ): ScopedList<ListedBill> {
-  const read = askByAddress('billing_detailsAll', { status })<ListedBill>
+  const readIn = (state: ListedBill['status']) =>
+    askByAddress('billing_detailsAll', { status: state })<ListedBill>
+  const read = readIn(status)
+  const isInState = (bill: ListedBill) => bill.status === status
   let holdsOthers = false
 
+  /** A page can hold bills in this state by chance: then they come as well when another one is asked for. */
+  let byChance: Promise<boolean> | undefined
+  const isByChance = (question: Parameters<typeof read>[0]) =>
+    (byChance ??= readIn(status === 'created' ? 'approved' : 'created')(question).then(
+      (answer) => listOf<ListedBill>(answer).some(isInState),
+      () => false,
+    ))
+
   async function ask(question: Parameters<typeof read>[0]): ReturnType<typeof read> {
-    const isInState = (bill: ListedBill) => bill.status === status
     if (!holdsOthers) {
       const answer = await read(question)
       const bills = listOf<ListedBill>(answer)
-      holdsOthers = !bills.every(isInState)
-      if (!holdsOthers)
-        return { data: { data: bills, count: answer.data.count ?? countSoFar(question, bills.length) } }
+      const count = answer.data.count ?? countSoFar(question, bills.length)
+      const isPart = bills.length > 0 && bills.length < count
+      holdsOthers = !bills.every(isInState) || (isPart && (await isByChance(question)))
+      if (!holdsOthers) return { data: { data: bills, count } }
     }
     const { page, size, whole } = question
     const bills = listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)

@@ -117,7 +117,12 @@ test.each([
   ['a total counts', { page: 1, size: 2 }, ['rejected', 'rejected'], 7, 7],
 ])('bills in one state are counted: %s', async (_, range, states, total_count, count) => {
   const data = states.map((status) => ({ status }))
-  vi.spyOn($api, 'get').mockResolvedValueOnce({ data: { data, total_count } })
+  vi.spyOn($api, 'get').mockImplementation((_, config) =>
+    Promise.resolve({
+      data:
+        (config!.params as { status: string }).status === 'rejected' ? { data, total_count } : { data: [] },
+    }),
+  )
   const question = { ...range, whole: false, filtered: false, words: {}, scope: {} }
   expect((await rejectedBills().ask(question)).data.count).toBe(count)
 })
@@ -145,7 +150,8 @@ test('where the answers hold bills of all states, those in one make pages of the
     const { data, count } = (await ask(question)).data
     return [data!.map(({ id }) => id), count]
   }
+  // The first page would look the same if there were no others.
+  expect(await shown(1)).toEqual([[0, 1], 5])
   expect(await shown(2)).toEqual([[4, 6], 5])
   expect(await shown(9)).toEqual([[7], 5])
-  expect(await shown(1)).toEqual([[0, 1], 5])
 })
