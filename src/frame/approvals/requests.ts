@@ -133,9 +133,14 @@ export function insertApprovalDataset(
 type Action = keyof typeof decisions
 
 /** What a refusal writes into the record; nothing for a kind that leaves that to the back end. */
-async function readWritten(type: TransactionType, recordId: number): Promise<Written | undefined> {
+async function readWritten(
+  type: TransactionType,
+  recordId: number,
+  readRecord?: DecidedHow['readRecord'],
+): Promise<Written | undefined> {
   const { decidedBy, written } = approvalKinds[type]
   if (typeof written !== 'function') return written
+  if (readRecord) return written(await readRecord())
   const { address, parameter } = decidedBy!
   const params = { [parameter]: recordId, version: 0 }
   return written((await $api.get<{ data: DecidedRecord }>(address, { params })).data.data)
@@ -183,13 +188,15 @@ interface DecidedHow {
   stage?: MaterialRequestStage
   /** Whose turn it is, as a list tells it: asked where the rows cannot be read, and what follows hangs on the others. */
   readOpenUsers?(): Promise<readonly number[]>
+  /** The record, where its own answer does not tell everything that a refusal hangs on. */
+  readRecord?(): Promise<DecidedRecord>
 }
 
 /** What the signed-in user may decide on one record; its rows are read anew each time. */
 export function approvalOf(
   type: TransactionType,
   recordId: number,
-  { stage, readOpenUsers = () => Promise.resolve([]) }: DecidedHow = {},
+  { stage, readOpenUsers = () => Promise.resolve([]), readRecord }: DecidedHow = {},
 ) {
   const read = () => readApprovalRows(type, recordId, stage)
   /** The levels, where nobody has told the rows of the record but the user's inbox. */
@@ -287,7 +294,7 @@ export function approvalOf(
      */
     async decide(action: Action, reason = ''): Promise<Decision> {
       // Afterwards the record no longer tells what was decided on.
-      if (action !== 'approve' && !decided) written = await readWritten(type, recordId)
+      if (action !== 'approve' && !decided) written = await readWritten(type, recordId, readRecord)
       const decision = await store(action, reason)
       const { table } = approvalKinds[type]
       if (action !== 'approve' && table && written)

@@ -47,3 +47,20 @@ test.each([
     expect(await approval.followsOthers(userOf('vikram'))).toBe(false)
   },
 )
+
+test('a refused demerge leaves the mark of earlier ones, also where the contract does not name their lifts', async () => {
+  const backend = createBackend()
+  const { id } = backend.row('contract_details', { demerger_flag: true })
+  const contract = () => backend.row('contract_details', { id })
+  const [, , lift_id] = contract().lift_ids as number[]
+  backend.insert('demerger_details', { contract_id: id, lift_id, entity_id: 1, active: true })
+  const untold = retold(backend, 'contract_details_edit', ({ data, ...answer }) => ({
+    ...answer,
+    data: { ...(data as object), demerged_ids: undefined },
+  }))
+  await openClient('/profile', { backend: untold, as: 'manager' })
+  await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
+  await openClient('/profile', { backend: untold })
+  await contractApproval(id).decide('reject')
+  expect(contract()).toMatchObject({ demerger_flag: true, new_demerged_ids: [] })
+})

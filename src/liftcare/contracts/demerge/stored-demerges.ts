@@ -1,6 +1,7 @@
 import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import type { Typed } from '../../schedules/lift-entry'
 
 /** A lift that has left a contract, or is about to. */
@@ -26,7 +27,7 @@ export async function readDemerges(contract_id: Id): Promise<Demerge[]> {
   const answer = await $api.get('/demerge_details/by_contract', { params: { contract_id } })
   return listOf<Demerge>(answer).map((row) => ({
     ...row,
-    active: row.active === true,
+    active: isOn(row.active),
     accured: row.accured ?? 0,
     inadvance: row.inadvance ?? 0,
   }))
