@@ -129,9 +129,9 @@ it('says which level has no part in the code, as it is no longer in use', async 
   })
   const client = await openClient(`/item_mstr/edit/${item.id}`, { backend })
   await expect.poll(() => client.valueOf('Item Code')).toBe('DRDR2EL7701')
-  expect(client.reads('Without the part of')).toBe(false)
+  expect(client.reads('Lacks the part of')).toBe(false)
   await client.choose('Item Classification', 'Critical')
-  await client.see('Without the part of Item Type, which is no longer in use')
+  await client.see('Lacks the part of Item Type')
   expect(await client.valueOf('Item Code')).not.toContain('77')
 })
 

@@ -126,7 +126,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     const { approved_status } = await secondLook(stored, () => readItem(stored.id))
     if (approved_status !== stored.approved_status)
       throw new FinalError(
-        `This item is “${to_shows_status_text_only(approved_status)}” by now. Open it again from its list.`,
+        `This item is “${to_shows_status_text_only(approved_status)}” by now. Look at it in its list.`,
       )
     isTried = true
   }
