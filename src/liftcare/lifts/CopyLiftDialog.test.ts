@@ -51,6 +51,20 @@ test('a number that is corrected after a lost answer tells of the copy, which go
   expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
 })
 
+test('a copy whose answer was lost goes into approval as well when its user gives up', async () => {
+  const { client, copies, lift } = await openDialog()
+  await client.choose('Reference Type', 'LO')
+  await client.fill('Ref. Type Value', '77')
+  client.cutOff('POST', `tapi/lift/${lift!.id}/copy`)
+  await client.click('Copy Lift')
+  await client.see('Not saved')
+  client.reconnect()
+  await client.click('Cancel')
+  await client.see('The lift is copied already, as LO-77.')
+  const steps = client.backend.rows('approval_process')
+  expect(steps.filter((row) => row.transaction_type_id === copies()[0]!.id)).not.toEqual([])
+})
+
 test('a TPN number comes from the back end, the same one as long as it was not used', async () => {
   const { client } = await openDialog()
   await client.choose('Reference Type', 'TPN')
