@@ -219,7 +219,7 @@ export const loadedAgreement = <Head>(
   terms: (answer.terms ?? []).filter(({ terms_and_conditions }) => terms_and_conditions?.length > 0),
   lifts: liftsOf(answer, visits, lists),
   payment: paymentOf(answer.payment_schedule, lists),
-  consolidated: answer.consolidate_payment.map((payment, place) => ({
+  consolidated: inOrder(answer.consolidate_payment, 'payment_date').map((payment, place) => ({
     sno: place + 1,
     payment_date: payment.payment_date,
     basic_value: amount(payment.basic_value),

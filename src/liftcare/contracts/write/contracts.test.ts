@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
+import { retold } from '../../../../test/retold'
 import { $api } from '@/frame/requests/http'
 
 type Client = Awaited<ReturnType<typeof openClient>>
@@ -208,6 +209,24 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   await client.at('/Contract')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   expect(client.sent('POST', SET('ContractAmcPeriod'))).toHaveLength(1)
+})
+
+test('rows that come in another order are no change', async () => {
+  const start = await openClient('/')
+  const { backend } = start
+  const { id } = some(contracts(start), ({ status }) => status === 'Contract Resubmitted')
+  let reads = 0
+  const restless = retold(backend, 'contract_details_edit', (answer) => {
+    reads++
+    const lists = ['amc_period', 'visit_schedule', 'payment_details']
+    const turned = lists.map((name) => [name, (answer[name] as unknown[]).toReversed()])
+    return reads % 2 ? answer : { ...answer, ...Object.fromEntries(turned) }
+  })
+  const client = await openClient(`/Contract/Edit/${id}`, { backend: restless })
+  await client.see('Update')
+  await client.click('Update')
+  await client.at('/Contract')
+  expect(reads).toBeGreaterThan(1)
 })
 
 test('whoever has made a contract finishes and corrects it, though only others change those that are submitted', async () => {

@@ -35,9 +35,12 @@ import { dropOutstanding, writeOutstanding } from './outstanding'
 
 type Stored = Awaited<ReturnType<typeof readStoredContract>>
 
-/** What a colleague can have changed meanwhile, and what would be lost by writing over it. */
-const writtenIn = ({ data, terms, amc_period, visit_schedule, payment_schedule, payment_details }: Stored) =>
-  fingerprint([data.status, terms, amc_period, visit_schedule, payment_schedule, payment_details])
+/** What a colleague can have changed meanwhile, and what would be lost by writing over it. Rows come in any order. */
+function writtenIn({ data, terms, visit_schedule, payment_schedule, ...rows }: Stored) {
+  const visits = visit_schedule.flatMap((lift) => lift.visit_schedule.map((visit) => [lift.id, visit]))
+  const lists = [termsIn(terms ?? []), rows.amc_period, visits, rows.payment_details]
+  return fingerprint([data.status, payment_schedule, ...lists.map((list) => list.map(fingerprint).sort())])
+}
 
 export interface ContractEditPage extends ContractPage {
   decides: boolean
