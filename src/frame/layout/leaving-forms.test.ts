@@ -49,6 +49,14 @@ test('the back button of the browser does not open a stored form again', async (
   await client.at('/region')
   history.back()
   await client.at('/show_list')
+
+  await client.goTo('/item_mstr/edit/5')
+  await client.fill('Brand', 'Otto')
+  await client.click('Save')
+  await client.click('Back to the list')
+  await client.at('/item_mstr')
+  history.back()
+  await client.at('/show_list')
 })
 
 test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
