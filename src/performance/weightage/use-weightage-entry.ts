@@ -213,10 +213,12 @@ export function useWeightageEntry(filters: Filters) {
     if (!row) return
     lines.value = []
     const other = mode.value === 'employee' ? kpis : employees
-    await other.readAgain()
-    if (picked.value !== row || other.failed || !other.rows.length) return
+    const read = async () => {
+      await other.readAgain()
+      return picked.value === row && !other.failed && other.rows.length ? readStored() : null
+    }
     try {
-      const stored = await latest(readStored())
+      const stored = await latest(read())
       if (!stored) return
       counted = stored
       lines.value = inListOrder(stored.flatMap((weightage) => withPicked(idOf(weightage), weightage)))

@@ -165,6 +165,12 @@ it('asks before typed weights give way to another choice in their form, and for 
   const { department_id } = first
   const other = backend.insert('employee', { name: 'Ravi', department_id, entity_id: 1 })
   backend.insert('employee_kpis', { ...first, id: undefined, employee_id: other.id, checked: true })
+  // The weights come later than the KPIs: nothing is ticked before, or it would vanish.
+  const { handle } = backend
+  backend.handle = async (request) => {
+    if (request.url.includes('set_weightage/')) await new Promise((answer) => setTimeout(answer, 100))
+    return handle(request)
+  }
   const client = await openClient('/set_weightage', { backend })
   await client.choose('Department', 'Stores')
   await client.choose('Employee', 'Uma')
