@@ -129,3 +129,15 @@ test('an old page of a review writes over no colleague, and sends nothing that i
   await client.see('The lifts of this contract have changed meanwhile.')
   expect(client.sent('POST', 'tapi/finish_demerge')).toHaveLength(1)
 })
+
+test('a demerge that was refused before is sent as one again, not as a cancellation', async () => {
+  const backend = createBackend()
+  const contract = () => backend.row('contract_details', { demerger_flag: true })
+  const { id, new_demerged_ids } = contract()
+  const client = await openClient('/profile', { backend, as: 'manager' })
+  await $api.put(`contract_details/${id}`, { contract_details: { new_demerged_ids: [] } })
+  await client.goTo(`/Contract/DemergeReview/${id}`)
+  await client.click('Send for Approval')
+  await client.see('The demerge is sent for approval.')
+  expect(contract().new_demerged_ids).toEqual(new_demerged_ids)
+})

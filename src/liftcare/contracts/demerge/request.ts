@@ -199,6 +199,15 @@ export function demergeSubmission(contract: Contract, levels: ApprovalLevel[], l
   const open = approvalOpener('Contract', levels, { keepsStatus: true })
   return pressable([
     unlessWaiting(contract, unlessSent),
+    {
+      failure: 'The demerge was not sent for approval.',
+      async run() {
+        // After a refusal the contract names no lifts any more, and its approvers would end it as a whole.
+        const new_demerged_ids = lifts()
+        if (String(contract.new_demerged_ids) !== String(new_demerged_ids))
+          await writeContract(id, { demerger_date: today(), demerger_flag: true, new_demerged_ids })
+      },
+    },
     { failure: 'The demerge was not sent for approval.', run: () => open(id) },
     ...onlyWhen(() => isInForce(levels, id), [leaving(id, lifts)]),
   ])
