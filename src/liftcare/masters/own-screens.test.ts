@@ -70,6 +70,22 @@ it('keeps the reasons that nobody has changed when a save breaks off after the o
   expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Owner died', 'Separate billing'])
 })
 
+it('keeps a reason that a colleague adds meanwhile, also when the first save breaks off', async () => {
+  const client = await openClient('/reason/edit/Demerger')
+  await client.see('Edit Reasons')
+  await client.fill('Reason', 'Owner died')
+  const colleague = { reason: 'Flooded', reason_type: 'Demerger', entity_id: 1 }
+  await $api.post('create_reasons', { reason: [colleague] })
+  client.cutOff('DELETE', 'tapi/deletereasonData/Demerger')
+  await client.click('Update')
+  await client.see('Server Error')
+  await client.click('ok')
+  client.reconnect()
+  await client.click('Update')
+  await client.at('/reason')
+  expect(reasonsOf(client, 'Demerger').sort()).toEqual(['Flooded', 'Owner died', 'Separate billing'])
+})
+
 it('adds a reason once whose answer was lost', async () => {
   const client = await openClient('/reason/add')
   await client.choose('Select Reason Type', 'Demerger')

@@ -8,6 +8,7 @@ import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import { dayjs } from '@/kit/values/dates'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { allocationRows, type Assignment } from './assignment'
 import { historyStep, isStoredAs, put, theTicket } from './ticket-steps'
 import type { TicketWork } from './use-ticket'
@@ -27,7 +28,7 @@ function notify(technicians: readonly Id[], ticket_no: string) {
       .get(path`get_users_device/${id}`)
       .then((answer) => {
         for (const { device_flag, device_token } of listOf<Device>(answer))
-          if (device_flag) sendPushNotification(device_token, 'TICKET ASSIGNED', body)
+          if (isOn(device_flag)) sendPushNotification(device_token, 'TICKET ASSIGNED', body)
       })
       .catch((error) => logFailure('Devices of a technician', error))
 }
@@ -47,8 +48,9 @@ export const assignSteps = (
     async isStored(sent) {
       await work.read()
       const stored = work.known.allocations.filter(({ allocate_id }) => allocate_id)
-      const isOn = (technician: Id | null) => stored.some(({ assigned_to: id }) => sameId(id, technician))
-      return stored.length === sent.length && sent.every((row) => isOn(row.assigned_to))
+      const isAssigned = (technician: Id | null) =>
+        stored.some(({ assigned_to: id }) => sameId(id, technician))
+      return stored.length === sent.length && sent.every((row) => isAssigned(row.assigned_to))
     },
     async run(sent) {
       // Those of an earlier try, which were chosen differently.

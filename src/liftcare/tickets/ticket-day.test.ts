@@ -4,6 +4,7 @@ import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
+import { eachRow, retold } from '../../../test/retold'
 import ViewTicketDetails from './ViewTicketDetails.vue'
 import TicketPanel from './work/TicketPanel.vue'
 
@@ -253,6 +254,19 @@ test('a day that is begun elsewhere does not begin at the branch, whatever is pr
   tell()
   await client.see('Checked in at')
   expect(client.backend.rows('fms_attendance')).toMatchObject([{ others_flag: true, branch_flag: false }])
+})
+
+test('a home that is not the place of work does not take the place of the branch', async () => {
+  const home = { ...NEXT_STREET, primary_work_location: '0' }
+  const backend = retold(
+    createBackend(),
+    'employee_location_details',
+    eachRow((place) => ({ ...place, ...home })),
+  )
+  const client = await openClient('/ticket_work', { backend, as: 'technician' })
+  await client.click('Branch')
+  await client.click('Check in')
+  await client.see('Checked in at')
 })
 
 test('a journey is proposed to begin when the phone was last taken out', async () => {

@@ -1,5 +1,6 @@
 import type { Attachment } from '@/kit/values/files'
 import { toId, toIds, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { blankRow, DETAIL_LISTS, detailSections, type DetailList, type DetailRow } from './detail-sections'
 
 /** An employee as the back end answers it; any field may be missing. */
@@ -113,7 +114,7 @@ export function employeeForm(record: Partial<EmployeeRecord> = {}): EmployeeForm
     appraisers: appraisers(record),
     reviewer: toId(record.reviewer),
     effectivefrom: day(record.effectivefrom),
-    tbd: Boolean(record.tbd),
+    tbd: isOn(record.tbd),
     fills_position: false,
     tbd_id: null,
 
@@ -145,12 +146,12 @@ export function employeeForm(record: Partial<EmployeeRecord> = {}): EmployeeForm
       ? list(record.week_off)
       : text(record.week_off).split(', ').filter(Boolean),
     safety_shoe_size: text(record.safety_shoe_size),
-    has_two_weeler: Boolean(record.has_two_weeler),
+    has_two_weeler: isOn(record.has_two_weeler),
     latitude: text(record.latitude),
     longitude: text(record.longitude),
     address: text(record.address),
-    auto_position: Boolean(record.auto_position),
-    primary_work_location: Boolean(record.primary_work_location),
+    auto_position: isOn(record.auto_position),
+    primary_work_location: isOn(record.primary_work_location),
     ef: record.ef ?? null,
 
     ...detailRows(record),

@@ -1,4 +1,5 @@
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 export interface TicketCategory {
   id: Id
@@ -34,7 +35,7 @@ export const editedLine = (line: DefinitionLine): VisitLine => ({
   type_id: line.visit_type_id,
   frequency_id: line.frequency_ids ?? [],
   amc_date_add: String(line.amc_date_add ?? ''),
-  mandatory_flag: Boolean(line.mandatory_flag),
+  mandatory_flag: isOn(line.mandatory_flag),
 })
 
 /** No text is no wait; a text that is no number is stored as nothing. */

@@ -7,6 +7,7 @@ import { path } from '@/kit/requests/path'
 import { FinalError, TellingError } from '@/kit/requests/save-failure'
 import { dayjs, today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { isKnown, isWithinSite, type Place } from '../site'
 
 /** The day of a technician: when it began and ended, and where. */
@@ -28,8 +29,8 @@ export async function readWorkplace(userId: number): Promise<Place> {
     $tenant.get(path`get_logged_emp_desig_dtls/${userId}`),
     $http.get(path`employee_location_details/${userId}`),
   ])
-  const [place] = listOf<Place & { primary_work_location: boolean }>(own)
-  return place?.primary_work_location && isKnown(place) ? place : (branch.data.data as Place)
+  const [place] = listOf<Place & { primary_work_location: unknown }>(own)
+  return place && isOn(place.primary_work_location) && isKnown(place) ? place : (branch.data.data as Place)
 }
 
 export const readLiftPlace = async (liftId: Id): Promise<Place> =>
