@@ -1,11 +1,13 @@
 import type { LocationQuery } from 'vue-router'
 import type { WaitingItem } from '@/frame/approvals/item-decision'
+import { readInbox } from '@/frame/approvals/own-turn'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { toId, type Id } from '@/kit/values/ids'
+import { sameId, toId, type Id } from '@/kit/values/ids'
+import { WAITING } from './stored-items'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -33,6 +35,17 @@ export const reopenItem = (id: Id) =>
 
 /** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
 export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
+
+/** Whether an item in this state waits for what its page was opened for; an approved one can have levels to go. */
+export async function isAwaited(purpose: NonNullable<ItemPurpose>, status?: string | null) {
+  if (!status) return true
+  if (purpose === 'resubmit' || purpose.reopens) return status === 'Hold'
+  if (status !== 'Approved') return WAITING.includes(status)
+  return (await readInbox('Just Created')).some(
+    ({ proc_transaction_type: type, transaction_mstr_id: id }) =>
+      type === 'ItemMaster' && sameId(id, purpose.waiting.id),
+  )
+}
 
 /**
  * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is

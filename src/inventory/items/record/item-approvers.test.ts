@@ -27,21 +27,25 @@ async function fillItem(client: Awaited<ReturnType<typeof openClient>>) {
   await client.choose('Item Classification', 'Critical')
 }
 
-it('writes nothing to an item that was rejected while its approver had it open', async () => {
-  const backend = createBackend()
-  const { id } = backend.row('item', { approved_status: 'Open', created_by: 1 })
-  const { id: row, approval_setting_id } = rowOf(backend, id)
-  const context = `proc_approval_id=${row}&proc_approval_setting_id=${approval_setting_id}`
-  const client = await openClient(`/item_mstr/edit/${id}?${context}&passingStatus=ToApproveOrRejectOrHold`, {
-    as: 'manager',
-    backend,
-  })
-  await client.fill('Colours', 'Blue')
-  await decide(backend, id, 'Reject')
-  await client.click('Approve')
-  await client.see('This item is “Rejected” by now.')
-  expect(client.sent('PUT', `tapi/item/${id}`)).toEqual([])
-})
+it.each(['before', 'while'])(
+  'writes nothing to an item that was rejected %s its approver opened it',
+  async (when) => {
+    const backend = createBackend()
+    const { id } = backend.row('item', { approved_status: 'Open', created_by: 1 })
+    const { id: row, approval_setting_id } = rowOf(backend, id)
+    const context = `proc_approval_id=${row}&proc_approval_setting_id=${approval_setting_id}`
+    if (when === 'before') await decide(backend, id, 'Reject')
+    const client = await openClient(
+      `/item_mstr/edit/${id}?${context}&passingStatus=ToApproveOrRejectOrHold`,
+      { as: 'manager', backend },
+    )
+    await client.fill('Colours', 'Blue')
+    if (when === 'while') await decide(backend, id, 'Reject')
+    await client.click('Approve')
+    await client.see('This item is “Rejected” by now.')
+    expect(client.sent('PUT', `tapi/item/${id}`)).toEqual([])
+  },
+)
 
 it('asks nobody twice for an item that was decided on before its first try was known', async () => {
   const backend = createBackend()

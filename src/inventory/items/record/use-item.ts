@@ -9,7 +9,7 @@ import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { startingStatus, type ItemLevel } from '../approval'
-import { decideItems, decisionSender, reopenItem, type ItemPurpose } from '../decisions'
+import { decideItems, decisionSender, isAwaited, reopenItem, type ItemPurpose } from '../decisions'
 import { signedIn } from '../creator'
 import { hasApprovers, readUnsent } from '../stored-items'
 import { emptyItem, fieldsOf, type ItemFields, type StoredItem } from './item'
@@ -120,11 +120,11 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     ])
 
   let isTried = false
-  /** On a page that is older than another decision nothing is written. After a first try, that can be its own. */
+  /** Nothing is written to an item that others have decided on. After a first try, the decision can be the page's own. */
   async function checkDecision() {
     if (!stored || !purpose || isTried) return
     const { approved_status } = await secondLook(stored, () => readItem(stored.id))
-    if (approved_status !== stored.approved_status)
+    if (approved_status !== stored.approved_status || !(await isAwaited(purpose, approved_status)))
       throw new FinalError(
         `This item is “${to_shows_status_text_only(approved_status)}” by now. Look at it in its list.`,
       )
