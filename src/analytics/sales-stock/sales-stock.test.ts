@@ -88,21 +88,24 @@ test('a new sub-division clears what was chosen after it', async () => {
 test('the names of a workbook become categories; one without names is refused', async () => {
   const client = await openClient('/sales_stock_hestrel')
   await client.click('Upload')
-  const upload = async (heading: string) => {
+  const upload = async (heading: string, ...names: string[]) => {
     const sheet = await makeSheet(
       [{ text: heading, value: 'name' }],
-      [{ name: 'Tiaras' }, { name: 'Tiaras' }],
+      names.map((name) => ({ name })),
     )
     await client.attach('Excel workbook', new File([sheet], 'names.xlsx'))
   }
-  await upload('weight_Range')
+  await upload('weight_Range', 'Tiaras')
   await client.see('Missing Columns: name')
   expect(client.sent('POST', 'tapi/category_upload')).toEqual([])
 
-  await upload('Name')
-  await client.see('Category uploaded successfully')
+  await upload('Name', 'Tiaras', 'Tiaras')
+  await client.see('as an earlier one has their name: Row 3: Tiaras')
+  await upload('Name', 'Crowns')
   await until(() => !document.querySelector('.v-dialog'), 'the end of the dialog')
+  await client.see('Category uploaded successfully')
   expect(client.sent('POST', 'tapi/category_upload')).toMatchObject([
     { body: { category: [{ name: 'Tiaras' }] } },
+    { body: { category: [{ name: 'Crowns' }] } },
   ])
 })
