@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { employeeForm, type EmployeeRecord } from './employee-form'
+import { employeeUpdater } from './update-employee'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -152,6 +154,20 @@ it.each([
       .toBe(true)
   },
 )
+
+it('tells of an account that is left alone only when something about it should have changed', async () => {
+  const client = await openClient('/welcome')
+  const opened = client.backend.row('employee', { id: 4 }) as EmployeeRecord
+  const uma = client.backend.insert('employee', { email: opened.email, is_user: true, entity_id: 1 })
+  const update = employeeUpdater(opened)
+
+  await update({ ...employeeForm(opened), qualification: 'ITI' })
+  await expect.poll(() => client.sent('GET', `tapi/employee/${uma.id}`)).toHaveLength(1)
+  await update({ ...employeeForm(opened), qualification: 'Diploma' })
+  expect(client.reads('is left as it is')).toBe(false)
+  await update({ ...employeeForm(opened), secondary_branch: [2] })
+  await client.see('is left as it is')
+})
 
 it('takes nobody along into a sub-department of the former department', async () => {
   const backend = createBackend()

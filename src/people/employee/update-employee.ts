@@ -1,13 +1,13 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { dayjs, STORED_MOMENT } from '@/kit/values/dates'
-import type { Id } from '@/kit/values/ids'
+import { alike, type Id } from '@/kit/values/ids'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { global_push_toast } from '@/kit/messages/toast'
 import { sharedForm } from '@/kit/requests/shared-record'
 import { keepInHistory } from '../history'
-import { ownAccount } from '../users/account-with'
+import { findOwnAccount, ownAccount } from '../users/account-with'
 import { changedEmployee } from './employee-body'
 import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee-form'
 import { historyRow } from './history-row'
@@ -73,17 +73,19 @@ function told(step: Promise<unknown>, failure: string) {
 }
 
 /** The account signs in with the employee's e-mail and sees the employee's branches and routes. */
-async function updateAccount(
-  loaded: EmployeeRecord,
-  { id, email, secondary_branch, secondary_route }: EmployeeRecord,
-) {
+async function updateAccount(loaded: EmployeeRecord, saved: EmployeeRecord) {
+  const { id, email, secondary_branch, secondary_route } = saved
   if (loaded.email && loaded.email !== email) {
     const account = await ownAccount({ id, email: String(loaded.email) })
     if (account) await $tenant.put(path`users/${account.id}`, { email })
   }
-  if (!(await ownAccount({ id, email: String(email) }))) return
-  const user_update = { secondary_branch, secondary_route }
-  await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
+  const { account, left } = await findOwnAccount({ id, email: String(email) })
+  if (account) {
+    const user_update = { secondary_branch, secondary_route }
+    await $tenant.put(path`users_update_secondarybranch/${email}`, { user_update })
+  } else if (left && !alike(loaded, saved, 'secondary_branch', 'secondary_route')) {
+    global_push_toast('warning', left)
+  }
 }
 
 /** Remembers whom an open position leads, appraises and reviews, for the one who will take it over. */
