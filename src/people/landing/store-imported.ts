@@ -1,12 +1,11 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { identity } from '../employee/find-employee'
 import type { ImportedEmployee } from './employee-import'
 
 /** Those who are not among the active employees yet. */
 async function missing(employees: readonly ImportedEmployee[]) {
-  const params = { active: true, entity_id: session.text('ENTITY_ID') }
+  const params = { active: true, entity_id: employees[0]!.entity_id }
   const stored = new Set(listOf<ImportedEmployee>(await $tenant.get('employee', { params })).map(identity))
   return employees.filter((employee) => !stored.has(identity(employee)))
 }

@@ -1,4 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
+import { currentOrigin } from '@/frame/session/origin'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
@@ -46,13 +47,13 @@ export const wrapped = ({ subtask }: Work, fields: object) => ({
 export const readRecord = async <Record = AssignedRecord>(work: Work) =>
   (await $tenant.get<{ data: Record }>(addressOf(work))).data.data
 
-export const putFields = (work: Work, fields: Partial<AssignedRecord>) =>
-  $tenant.put(addressOf(work), wrapped(work, { updated_by: session.text('USER_ID'), ...fields }))
+export const putFields = (work: Work, fields: Partial<AssignedRecord>, { user } = currentOrigin()) =>
+  $tenant.put(addressOf(work), wrapped(work, { updated_by: user, ...fields }))
 
 /** Tells a task that it has subtasks now. */
-export const markStep = ({ checklist, task }: Work, after: string): Step => ({
+export const markStep = ({ checklist, task }: Work, after: string, origin = currentOrigin()): Step => ({
   failure: `${after}, but its task does not know of it yet.`,
-  run: () => putFields({ checklist, task }, { subtask_status: true }),
+  run: () => putFields({ checklist, task }, { subtask_status: true }, origin),
 })
 
 export const readSubtasks = async (task: Id) =>
@@ -72,8 +73,7 @@ export interface Background {
   daysOff: DaysOff
 }
 
-export async function readBackground(work: Work): Promise<Background> {
-  const entity = session.text('ENTITY_ID')
+export async function readBackground(work: Work, { entity } = currentOrigin()): Promise<Background> {
   const [users, holidays, weekOffs, checklists, record] = await Promise.all([
     $tenant.get(path`users?active=true&entity_id=${entity}`).then(listOf<ReportingPerson>),
     $tenant.get(path`holiday?active=true&entity_id=${entity}`).then(listOf<Holiday>),

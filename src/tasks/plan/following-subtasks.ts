@@ -1,3 +1,4 @@
+import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
@@ -13,13 +14,14 @@ export function followingSubtasks<Subtask extends { id: Id }>(
   fields: () => Partial<AssignedRecord>,
   choose: () => Promise<readonly Subtask[]>,
 ) {
+  const origin = currentOrigin()
   let subtasks: readonly Subtask[] | undefined
   const step: Step = {
     failure: 'Saved, but the subtasks did not follow.',
     sends: fields,
     async run(sent: Partial<AssignedRecord>) {
       subtasks ??= await choose()
-      await sendEach(subtasks, ({ id }) => putFields({ ...task, subtask: id }, sent))
+      await sendEach(subtasks, ({ id }) => putFields({ ...task, subtask: id }, sent, origin))
     },
   }
   /** Each with its place and what it holds now. */

@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import { answerRequests } from '../../../test/client'
 import { reportingLine } from '@/late-work/escalation/escalation-rows'
 import { resumable } from '@/kit/requests/chain'
+import { markStep } from './assigned-record'
 import { assignmentKinds } from './assignment-kinds'
 import { assignmentSteps } from './run-assignment'
 import type { Assignment } from './work'
@@ -171,9 +172,13 @@ test('a changed plan only gets new times, and a new subtask counts from its firs
 test('work stays in the company, and with the user, with whom it was begun', async () => {
   const { bodies } = recorder({ occurrences: [occurrence] })
   const kind = assignmentKinds.newSubtask
-  const steps = assignmentSteps({ kind, assignments: () => [subtask], after: 'Saved', known: () => known })
+  const steps = [
+    markStep(weekly.work, 'Saved'),
+    ...assignmentSteps({ kind, assignments: () => [subtask], after: 'Saved', known: () => known }),
+  ]
   session.store({ USER_ID: '8', ENTITY_ID: '2' })
   expect(await resumable(steps).run()).toBeNull()
+  expect(bodies('put chcklist_tasks/2')).toMatchObject([{ chcklist_tasks: { updated_by: '7' } }])
   expect(bodies('post checklist_frequency')).toHaveLength(4)
   for (const { frequency } of bodies('post checklist_frequency'))
     expect(frequency).toMatchObject({ entity: '1', created_by: '7' })

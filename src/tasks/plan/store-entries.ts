@@ -1,3 +1,4 @@
+import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
@@ -21,6 +22,7 @@ export function storeEntries(
   /** The same entries, as a record holds them. */
   entriesOf: (record: AssignedRecord) => Entries,
 ) {
+  const origin = currentOrigin()
   const merge = sharedEntries(entriesOf(read), { plan: 'the plan' })
   let record = read
   let fields: Partial<AssignedRecord> = {}
@@ -36,7 +38,7 @@ export function storeEntries(
         async write(now) {
           const { plan, ...people } = merge(sent, entriesOf(now))
           fields = { ...plan, ...people }
-          await putFields(work, fields)
+          await putFields(work, fields, origin)
           record = { ...now, ...fields }
         },
       }),

@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'
 import { markStep, peopleOf, readBackground, type AssignedRecord, type Background } from './assigned-record'
@@ -30,19 +30,20 @@ interface Beside {
 export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask) {
   const task = { checklist: chid, task: taskid }
   const after = `${value} is added`
+  const origin = currentOrigin()
   let known: Background | undefined
   let subtask: Id
 
   /** Stores it and answers its id. */
   async function create({ display_order, kpiValue }: Beside): Promise<Id> {
-    known = await readBackground(task)
+    known = await readBackground(task, origin)
     const record = known.record as AssignedRecord & Record<string, unknown>
     const answer = await $tenant.post<{ data: { id: Id } }>('chcklist_subtasks', {
       chcklist_sub_tasks: {
         [columName]: value,
         checklist_tasks_id: taskid,
         display_order,
-        entity: session.text('ENTITY_ID'),
+        entity: origin.entity,
         ...Object.fromEntries(INHERITED.map((field) => [field, record[field]])),
         tbl_kpi_additions_id: kpiValue,
       },
@@ -58,7 +59,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
   const { run } = resumable([
     {
       failure: `${after}, but its task could not be read.`,
-      run: async () => (known ??= await readBackground(task)),
+      run: async () => (known ??= await readBackground(task, origin)),
     },
     markStep(task, after),
     ...assignmentSteps({

@@ -1,22 +1,21 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { alike } from '@/kit/values/ids'
 import { paidPeople, stillApplies, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
-const readActive = async <Row>(table: string) =>
-  listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${session.text('ENTITY_ID')}`))
+const readActive = async <Row>(table: string, entity: string) =>
+  listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity}`))
 
-export const readPayrolls = () => readActive<Payroll>('incentives')
-export const readEmployees = () => readActive<PayrollEmployee>('employee')
+export const readPayrolls = (entity: string) => readActive<Payroll>('incentives', entity)
+export const readEmployees = (entity: string) => readActive<PayrollEmployee>('employee', entity)
 
 /** Puts one person on the payroll, once, however often it is tried. Nobody is on it twice at a time. */
 export const payrollAdder = () =>
   createOnce({
     find: async (sent: NewPayroll) =>
-      (await readPayrolls()).filter(
+      (await readPayrolls(sent.entity)).filter(
         (payroll) => alike(payroll, sent, 'employee_id') && stillApplies(payroll, sent.from_date),
       ),
     known: () => [],
@@ -28,7 +27,7 @@ export const payrollAdder = () =>
 export const storePayrolls = (records: NewPayroll[]) =>
   createOnce({
     async find(sent: NewPayroll[]) {
-      const payrolls = await readPayrolls()
+      const payrolls = await readPayrolls(sent[0]!.entity)
       const isPaid = paidPeople(payrolls, ({ employee_id }) => String(employee_id))
       return sent.every(({ employee_id, from_date }) => isPaid(String(employee_id), from_date))
         ? payrolls
