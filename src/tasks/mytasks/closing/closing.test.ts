@@ -101,6 +101,23 @@ test('a date of the plan that was done before its turn does not come again', asy
   expect(rows().map(({ status }) => status)).toEqual(['completed', 'completed'])
 })
 
+test('a date that was closed before its turn does not come again where the task has gone on since', async () => {
+  const { client, item, rows, task, around } = await openWork()
+  const { id: _, ...own } = rows()[0]!
+  client.backend.insert('assigned_tasks', { ...own, start_date: '2026-12-14', status: 'abandoned' })
+  client.backend.insert('assigned_tasks', { ...own, start_date: '2026-12-21' })
+  const ended: unknown[] = []
+  await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {
+    ended: (next) => ended.push(next?.start_date),
+  })
+  expect(rows().map(({ status }) => status)).toEqual(['completed', 'abandoned', 'assigned'])
+  expect(ended).toEqual(['2026-12-21'])
+  const alerts = client.backend
+    .rows('esclationtrigger')
+    .filter((row) => row.active && row.task_id === task.id)
+  expect(new Set(alerts.map(({ start_date }) => start_date))).toEqual(new Set(['2026-12-21']))
+})
+
 test('whoever does a task for a colleague as well has each next date once', async () => {
   const { client, item, rows, me, around } = await openWork()
   const { id: _, ...own } = rows()[0]!

@@ -217,7 +217,7 @@ export async function closeWork(
       async run() {
         const { active } = await readDefinition(item)
         next = followingWork(item, { ...definition, active }, daysOff)
-        if (next && host.continues) await post(next)
+        if (next && host.continues) next = await post(next)
         forgetUnfinished(item)
         stored?.(host.continues ? next : null)
       },

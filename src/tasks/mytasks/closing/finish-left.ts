@@ -60,9 +60,9 @@ type Making = (
 /** The date after the one that was closed or handed over, unless the task has gone on since. */
 const makeNext: Making = async (work, definition, rows, { users, daysOff }) => {
   if (rows.some((row) => momentOf(row) > momentOf(work))) return null
-  const next = followingWork(work as unknown as TaskItem, definition, daysOff)
+  const due = followingWork(work as unknown as TaskItem, definition, daysOff)
+  const next = due && (await nextPoster()(due))
   if (!next) return null
-  await nextPoster()(next)
   await escalateNext(next, work, users).catch((error) => logFailure('Escalations', error))
   return next
 }

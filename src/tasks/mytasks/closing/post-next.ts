@@ -58,57 +58,64 @@ export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_tim
     ? `Next date: ${[shownDate(next.start_date), shownTime(next.start_time)].filter(Boolean).join(', ')}.`
     : 'No next date.'
 
-/** Stores the next occurrence once, however often its user has to try, and not where its holder has it already. */
+/**
+ * Stores the next occurrence once, however often its user has to try, and not where its holder has it already. Answers
+ * what he has to do next; null when nothing is left.
+ */
 export function nextPoster() {
   const create = createOnce({
-    find: findOccurrences,
+    find: async (next: NewOccurrence) => (await workSince(next)).filter(isOpenOn(next)),
     // It is the same work, whoever has stored it.
     known: () => [],
     create: async (assigned__tasks: NewOccurrence) =>
       void (await $tenant.post('assigned_tasks', { assigned__tasks })),
   })
-  return async (next: NewOccurrence) => {
-    if (!(await isGiven(next))) await create(next)
+  return async (next: NewOccurrence): Promise<NewOccurrence | null> => {
+    const look = async () => ({ standing: standingFor(next, await workSince(next)) })
+    const { standing } = await secondLook<{ standing?: NewOccurrence | null }>({}, look)
+    if (standing !== undefined) return standing
+    await create(next)
+    return next
   }
 }
 
-type Given = Pick<
-  NewOccurrence,
-  | 'users_id'
-  | 'entity'
-  | 'checklist_tasks_id'
-  | 'checklist_subtasks_id'
-  | 'frequency'
-  | 'start_date'
-  | 'start_time'
-  | 'actual_start_date'
->
-
-/** Whether its holder has the same work already, as after the transfer of a task that both have done. */
-export async function isGiven(next: Given): Promise<boolean> {
-  const look = async () => ({ stands: (await findOccurrences(next)).length > 0 })
-  return (await secondLook({ stands: false }, look)).stands
-}
-
-/**
- * Work that another date follows: what came to its holder for one time only makes none. A date that its plan names can be
- * done before its turn; what follows it stands already.
- */
-const isContinued = ({ status, switch_task_flags, actual_start_date }: Occurrence, next: Given) =>
-  Number(switch_task_flags) !== 1 &&
-  (!isClosed(status) ||
-    (status === 'completed' && isDated(next.frequency) && actual_start_date === next.actual_start_date))
-
-async function findOccurrences(next: Given) {
+/** What the holder has got of the same task from that date on; what came to him for one time only leads to no other date. */
+async function workSince(next: NewOccurrence) {
   const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
     params: { entity_id: next.entity },
   })
   return listOf<Occurrence>(answer).filter(
     (row) =>
-      isContinued(row, next) &&
+      Number(row.switch_task_flags) !== 1 &&
       sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
-      sameId(row.checklist_subtasks_id, next.checklist_subtasks_id) &&
-      row.start_date === next.start_date &&
-      fullTime(row.start_time) === fullTime(next.start_time),
+      sameId(row.checklist_subtasks_id, next.checklist_subtasks_id),
   )
+}
+
+type Moment = Pick<Occurrence, 'start_date' | 'start_time'>
+
+const momentOf = ({ start_date, start_time }: Moment) => `${start_date} ${fullTime(start_time) ?? ''}`
+
+const isOpenOn = (next: Moment) => (row: Occurrence) =>
+  !isClosed(row.status) && momentOf(row) === momentOf(next)
+
+/**
+ * The work that makes a next date needless: the same, as after the transfer of a task that both have done, or, where that
+ * date was closed before its turn, the open one that has followed it. Undefined where the date is still to be made.
+ */
+function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccurrence | null | undefined {
+  if (rows.some(isOpenOn(next))) return next
+  const closed = rows.filter((row) => momentOf(row) === momentOf(next))
+  if (!closed.length) return undefined
+  const [later] = rows
+    .filter((row) => !isClosed(row.status) && momentOf(row) > momentOf(next))
+    .sort((one, other) => momentOf(one).localeCompare(momentOf(other)))
+  if (later) {
+    const { start_date, start_time, end_time } = later
+    return { ...next, start_date, start_time, end_time }
+  }
+  // The dates that a plan names are its whole schedule: one that is done does not come again.
+  const isDone = ({ status, actual_start_date }: Occurrence) =>
+    status === 'completed' && actual_start_date === next.actual_start_date
+  return isDated(next.frequency) && closed.some(isDone) ? null : undefined
 }

@@ -161,7 +161,7 @@ export function handOver(
         if (!isForOnce()) return
         const { active } = await readDefinition(item)
         next = followingWork(item, { ...definition, active }, daysOff)
-        if (next) await post(next)
+        if (next) next = await post(next)
         forgetUnfinished(item)
       },
     },
