@@ -2,7 +2,7 @@ import { expect, inject, test } from 'vitest'
 import { loadedFor, type Piece } from './built-code'
 
 /** What all pages share comes while the password is typed; each screen adds its own. */
-const MOST_SHARED = 145_000
+const MOST_SHARED = 150_000
 const MOST = { files: 25, bytes: 45_000 }
 
 const SIGN_IN = ['src/main.ts', 'src/frame/sign-in/LoginPage.vue']

@@ -14,7 +14,7 @@ interface PrintedLift {
 }
 
 /** What a lift costs, and from when to when it is maintained. */
-interface PriceRow extends PrintedLift {
+export interface PriceRow extends PrintedLift {
   start_date: string | null
   end_date: string | null
   policy_name: string | null
