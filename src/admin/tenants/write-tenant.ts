@@ -5,6 +5,7 @@ import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { alike, sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import {
   detailsOf,
   valuesOfFirst,
@@ -58,7 +59,7 @@ export function tenantWriter(opened?: WholeTenant) {
     changeShared<Pick<WholeTenant, 'companies'> & { tenant: TenantDetails & { active?: boolean } }, void>({
       held: opened ?? { tenant: sent, companies: [] },
       look: () => readTenant(id),
-      obstacle: ({ tenant }) => tenant.active === false && 'This client has been inactivated meanwhile.',
+      obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated meanwhile.',
       async write({ tenant, companies: seen }) {
         // Nothing but the list of all companies tells which new ones are there.
         const companies = isUnclear ? await readCompanies(id) : (known = seen)

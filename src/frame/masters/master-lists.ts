@@ -1,4 +1,5 @@
 import { useActivityLists } from '@/kit/lists/activity-lists'
+import { isOff } from '@/kit/values/switches'
 import { useRecordList } from '../requests/record-list'
 import type { MasterDefinition, StoredRecord } from './definition'
 import { given } from './given'
@@ -15,7 +16,7 @@ export function useMasterLists(master: MasterDefinition) {
     inactive: master.words?.inactive,
     narrow(records, active) {
       // A record that does not say whether it is active is.
-      const found = isOneList ? records.filter((record) => (record.active !== false) === active) : records
+      const found = isOneList ? records.filter((record) => isOff(record.active) !== active) : records
       return master.rows ? master.rows(found) : found
     },
   })

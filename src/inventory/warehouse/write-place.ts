@@ -10,6 +10,7 @@ import { reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import { alike, sameId } from '@/kit/values/ids'
 import { comparable, sameText } from '@/kit/values/same-text'
+import { isOff } from '@/kit/values/switches'
 import { LEVELS, levelOf, depthOf, sharedBelow, type StoragePlace } from './levels'
 
 type Read = Partial<StoragePlace> & { active?: boolean }
@@ -55,7 +56,7 @@ export function placeWriter(look?: () => Promise<Read>) {
     return changeShared<StoragePlace & Read, NewPlace>({
       held: stored,
       look,
-      obstacle: ({ active }) => active === false && GONE,
+      obstacle: ({ active }) => isOff(active) && GONE,
       async write(now) {
         const before = sameFields(place, now)
         const merged = merge!(place, before)

@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { versionOf, type ChecklistTemplate, type KpiTemplate } from '../template'
 import type { StoredPart, StoredTask } from '../tasks/parts'
 
@@ -60,9 +61,9 @@ export const subtaskBody = (subtask: StoredPart, task: Id, adopter: Adopter, hig
   subtask_template_id: subtask.id,
 })
 
-/** Only what is in use is taken over; some answers say 1 for true. */
+/** Only what is in use is taken over. */
 export const activeOf = <Part extends { active?: unknown }>(parts: readonly Part[] | null): Part[] =>
-  (parts ?? []).filter(({ active }) => active === true || active === 1)
+  (parts ?? []).filter(({ active }) => !isOff(active))
 
 export const highestId = (parts: readonly { id: Id }[]) => Math.max(0, ...parts.map(({ id }) => Number(id)))
 

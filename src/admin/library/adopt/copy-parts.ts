@@ -111,7 +111,7 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
 
   let taskRows: readonly TaskCopy[] = []
   let subtaskRows: readonly SubtaskCopy[] = []
-  /** Their templates count as not copied. */
+  /** Their templates count as not copied, also where the highest one is found among all rows. */
   const disown = (copies: readonly WrittenRow[], table: string, fields: object) =>
     sendEach(
       copies.filter(({ id }) => id),
@@ -125,8 +125,12 @@ export function partsCopy(client: AxiosInstance, checklist: () => Id) {
     async takeBack() {
       await subtasks.save([])
       await tasks.save([])
-      await disown(subtaskRows, 'chcklist_subtasks', { chcklist_sub_tasks: { subtask_template_id: null } })
-      await disown(taskRows, 'chcklist_tasks', { chcklist_tasks: { task_template_id: null } })
+      await disown(subtaskRows, 'chcklist_subtasks', {
+        chcklist_sub_tasks: { subtask_template_id: null, max_template_id: null },
+      })
+      await disown(taskRows, 'chcklist_tasks', {
+        chcklist_tasks: { task_template_id: null, max_template_id: null },
+      })
     },
   }
 }

@@ -2,6 +2,7 @@ import { spanSeconds, type Span } from '@/helpdesk/services/service'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { copyOf } from '@/kit/values/copy-of'
 import { sameId, type Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import type { FormLine } from '@/tasks/checklists/form-lines'
 import { PLAN_FIELDS, type StoredPlan } from '@/tasks/plan/plan'
 
@@ -75,7 +76,7 @@ export const newPart = (): Part => ({
 
 export const newTask = (): Task => ({ ...newPart(), subtasks: [] })
 
-export const isInUse = ({ active }: Pick<StoredPart, 'active'>) => active !== false
+export const isInUse = ({ active }: Pick<StoredPart, 'active'>) => !isOff(active)
 
 function editedParts(stored: readonly StoredPart[]): Part[] {
   const keys = new Map(stored.map(({ id }) => [String(id), ++lastKey]))

@@ -6,6 +6,7 @@ import { TellingError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { readTimeStamp } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isOff } from '@/kit/values/switches'
 import { signedIn, type Creator } from '../creator'
 import { NOT_REJECTED, readStored } from '../stored-items'
 import { clashIn, clashQuestion, creation, fieldsOf, type ItemFields, type StoredItem } from './item'
@@ -105,7 +106,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
         await changeShared({
           held: held!,
           look: () => readItem(known),
-          obstacle: ({ active }) => active === false && 'This item has been taken out of use.',
+          obstacle: ({ active }) => isOff(active) && 'This item has been taken out of use.',
           write: (now) => put(known, flat(merge!(grouped(item), grouped(fieldsOf(now))))),
         })
       else id = (await create({ ...item, created_by: signedIn().userId })).id
