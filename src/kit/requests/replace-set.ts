@@ -2,26 +2,44 @@ import { wasRefused } from './lost-answers'
 import { logFailure } from './log'
 
 /**
- * Puts new lines in the place of a stored set that can only be deleted and inserted. When the new lines cannot be
- * stored, the former ones are put back before the failure is passed on.
+ * Puts new lines in the place of a stored set that can only be deleted and inserted. When that fails, the former ones are
+ * put back before the failure is passed on. A form makes its own and keeps it for another try.
  */
-export async function replaceSet<Line>(
-  former: readonly Line[],
-  lines: readonly Line[],
-  remove: () => Promise<unknown>,
-  insert: (lines: readonly Line[]) => Promise<unknown>,
-) {
-  async function putBack(error: unknown) {
-    // They may be stored although nobody said so.
-    if (!wasRefused(error)) await remove()
-    if (former.length) await insert(former)
+export function setReplacer() {
+  let isEmptied = false
+
+  async function replaceSet<Line>(
+    former: readonly Line[],
+    lines: readonly Line[],
+    remove: () => Promise<unknown>,
+    insert: (lines: readonly Line[]) => Promise<unknown>,
+  ) {
+    async function putBack(error: unknown) {
+      // What has failed may be stored although nobody said so.
+      if (!wasRefused(error)) await remove()
+      if (former.length) await insert(former)
+      isEmptied = false
+    }
+
+    const wasEmptied = isEmptied
+    isEmptied = former.length > 0
+    let isRemoved = false
+    try {
+      await remove()
+      isRemoved = true
+      await insert(lines)
+      isEmptied = false
+    } catch (error) {
+      if (isRemoved || !wasRefused(error))
+        await putBack(error).catch((error) => logFailure('Replace set', error))
+      else isEmptied = wasEmptied
+      throw error
+    }
   }
 
-  await remove()
-  try {
-    await insert(lines)
-  } catch (error) {
-    await putBack(error).catch((error) => logFailure('Replace set', error))
-    throw error
+  return {
+    replaceSet,
+    /** The former lines are gone, or may be, and no others are stored. */
+    isEmptied: () => isEmptied,
   }
 }

@@ -64,6 +64,10 @@ it('keeps the reasons that nobody has changed when a save breaks off after the o
   await client.click('Update')
   await client.see('Server Error')
   await client.click('ok')
+  // Nothing could be put back yet.
+  await client.click('Cancel')
+  await client.see('not saved')
+  await client.click('Stay')
   client.reconnect()
   await client.click('Update')
   await client.at('/reason')

@@ -256,7 +256,7 @@ test('the visits at which a task is due are replaced as a whole, and kept on the
   client.fail('POST', 'tapi/multipleInsert/chckvisitFrequency')
   await dialog.click('update')
   await until(
-    () => client.sent('POST', 'tapi/multipleInsert/chckvisitFrequency').length === 4,
+    () => client.sent('POST', 'tapi/multipleInsert/chckvisitFrequency').length === 5,
     'the way back',
   )
   await until(() => stored().length === 3, 'the former visits')
