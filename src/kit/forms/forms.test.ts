@@ -171,3 +171,9 @@ test('a step that was only looked at asks nothing when the form is left', async 
   await person.click('Stay')
   expect(await leaving).toBe(false)
 })
+
+test('the bar of a form that is being read has a name', () => {
+  openForm({ reading: { state: 'running', again: () => undefined } })
+  const bars = [...document.querySelectorAll('.v-card__loader [role=progressbar]')]
+  expect(bars.map((bar) => bar.getAttribute('aria-label'))).toEqual(['Reading'])
+})

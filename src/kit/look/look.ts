@@ -3,7 +3,15 @@ import 'vuetify/styles/core'
 import './look.css'
 import './print.css'
 import { createVuetify } from 'vuetify'
+import { VProgressLinear } from 'vuetify/components/VProgressLinear'
 import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
+
+/** Cards and fields draw their loading bars by themselves, without a name for screen readers. */
+Object.assign(VProgressLinear, {
+  mounted(this: { $el: Element }) {
+    if (!this.$el.hasAttribute('aria-label')) this.$el.setAttribute('aria-label', 'Reading')
+  },
+})
 
 const field = { variant: 'outlined', density: 'compact', color: 'primary', hideDetails: 'auto' } as const
 
