@@ -152,6 +152,18 @@ test('a rejection is written into the record too, and alone where only that has 
   })
 })
 
+test('a rejection is written into the record also after an approval that did not arrive', async () => {
+  const level = { ...levels[0]!, transaction_type: 'Customer' as const, users_id: [7] }
+  const { put } = backend([{ ...openingRows([level], 70, { userId: 9, now: '' })[0]!, id: 1 }])
+  put.mockRejectedValueOnce(new Error('not sent'))
+  const { decide } = approvalOf('Customer', 70)
+  await expect(decide('approve')).rejects.toThrow('not sent')
+  await decide('reject', 'No papers')
+  expect(put).toHaveBeenLastCalledWith('customer_dtl/70', {
+    customer_dtl: expect.objectContaining({ status: 'Customer Rejected', reason_for_rejection: 'No papers' }),
+  })
+})
+
 test.each([
   [[], [], true],
   [[{ a: 1, b: [2, { c: null }] }], [{ b: [2, { c: null }], a: 1 }], true],

@@ -293,8 +293,9 @@ export function approvalOf(
      * again after a failure, it only does what is missing.
      */
     async decide(action: Action, reason = ''): Promise<Decision> {
-      // Afterwards the record no longer tells what was decided on.
-      if (action !== 'approve' && !decided) written = await readWritten(type, recordId, readRecord)
+      // Afterwards the record no longer tells what was decided on. An approval that did not arrive has not asked.
+      if (action !== 'approve' && !(decided && written))
+        written = await readWritten(type, recordId, readRecord)
       const decision = await store(action, reason)
       const { table } = approvalKinds[type]
       if (action !== 'approve' && table && written)
