@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { repeatable } from '@/kit/requests/chain'
 import type { LiftEntry } from '../lift-entry'
 import { blankPeriod } from '../periods'
-import { endFault, periodFault } from './checks'
+import { allPlanned, endFault, paymentAgreed, periodFault } from './checks'
 import { isWithinReach } from './step-moves'
 
 const lift = (total_end_date: string | null, type: string | null = 'Paid'): LiftEntry => ({
@@ -33,6 +34,30 @@ test('every period needs a renewal type', () => {
   const faultOf = periodFault('Incomplete')
   expect(faultOf([lift('2026-03-31'), lift('2026-03-31', null)])).toBe('Incomplete')
   expect(faultOf([lift('2026-03-31'), lift('2026-04-30')])).toBe('Amc end dates are different')
+})
+
+test('a submission that has stopped is checked again when it goes on', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const payment = {
+    payment_frequency: null,
+    payment_term_id: null,
+    tax_mstr_id: null,
+    paymentYrRadio: 'moving' as const,
+    credit_days: null,
+  }
+  const schedule = { lifts: [lift('2026-03-31')], total_basic_value: 0, payment }
+  const submit = vi.fn().mockRejectedValueOnce(new Error('not sent'))
+  const steps = [allPlanned(schedule), paymentAgreed(schedule), { failure: 'Not submitted.', run: submit }]
+  const { run } = repeatable(steps)
+  await run()
+  schedule.total_basic_value = 100
+  expect(await run()).toMatchObject({ error: { message: 'please Select Payment Schedule' } })
+  schedule.total_basic_value = 0
+  schedule.lifts = [lift(null)]
+  expect(await run()).toMatchObject({ error: { message: 'Please select Amc date for all lifts' } })
+  schedule.lifts = [lift('2026-03-31')]
+  expect(await run()).toBeNull()
+  expect(submit).toHaveBeenCalledTimes(2)
 })
 
 test('steps open one after the other, and by their headings once they were reached', () => {

@@ -33,19 +33,19 @@ export const costFault = ({ total_basic_value, payment }: Priced) =>
 
 type Priced = Pick<Schedule, 'total_basic_value' | 'payment'>
 
-/** Goes before a submission: nobody approves what costs something and is never paid. */
-export const paymentAgreed = (schedule: Priced): Step => ({
+/** Goes before a submission. One that has stopped goes on with what is entered by then, so that is looked at as well. */
+const unlessFaulty = (faultOf: () => string): Step => ({
   failure: 'Nothing is saved.',
+  sends: faultOf,
   run() {
-    const fault = costFault(schedule)
+    const fault = faultOf()
     if (fault) throw new FinalError(fault)
   },
 })
 
-/** Goes before a submission: nobody approves lifts for which nothing is planned yet. */
-export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }): Step => ({
-  failure: 'Nothing is saved.',
-  run() {
-    if (schedule.lifts.some(({ total_end_date: day }) => !day)) throw new FinalError(endFault(schedule.lifts))
-  },
-})
+/** Nobody approves what costs something and is never paid. */
+export const paymentAgreed = (schedule: Priced) => unlessFaulty(() => costFault(schedule))
+
+/** Nobody approves lifts for which nothing is planned yet. */
+export const allPlanned = (schedule: { lifts: readonly LiftEntry[] }) =>
+  unlessFaulty(() => (schedule.lifts.some(({ total_end_date: day }) => !day) ? endFault(schedule.lifts) : ''))
