@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { toDay } from '../engine/dates'
+import { toDay, toDayIn } from '../engine/dates'
 import { Records } from '../engine/records'
 import { COMMON, Store } from '../engine/store'
 import { copyProcesses } from '../mechanisms/new-tenant'
@@ -52,9 +52,12 @@ import { seedWalkins } from './engagement/walkins'
 
 let built: { day: string; store: Store } | undefined
 
-/** The sample tenants. Built once a day in a process; stores take the rows over without copying them. */
+/**
+ * The sample tenants. Built once a day in a process, and anew where the sample company has another day already; stores take
+ * the rows over without copying them.
+ */
 export function seedStore(now: Date): Store {
-  const day = toDay(now)
+  const day = [toDay(now), toDayIn('Asia/Kolkata', now)].join()
   if (built?.day !== day) {
     built = { day, store: build(now) }
     built.store.insert(COMMON, VERSION, { version: version() })
