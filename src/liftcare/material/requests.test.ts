@@ -230,7 +230,7 @@ test('a request whose page was lost before its approvers were asked is sent to t
 
   const later = await openClient('/mr_landing', { backend })
   await later.click('Pending')
-  await later.see('L-006')
+  await later.see('Just Created')
   await later.click('View')
   await later.click('Send for approval')
   await later.see('The material request is sent for approval.')
