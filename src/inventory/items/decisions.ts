@@ -4,10 +4,10 @@ import { readInbox } from '@/frame/approvals/own-turn'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
+import { logFailure } from '@/kit/requests/log'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { sameId, toId, type Id } from '@/kit/values/ids'
-import { WAITING } from './stored-items'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -36,14 +36,18 @@ export const reopenItem = (id: Id) =>
 /** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
 export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
-/** Whether an item in this state waits for what its page was opened for; an approved one can have levels to go. */
+/** Whether an item in this state waits for what its page was opened for. */
 export async function isAwaited(purpose: NonNullable<ItemPurpose>, status?: string | null) {
-  if (!status) return true
-  if (purpose === 'resubmit' || purpose.reopens) return status === 'Hold'
-  if (status !== 'Approved') return WAITING.includes(status)
-  return (await readInbox('Just Created')).some(
-    ({ proc_transaction_type: type, transaction_mstr_id: id }) =>
-      type === 'ItemMaster' && sameId(id, purpose.waiting.id),
+  if (purpose === 'resubmit' || purpose.reopens) return !status || status === 'Hold'
+  if (status === 'Hold') return false
+  // It can wait for others alone. No decision hangs on this look.
+  const inbox = await readInbox('Just Created').catch((error: unknown) => logFailure('Inbox', error))
+  return (
+    !inbox ||
+    inbox.some(
+      ({ proc_transaction_type: type, transaction_mstr_id: id }) =>
+        type === 'ItemMaster' && sameId(id, purpose.waiting.id),
+    )
   )
 }
 

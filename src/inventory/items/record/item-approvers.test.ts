@@ -42,7 +42,7 @@ it.each(['before', 'while'])(
     await client.fill('Colours', 'Blue')
     if (when === 'while') await decide(backend, id, 'Reject')
     await client.click('Approve')
-    await client.see('This item is “Rejected” by now.')
+    await client.see('This item no longer waits for you.')
     expect(client.sent('PUT', `tapi/item/${id}`)).toEqual([])
   },
 )

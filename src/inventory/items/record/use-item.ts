@@ -1,5 +1,4 @@
 import { computed, reactive, ref } from 'vue'
-import { to_shows_status_text_only } from '@/frame/approvals/need'
 import { global_push_toast } from '@/kit/messages/toast'
 import { resumable, type Step } from '@/kit/requests/chain'
 import { allTaken } from '@/kit/requests/halfway'
@@ -120,14 +119,12 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     ])
 
   let isTried = false
-  /** Nothing is written to an item that others have decided on. After a first try, the decision can be the page's own. */
+  /** Nothing is written to an item that has been decided on. After a first try, the decision can be the page's own. */
   async function checkDecision() {
     if (!stored || !purpose || isTried) return
     const { approved_status } = await secondLook(stored, () => readItem(stored.id))
     if (approved_status !== stored.approved_status || !(await isAwaited(purpose, approved_status)))
-      throw new FinalError(
-        `This item is “${to_shows_status_text_only(approved_status)}” by now. Look at it in its list.`,
-      )
+      throw new FinalError('This item no longer waits for you. Look at it in its list.')
     isTried = true
   }
   let chain = chainOf(stored ? (isDecided ? [] : [completing]) : [opening])
