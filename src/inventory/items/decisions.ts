@@ -1,13 +1,12 @@
 import type { LocationQuery } from 'vue-router'
 import type { WaitingItem } from '@/frame/approvals/item-decision'
-import { readInbox } from '@/frame/approvals/own-turn'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { logFailure } from '@/kit/requests/log'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { reasonOf } from '@/kit/requests/save-failure'
-import { sameId, toId, type Id } from '@/kit/values/ids'
+import { toId, type Id } from '@/kit/values/ids'
+import { WAITING } from './stored-items'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -36,20 +35,15 @@ export const reopenItem = (id: Id) =>
 /** Why the page of an item was opened: to decide on it, to bring it up again, or just so. */
 export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
-/** Whether an item in this state waits for what its page was opened for. */
-export async function isAwaited(purpose: NonNullable<ItemPurpose>, status?: string | null) {
-  if (purpose === 'resubmit' || purpose.reopens) return !status || status === 'Hold'
-  if (status === 'Hold') return false
-  // It can wait for others alone. No decision hangs on this look.
-  const inbox = await readInbox('Just Created').catch((error: unknown) => logFailure('Inbox', error))
-  return (
-    !inbox ||
-    inbox.some(
-      ({ proc_transaction_type: type, transaction_mstr_id: id }) =>
-        type === 'ItemMaster' && sameId(id, purpose.waiting.id),
-    )
-  )
-}
+/**
+ * Whether an item in this state waits for what its page was opened for. An approved one can have levels to go; whose turn it
+ * is, the service decides.
+ */
+export const isAwaited = (purpose: NonNullable<ItemPurpose>, status?: string | null) =>
+  !status ||
+  (purpose === 'resubmit' || purpose.reopens
+    ? status === 'Hold'
+    : status === 'Approved' || WAITING.includes(status))
 
 /**
  * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is

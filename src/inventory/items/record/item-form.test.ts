@@ -224,8 +224,7 @@ it('lets an approver put an item on hold, its creator bring it up again, and the
   await late.see('Leave without saving?')
   await late.click('Stay')
   await late.click('Approve')
-  await late.see('This item no longer waits for you.')
-  expect(late.sent('PUT', `tapi/item/${id}`)).toEqual([])
+  await late.see('nothing for you to decide')
 })
 
 it('stores an item whole where the service answers only what it has promised', async () => {

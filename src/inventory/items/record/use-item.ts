@@ -123,7 +123,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   async function checkDecision() {
     if (!stored || !purpose || isTried) return
     const { approved_status } = await secondLook(stored, () => readItem(stored.id))
-    if (approved_status !== stored.approved_status || !(await isAwaited(purpose, approved_status)))
+    if (approved_status !== stored.approved_status || !isAwaited(purpose, approved_status))
       throw new FinalError('This item no longer waits for you. Look at it in its list.')
     isTried = true
   }
