@@ -9,6 +9,7 @@ import { dayFault } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
 import { hundredths } from '@/kit/values/money'
 import { firstFault, readNumber } from '@/kit/values/numbers'
+import { isOn } from '@/kit/values/switches'
 
 /** What a customer leaves as a security for a contract: earnest money with the tender, or a deposit for its term. */
 export interface Deposit {
@@ -92,18 +93,18 @@ export function refuseFaulty(deposit: Deposit) {
 const AMOUNTS = new Set(['tender_fee', 'tender_processing_fee', 'emd_amount', 'sd_amount'])
 
 /** The fields of a deposit that a form holds, its amounts as they are typed: "5000" for 5000.00. */
-export const depositForm = (stored: Deposit): Deposit =>
-  Object.fromEntries(
-    Object.entries(emptyDeposit()).map(([field, empty]) => {
-      const value = Reflect.get(stored, field) ?? empty
-      return [field, AMOUNTS.has(field) && Number(value) ? String(Number(value)) : value]
-    }),
-  ) as unknown as Deposit
+export function depositForm(stored: Deposit): Deposit {
+  const fields = Object.entries(emptyDeposit()).map(([field, empty]) => {
+    const value = Reflect.get(stored, field) ?? empty
+    return [field, AMOUNTS.has(field) && Number(value) ? String(Number(value)) : value]
+  })
+  return { ...Object.fromEntries(fields), deposit_type_flag: isOn(stored.deposit_type_flag) }
+}
 
 /** One deposit. Whether it is a security goes by another name there. */
 export async function readDeposit(id: Id): Promise<StoredDeposit> {
   const { data } = (await $api.get(path`/get_deposit_view_data/${id}`)).data
-  return { ...data, deposit_type_flag: data.deposit_type === true }
+  return { ...data, deposit_type_flag: isOn(data.deposit_type) }
 }
 
 /** Where deposits are not written like other records, what is written beside a receipt takes them. */

@@ -3,6 +3,7 @@ import { createOnce } from '@/kit/requests/create-once'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { isBlank } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { readStoredContract } from '../stored-contract'
 import {
   emptyDeposit,
@@ -13,7 +14,7 @@ import {
   type StoredDeposit,
 } from './deposit'
 
-const isSecurity = ({ deposit_type_flag }: Deposit) => Boolean(deposit_type_flag)
+const isSecurity = ({ deposit_type_flag }: Deposit) => isOn(deposit_type_flag)
 
 /** A deposit without what belongs to the other kind, which is stored by itself. */
 export function partOf(deposit: Deposit, security: boolean): Deposit {
