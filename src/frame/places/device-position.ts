@@ -5,29 +5,33 @@ export interface Position {
   longitude: number
 }
 
-/** Where this device is, as exactly as it can say; fails with the device's own words. */
-export const exactPosition = () =>
-  new Promise<Position>((resolve, reject) =>
-    navigator.geolocation.getCurrentPosition(
-      ({ coords }) => resolve(coords),
-      ({ message }) => reject(new Error(message)),
-      { enableHighAccuracy: true, timeout: 20_000 },
-    ),
-  )
-
-/** Where this device is; nothing when it does not know or may not say, or when nobody answers the browser's question. */
-export const devicePosition = () =>
-  new Promise<Position | undefined>((resolve) => {
-    function giveUp() {
-      clearTimeout(unanswered)
-      global_push_toast('error', 'This device does not tell its position')
-      resolve(undefined)
-    }
+/** Asks the device for so many milliseconds; fails with its own words, or when nobody answers the browser's question. */
+const ask = (timeout: number, enableHighAccuracy = false) =>
+  new Promise<Position>((resolve, reject) => {
     // The browser's own time begins once it may look.
-    const unanswered = setTimeout(giveUp, 20_000)
-    const found = ({ coords }: GeolocationPosition) => {
-      clearTimeout(unanswered)
-      resolve(coords)
-    }
-    navigator.geolocation.getCurrentPosition(found, giveUp, { timeout: 10_000 })
+    const unanswered = setTimeout(
+      () => reject(new Error('Allow this page to know where you are')),
+      timeout + 10_000,
+    )
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => {
+        clearTimeout(unanswered)
+        resolve(coords)
+      },
+      ({ message }) => {
+        clearTimeout(unanswered)
+        reject(new Error(message))
+      },
+      { enableHighAccuracy, timeout },
+    )
+  })
+
+/** Where this device is, as exactly as it can say; fails with the reason. */
+export const exactPosition = () => ask(20_000, true)
+
+/** Where this device is; nothing when it does not know or may not say. */
+export const devicePosition = () =>
+  ask(10_000).catch(() => {
+    global_push_toast('error', 'This device does not tell its position')
+    return undefined
   })

@@ -64,6 +64,24 @@ it('moves nobody before the routes of the chosen branch are there', async () => 
   expect(client.sent('POST', 'tapi/employee_record')).toEqual([])
 })
 
+it('says so where an employee could not be read, and reads him again', async () => {
+  const client = await openClient('/employee_mstr/view/4')
+  const dialog = mount(EmployeeRouteChange, () => ({}))
+  client.fail('GET', 'tapi/list_employee_all/4')
+  await dialog.choose('Employee Name', 'Imran')
+  await client.see('The employee could not be read')
+  await dialog.click('Change Route')
+  await dialog.choose('Branch', 'Delhi')
+  await dialog.choose('Route', 'Select All')
+  await dialog.choose('Reporting To', 'Arjun Mehta')
+  await dialog.click('Submit')
+  await client.see('The employee has not been read yet.')
+  await client.click('Try again')
+  await dialog.see('Employee id E004')
+  await dialog.click('Submit')
+  await client.see('Employee Record Added successfully')
+})
+
 it.each([
   ['listed routes alone', [1], { area_id: [10], location: [100] }],
   ['an own route that is not listed', [1, 9], { area_id: [10, 90], location: [100, 900] }],
