@@ -69,6 +69,10 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
   await client.see('Saved, but its times are not stored yet.')
+  // The former times are gone.
+  await client.click('Cancel')
+  await client.see('not saved')
+  await client.click('Stay')
   await client.click('Save')
   await client.see('Saved successfully!')
   await client.click('ok')

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
+import { dropChanges } from '@/kit/forms/leaving'
 import { openClient } from '../../../test/client'
 import FrequencyAssign from './FrequencyAssign.vue'
 
@@ -96,7 +97,7 @@ test('a corrected plan brings no work twice, and brings what an earlier save has
   await client.click('Save')
   await client.see('Saved, but not everybody has got the work yet.')
   expect(standing().work).toEqual([])
-  await client.click('Cancel')
+  dropChanges()
 
   for (const time of ['11:00', '12:00']) {
     await open(false)
