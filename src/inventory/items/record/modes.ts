@@ -8,27 +8,9 @@ import { approvalRows, type ItemLevel } from '../approval'
 import { signedIn } from '../creator'
 import { readItemLevels } from '../read-levels'
 import { itemBody, type ItemFields } from './item'
+import { LABELS, type Labels } from './labels'
 import { DivisionAddEdit, SectionsAddEdit } from './quick-adds'
 import type { ItemLevels, LevelLists } from './use-levels'
-
-/** In the order in which a tenant can name them otherwise. */
-export const LABELS = {
-  division: 'Division',
-  section: 'Section',
-  category: 'Item Category',
-  type: 'Item Type',
-  classification: 'Item Classification',
-  hsCode: 'HS Code',
-  hsDescription: 'HS Code Description',
-  code: 'Item Code',
-  brand: 'Brand',
-  colors: 'Colours',
-  material: '',
-  packaging: 'Packaging Unit',
-  name: 'Item Name',
-}
-
-export type Labels = Record<keyof typeof LABELS, string>
 
 /** What tells the forms of an item apart: they share everything else. */
 export interface ItemMode {

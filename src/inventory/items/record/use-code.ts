@@ -4,7 +4,7 @@ import type { NeededRead } from '@/kit/requests/needed-read'
 import { sameId, type Id } from '@/kit/values/ids'
 import { codedLevels, codeOf, itemCode, type CodedRow, type CodeSetting, type Level } from '../levels'
 import type { ItemFields } from './item'
-import type { Labels } from './modes'
+import type { Labels } from './labels'
 
 interface Coded {
   level: Level
