@@ -104,7 +104,8 @@ test('a date of the plan that was done before its turn does not come again', asy
 test('a date that was closed before its turn does not come again where the task has gone on since', async () => {
   const { client, item, rows, task, around } = await openWork()
   const { id: _, ...own } = rows()[0]!
-  client.backend.insert('assigned_tasks', { ...own, start_date: '2026-12-14', status: 'abandoned' })
+  const moved = { start_date: '2026-12-15', actual_start_date: '2026-12-14' }
+  client.backend.insert('assigned_tasks', { ...own, ...moved, status: 'abandoned' })
   client.backend.insert('assigned_tasks', { ...own, start_date: '2026-12-21' })
   const ended: unknown[] = []
   await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {

@@ -3,7 +3,6 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { sameId } from '@/kit/values/ids'
-import { fullTime } from '@/kit/values/time-of-day'
 import { isOf, workOf } from '../../plan/work-of'
 import { isClosed } from '../items/stored-work'
 import type { ActiveUser } from '../items/surroundings'
@@ -12,6 +11,7 @@ import type { Missed } from '../succession/fast-forward'
 import type { Due } from '../succession/steps'
 import { clearTriggers } from './definition'
 import { escalateNext } from './follow-up'
+import { isSameWork } from './same-work'
 
 type Closed = Pick<
   TaskItem,
@@ -28,28 +28,6 @@ const occurrenceOf = (item: Closed, due: Due, { entity, user }: Origin) => ({
   frequency: item.frequency,
   ...due,
 })
-
-type Dated = Pick<Due, 'start_date' | 'actual_start_date' | 'actual_monthyear' | 'day_of_the_month'>
-
-/** The day that the plan names: days off can move two of them onto one. */
-function plannedDay({ actual_start_date, actual_monthyear, day_of_the_month }: Dated) {
-  if (actual_start_date) return actual_start_date
-  return actual_monthyear && day_of_the_month
-    ? `${actual_monthyear}-${String(day_of_the_month).padStart(2, '0')}`
-    : null
-}
-
-function isOnSameDay(one: Dated, other: Dated) {
-  const [planned, known] = [plannedDay(one), plannedDay(other)]
-  return planned && known ? planned === known : one.start_date === other.start_date
-}
-
-/** Of these there is one a day, even if its time has been changed since. */
-const isOnceADay = ({ occurance, day_of_the_week, day_of_the_month }: Due) =>
-  occurance === 'Once' || Boolean(day_of_the_week || day_of_the_month)
-
-const isSameWork = (due: Due, row: Occurrence) =>
-  isOnSameDay(due, row) && (isOnceADay(due) || fullTime(due.start_time) === fullTime(row.start_time))
 
 /** What the user has got of a task since one of its dates, without what a colleague has handed over for one time. */
 async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin: Origin) {

@@ -14,6 +14,7 @@ import { isClosed } from '../items/stored-work'
 import type { Occurrence, TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
 import type { Definition } from './definition'
+import { isSameWork } from './same-work'
 
 /** What is stored of new work; it starts open. */
 export type NewOccurrence = ReturnType<typeof newOccurrence>
@@ -64,7 +65,8 @@ export const nextDateText = (next: Pick<NewOccurrence, 'start_date' | 'start_tim
  */
 export function nextPoster() {
   const create = createOnce({
-    find: async (next: NewOccurrence) => (await workSince(next)).filter(isOpenOn(next)),
+    find: async (next: NewOccurrence) =>
+      (await workSince(next)).filter((row) => isOpen(row) && isSameWork(next, row)),
     // It is the same work, whoever has stored it.
     known: () => [],
     create: async (assigned__tasks: NewOccurrence) =>
@@ -92,23 +94,21 @@ async function workSince(next: NewOccurrence) {
   )
 }
 
-type Moment = Pick<Occurrence, 'start_date' | 'start_time'>
+const isOpen = ({ status }: Occurrence) => !isClosed(status)
 
-const momentOf = ({ start_date, start_time }: Moment) => `${start_date} ${fullTime(start_time) ?? ''}`
-
-const isOpenOn = (next: Moment) => (row: Occurrence) =>
-  !isClosed(row.status) && momentOf(row) === momentOf(next)
+const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_date' | 'start_time'>) =>
+  `${start_date} ${fullTime(start_time) ?? ''}`
 
 /**
  * The work that makes a next date needless: the same, as after the transfer of a task that both have done, or, where that
  * date was closed before its turn, the open one that has followed it. Undefined where the date is still to be made.
  */
 function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccurrence | null | undefined {
-  if (rows.some(isOpenOn(next))) return next
-  const closed = rows.filter((row) => momentOf(row) === momentOf(next))
-  if (!closed.length) return undefined
+  const same = rows.filter((row) => isSameWork(next, row))
+  if (same.some(isOpen)) return next
+  if (!same.length) return undefined
   const [later] = rows
-    .filter((row) => !isClosed(row.status) && momentOf(row) > momentOf(next))
+    .filter((row) => isOpen(row) && momentOf(row) > momentOf(next))
     .sort((one, other) => momentOf(one).localeCompare(momentOf(other)))
   if (later) {
     const { start_date, start_time, end_time } = later
@@ -117,5 +117,5 @@ function standingFor(next: NewOccurrence, rows: readonly Occurrence[]): NewOccur
   // The dates that a plan names are its whole schedule: one that is done does not come again.
   const isDone = ({ status, actual_start_date }: Occurrence) =>
     status === 'completed' && actual_start_date === next.actual_start_date
-  return isDated(next.frequency) && closed.some(isDone) ? null : undefined
+  return isDated(next.frequency) && same.some(isDone) ? null : undefined
 }
