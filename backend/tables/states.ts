@@ -23,13 +23,16 @@ export const settledBut =
   ({ status }: Row): boolean =>
     !open.some((one) => (one instanceof RegExp ? one.test(String(status)) : one === stateOf(status)))
 
+const approvalRows = (records: Rows, type: string, id: unknown) =>
+  records
+    .holding('approval_process', 'transaction_type_id', id)
+    .filter(({ transaction_type }) => transaction_type === type)
+
 /** The same where the status tells nothing: nobody has to decide on the record any more. */
 export const settledBy =
   (type: string) =>
   ({ id }: Row, records: Rows): boolean => {
-    const rows = records
-      .holding('approval_process', 'transaction_type_id', id)
-      .filter(({ transaction_type }) => transaction_type === type)
+    const rows = approvalRows(records, type, id)
     return (
       rows.length > 0 &&
       !rows.some((row) => row.active !== false && stateOf(row.approved_status) === 'pending')
@@ -40,9 +43,7 @@ export const settledBy =
 export const approversAs =
   (type: string) =>
   ({ id }: Row, records: Rows): number[] =>
-    records
-      .holding('approval_process', 'transaction_type_id', id)
-      .flatMap(({ transaction_type, user_id }) => (transaction_type === type ? Number(user_id) : []))
+    approvalRows(records, type, id).map(({ user_id }) => Number(user_id))
 
 /**
  * Whether a record is out of its author's hands: somebody else has decided on it, or it is approved and such records have
@@ -51,9 +52,7 @@ export const approversAs =
 export const decidedAs =
   (type: string, tells = true) =>
   ({ id, created_by, status }: Row, records: Rows): boolean => {
-    const rows = records
-      .holding('approval_process', 'transaction_type_id', id)
-      .filter(({ transaction_type }) => transaction_type === type)
+    const rows = approvalRows(records, type, id)
     const sentBack = new Set(
       rows.flatMap(({ approved_status, round }) => (stateOf(approved_status) === 'resubmitted' ? round : [])),
     )

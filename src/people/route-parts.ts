@@ -1,4 +1,4 @@
-import { sameId, toId, type Id } from '@/kit/values/ids'
+import { sameId, toIds, type Id } from '@/kit/values/ids'
 
 /** A route as lists give it; one that passes through several locations has a row for each. */
 export interface RouteRow {
@@ -9,9 +9,7 @@ export interface RouteRow {
 }
 
 /** Ids, each once. */
-export const distinct = (values: readonly unknown[]) => [
-  ...new Set(values.map(toId).filter((id): id is Id => id !== null)),
-]
+export const distinct = (values: unknown): Id[] => [...new Set(toIds(values))]
 
 /** The chosen routes with the areas and locations that they cover, each once. */
 export function routeParts(rows: readonly RouteRow[], chosen: readonly Id[]) {

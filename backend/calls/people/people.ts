@@ -32,7 +32,7 @@ const LISTED = `id empno name last_name email effectivefrom designation designat
 const READ = `emp_full_upload_name email designation_name department_name subdepartment_name appraiser1_name
   appraiser2_name reviewer_name`
 
-/** What the columns of both lists are filtered by. */
+/** What the columns of the list of employees are filtered by. */
 const COLUMNS = `name=id email designation_id department_id appraiser_1=appraiser1 reviewer_key=reviewer
   entity_id`
 

@@ -1,6 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { path } from '@/kit/requests/path'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 
 export const SURVEY_TYPES = ['General', 'Feedback', 'Assessment'] as const
 export type SurveyType = (typeof SURVEY_TYPES)[number]
@@ -40,8 +41,6 @@ export interface Survey extends SurveyFields, SurveyState {
   view: Flag
   created_by: Id | null
 }
-
-export const isOn = (flag: Flag | undefined) => flag === true || flag === 'true' || Number(flag) === 1
 
 export const readSurvey = async (id: Id) =>
   (await $tenant.get<{ data: Survey }>(path`surveys/${id}`)).data.data

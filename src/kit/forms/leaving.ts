@@ -66,7 +66,7 @@ export function letGo(): boolean {
 /** Whether a form lies over the page, not on it. */
 export const isInDialog = () => inject(FORMS_AROUND, forms) !== forms
 
-/** Whether the page in view ends with a stored form. */
+/** While its host says where to go next: whether the page in view ends with a stored form. */
 let endsStored = false
 
 /** Goes on from a stored form. Whoever is leaving the page goes there instead; a dialog is closed by who opened it. */

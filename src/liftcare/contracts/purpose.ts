@@ -42,6 +42,3 @@ export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string 
   if (purpose === 'demerge') return 'Lifts of this contract wait for their demerge.'
   return isWaiting ? 'This contract waits for its cancellation.' : ''
 }
-
-/** The modes of the pages of a contract stand in their address. */
-export const isOn = (flag: unknown) => flag === '1' || flag === 'true'

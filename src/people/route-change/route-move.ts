@@ -41,7 +41,7 @@ export const emptyMove = (): RouteMove => ({
 /** The move starts from where the employee is now. */
 export const currentMove = (technician: Technician): RouteMove => ({
   branch: toId(technician.branch_id),
-  routes: [...new Set(toIds(technician.route_id_no))],
+  routes: distinct(technician.route_id_no),
   reporting_to: toId(technician.reporting_to),
   reviewer: toId(technician.reviewer),
   effectivefrom: null,

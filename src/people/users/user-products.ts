@@ -59,14 +59,15 @@ export async function grantProducts(
   return failed.map(({ item }) => item)
 }
 
+/** The products by their names, for a message. */
+export const grantNames = (grants: readonly Grant[]) =>
+  grants.map(({ name, product_id }) => name ?? product_id).join(', ')
+
 /** Names the users who lack products, and offers to grant just these once more. */
 export function tellMissingGrants(all: readonly MissingGrants[], origin?: GrantOrigin) {
   const lacking = all.filter(({ missing }) => missing.length > 0)
   if (lacking.length === 0) return
-  const names = lacking.map(
-    ({ account, missing }) =>
-      `${account.name} (${missing.map(({ name, product_id }) => name ?? product_id).join(', ')})`,
-  )
+  const names = lacking.map(({ account, missing }) => `${account.name} (${grantNames(missing)})`)
   global_push_toast('error', `These products could not be granted: ${names.join('; ')}`, {
     name: 'Try again',
     run: async () => {

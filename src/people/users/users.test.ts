@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openClient } from '../../../test/client'
+import { openClient, type Client } from '../../../test/client'
 
 test('the list of users is filtered by what is chosen, and starts again from the first page', async () => {
   const client = await openClient('/users')
@@ -108,15 +108,17 @@ test('a new user needs a free e-mail and the marked fields, and gets the first p
   expect(client.sent('POST', 'tapi/user_products')).toEqual([])
 })
 
+const productsOf = ({ backend }: Client, user: number) =>
+  backend
+    .rows('user_products')
+    .filter(({ users_id, active }) => users_id === user && active)
+    .map(({ product_id }) => product_id)
+    .sort()
+
 test('a product that cannot be granted leaves the user the former products', async () => {
   const client = await openClient('/users')
   const meera = client.backend.row('users', { name: 'Meera Iyer' })
-  const held = () =>
-    client.backend
-      .rows('user_products')
-      .filter(({ users_id, active }) => users_id === meera.id && active)
-      .map(({ product_id }) => product_id)
-      .sort()
+  const held = () => productsOf(client, meera.id)
   const before = held()
   expect(before.length).toBeGreaterThan(1)
 
@@ -139,12 +141,8 @@ test('a product that cannot be granted leaves the user the former products', asy
 test('products that were taken away without an answer come back with the next save', async () => {
   const client = await openClient('/users')
   const meera = client.backend.row('users', { name: 'Meera Iyer' })
-  const held = () =>
-    client.backend
-      .rows('user_products')
-      .filter(({ users_id, active }) => users_id === meera.id && active)
-      .map(({ product_id }) => product_id)
-  const before = held().sort()
+  const held = () => productsOf(client, meera.id)
+  const before = held()
   await client.goTo(`/users_mstr/edit/${meera.id}`)
   await client.see('Checklists')
   await client.fill('Name', 'Meera Nair')
@@ -156,7 +154,7 @@ test('products that were taken away without an answer come back with the next sa
   client.reconnect()
   await client.click('Update')
   await client.at('/users')
-  expect(held().sort()).toEqual(before)
+  expect(held()).toEqual(before)
   // The analytics service learns of nobody new unless it did not know the user.
   await expect
     .poll(() => client.backend.rows('analytics_users').filter(({ email }) => email === meera.email))

@@ -2,7 +2,7 @@ import { today } from '@/kit/values/dates'
 import { firstAfter } from '../mytasks/succession/changed-plan'
 import { later, type Due } from '../mytasks/succession/steps'
 import { isClosed } from '../mytasks/items/stored-work'
-import type { Occurrence } from '../mytasks/items/task-item'
+import { cameForOnce, type Occurrence } from '../mytasks/items/task-item'
 import type { DaysOff } from './days-off'
 import type { StoredPlan } from './plan'
 
@@ -16,7 +16,7 @@ const plannedDate = ({ actual_start_date, start_date }: Occurrence) => actual_st
 export function addedDates(had: readonly Occurrence[], plan: Partial<StoredPlan>, daysOff: DaysOff): Due[] {
   const dates = plan.start_date ?? []
   const [next] = had
-    .filter(({ status, switch_task_flags }) => !isClosed(status) && Number(switch_task_flags) !== 1)
+    .filter((row) => !isClosed(row.status) && !cameForOnce(row))
     .map(plannedDate)
     .sort()
   // From a date that has been replaced, work goes on by the new ones.

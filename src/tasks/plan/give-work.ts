@@ -3,10 +3,10 @@ import type { Origin } from '@/frame/session/origin'
 import { foundOrNone } from '@/kit/requests/lost-answers'
 import { sendEach } from '@/kit/requests/requests'
 import { TellingError } from '@/kit/requests/save-failure'
-import { dayjs, STORED_DATE } from '@/kit/values/dates'
+import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { firstAfter } from '../mytasks/succession/changed-plan'
-import type { Due } from '../mytasks/succession/steps'
+import { later, type Due } from '../mytasks/succession/steps'
 import { addedDates } from './added-dates'
 import type { AssignmentKind } from './assignment-kinds'
 import type { DaysOff } from './days-off'
@@ -54,7 +54,7 @@ async function comingDate(
   daysOff: DaysOff,
   origin: Origin,
 ): Promise<Due> {
-  const coming = firstAfter(dayjs().subtract(1, 'day').format(STORED_DATE), plan, daysOff)
+  const coming = firstAfter(later(today(), -1, 'day'), plan, daysOff)
   if (coming) return coming
   for (const holder of holders) {
     const open = await foundOrNone(openWorkOf(holder, work, origin))

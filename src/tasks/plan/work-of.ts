@@ -1,5 +1,5 @@
 import { $tenant } from '@/frame/requests/http'
-import { currentOrigin } from '@/frame/session/origin'
+import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -8,14 +8,18 @@ import type { Occurrence } from '../mytasks/items/task-item'
 import type { Work } from './work'
 
 /** All tasks and subtasks that one person has got since a day, open and closed; else whatever their dates. */
-export const workOf = async (person: Id, { entity } = currentOrigin(), since = 'noDate') =>
+export const workOf = async (
+  person: Id,
+  { entity }: Pick<Origin, 'entity'> = currentOrigin(),
+  since = 'noDate',
+) =>
   listOf<Occurrence>(
     await $tenant.get(path`tasks_assigned/${person}/show/${since}`, { params: { entity_id: entity } }),
   )
 
 /** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */
 export const isOf =
-  ({ task, subtask }: Pick<Work, 'task' | 'subtask'>) =>
+  ({ task, subtask }: { task: Id; subtask?: Id | null }) =>
   ({ checklist_tasks_id, checklist_subtasks_id }: Occurrence) =>
     sameId(checklist_tasks_id, task) && sameId(checklist_subtasks_id, subtask)
 

@@ -5,10 +5,11 @@ import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { alike, fittingRows, isBlank, sameId, type Id } from '@/kit/values/ids'
-import { hasNoAnswers, type StoredQuestion } from '../../questions/answering'
+import { hasNoAnswers } from '../../questions/answering'
 import { isRanged, type FormRow, type QuestionType } from '../../questions/question'
 import { ticksOf } from '../../questions/scale-ticks'
 import { deleteStored } from '../delete-stored'
+import { readQuestions } from '../read-questions'
 import { adoptStored } from './adopt-stored'
 import {
   answerDetails,
@@ -65,14 +66,9 @@ const changeHeading = (id: Id, sent: ReturnType<typeof heading>) =>
 const questionCreator = (survey: Id) =>
   createOnce({
     find: async (sent: ReturnType<typeof heading>) =>
-      fittingRows(
-        listOf<StoredQuestion>(
-          await $tenant.get('survey_questions', {
-            params: { survey_id: survey, entity_id: session.text('ENTITY_ID') },
-          }),
-        ),
-        { survey_id: survey },
-      ).filter((stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type')),
+      (await readQuestions(survey)).filter(
+        (stored) => hasNoAnswers(stored) && alike(stored, sent, 'question', 'question_type'),
+      ),
     known: () => [],
     create: async (sent) =>
       (

@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import {
   isRanged,
   type FormRow,
@@ -7,7 +8,6 @@ import {
   type QuestionForm,
   type QuestionType,
 } from '../../questions/question'
-import { isOn } from '../survey'
 
 export interface SurveyQuestionForm extends QuestionForm, Grading {}
 

@@ -1,13 +1,13 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
-import { fittingRows, toIds, type Id } from '@/kit/values/ids'
-import type { StoredQuestion } from '../../questions/answering'
-import { isOn, readSurvey, type Frequency, type Survey } from '../survey'
+import { toIds, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
+import { readQuestions } from '../read-questions'
+import { readSurvey, type Frequency, type Survey } from '../survey'
 
 /** To which employees a survey goes, and how. */
 export interface Publication {
@@ -52,10 +52,8 @@ export function publisher(opened: Survey) {
 
 /** Nobody can answer a survey without questions. One whose questions cannot be read goes out all the same. */
 export async function needQuestions(survey: Id) {
-  const params = { survey_id: survey, entity_id: session.text('ENTITY_ID') }
-  const questions = await $tenant
-    .get('survey_questions', { params })
-    .then((answer) => fittingRows(listOf<StoredQuestion>(answer), { survey_id: survey }))
-    .catch((error: unknown) => logFailure('Questions of a survey', error))
+  const questions = await readQuestions(survey).catch((error: unknown) =>
+    logFailure('Questions of a survey', error),
+  )
   if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Write them first.')
 }

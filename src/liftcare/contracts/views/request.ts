@@ -89,7 +89,7 @@ export const onlyWhen = (isDue: () => boolean, steps: readonly Step[]): Step[] =
 /** What has to be known of the approvers of a contract before anything is wanted of it. */
 export async function readApprovers(id: number) {
   const approval = contractApproval(id)
-  const [levels, isTurn, isUndecided] = await Promise.all([
+  const [levels, isTurn, undecided] = await Promise.all([
     readApprovalLevels('Contract'),
     approval.isOpen(),
     findUndecided(id),
@@ -98,9 +98,9 @@ export async function readApprovers(id: number) {
     approval,
     levels,
     isTurn,
-    isWaiting: Boolean(isUndecided),
+    isWaiting: Boolean(undecided),
     /** Somebody may have been asked already, and nobody tells. */
-    isUntold: levels.length > 0 && isUndecided === undefined,
+    isUntold: levels.length > 0 && undecided === undefined,
   }
 }
 export type Approvers = Awaited<ReturnType<typeof readApprovers>>

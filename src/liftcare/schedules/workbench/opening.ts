@@ -1,4 +1,5 @@
 import type { LocationQuery } from 'vue-router'
+import { isOn } from '@/kit/values/switches'
 
 /** How the page of a stored quotation or contract was opened. */
 export interface Opening {
@@ -11,8 +12,6 @@ export interface Opening {
   /** The user comes back from a lift. */
   isBack: boolean
 }
-
-const isOn = (flag: unknown) => flag === 'true' || flag === '1'
 
 export function openingOf({ flag, approve_flag, approval_send_flag }: LocationQuery): Opening {
   const isBack = flag !== undefined

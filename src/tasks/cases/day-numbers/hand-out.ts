@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { ifListed, wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { sendEach } from '@/kit/requests/requests'
 import { isTooLate } from '@/kit/requests/save-failure'
@@ -26,13 +26,6 @@ const workOfRow = ({ task_id, noof_minutes, start_date, start_time, day_no }: Da
   frequency: 'Custom Date',
 })
 
-/** Where nobody may look at the work of a colleague, it counts as not given. */
-const unlessRefused = (looking: Promise<boolean>) =>
-  looking.catch((error: unknown) => {
-    if (wasRefused(error)) return false
-    throw error
-  })
-
 /** Hands out the tasks of a case: each person gets each of them once, however often that has to be tried. */
 export function handingOut() {
   const origin = currentOrigin()
@@ -52,7 +45,8 @@ export function handingOut() {
     const look = () => hasGot(users_id, subtask, row)
     const before = given.get(key)
     if (before?.isSure) return
-    if (before && (await unlessRefused(look()))) return note(true)
+    // Where nobody may look at the work of a colleague, it counts as not given.
+    if (before && (await ifListed(look()))) return note(true)
     note(false)
     const assigned__tasks = {
       users_id,

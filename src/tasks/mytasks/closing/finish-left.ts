@@ -11,7 +11,7 @@ import { missedSince } from '../succession/fast-forward'
 import { readDefinition, type Definition } from './definition'
 import { escalateNext } from './follow-up'
 import { postMissed } from './post-missed'
-import { followingWork, nextDateText, nextPoster, type NewOccurrence } from './post-next'
+import { followingWork, momentOf, nextDateText, nextPoster, type NewOccurrence } from './post-next'
 import { forgetUnfinished, leftUnfinished, type Unfinished } from './unfinished'
 
 let isAtWork = false
@@ -40,7 +40,7 @@ async function finish(work: Unfinished, around: Surroundings) {
   if (stored && !isClosed(stored.status)) return false
   const isElsewhere = (stored?.status ?? 'reassigned') !== work.left
   const definition = await readDefinition(work)
-  const ofTask = rows.filter(isOf({ task: work.task_id, subtask: work.subtask_id ?? undefined }))
+  const ofTask = rows.filter(isOf({ task: work.task_id, subtask: work.subtask_id }))
   const make = work.settled ? makeMissed : makeNext
   const next = isElsewhere ? null : await make(work, definition, ofTask, around)
   forgetUnfinished(work)
@@ -76,6 +76,3 @@ const makeMissed: Making = async (work, definition, rows, { users, daysOff }) =>
   const hasGoneOn = open && rows.some(({ start_date }) => start_date > open.start_date)
   return postMissed(work, { closed, open: hasGoneOn ? null : open }, closing, users)
 }
-
-const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_date' | 'start_time'>) =>
-  `${start_date} ${start_time ?? ''}`

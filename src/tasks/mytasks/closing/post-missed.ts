@@ -1,12 +1,12 @@
 import { $tenant } from '@/frame/requests/http'
 import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { logFailure } from '@/kit/requests/log'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { ifListed, wasRefused } from '@/kit/requests/lost-answers'
 import { sameId } from '@/kit/values/ids'
 import { isOf, workOf } from '../../plan/work-of'
 import { isClosed } from '../items/stored-work'
 import type { ActiveUser } from '../items/surroundings'
-import type { Occurrence, TaskItem } from '../items/task-item'
+import { cameForOnce, type Occurrence, type TaskItem } from '../items/task-item'
 import type { Missed } from '../succession/fast-forward'
 import type { Due } from '../succession/steps'
 import { clearTriggers } from './definition'
@@ -31,13 +31,10 @@ const occurrenceOf = (item: Closed, due: Due, { entity, user }: Origin) => ({
 
 /** What the user has got of a task since one of its dates, without what a colleague has handed over for one time. */
 async function laterWork({ id, task_id, subtask_id, start_date }: Closed, origin: Origin) {
-  const rows = await workOf(origin.user, origin, start_date).catch((error: unknown) => {
-    if (wasRefused(error)) return []
-    throw error
-  })
+  const rows = (await ifListed(workOf(origin.user, origin, start_date))) ?? []
   return rows
-    .filter(isOf({ task: task_id, subtask: subtask_id ?? undefined }))
-    .filter((row) => !sameId(row.id, id) && Number(row.switch_task_flags) !== 1)
+    .filter(isOf({ task: task_id, subtask: subtask_id }))
+    .filter((row) => !sameId(row.id, id) && !cameForOnce(row))
 }
 
 /** Of one task, one date after the other: each looks at what those before it have stored. */

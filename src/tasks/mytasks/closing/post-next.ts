@@ -1,17 +1,15 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'
-import { listOf } from '@/kit/requests/list-of'
-import { path } from '@/kit/requests/path'
 import { secondLook } from '@/kit/requests/shared-record'
-import { sameId } from '@/kit/values/ids'
 import { shownDate, shownTime } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
 import { fullTime } from '@/kit/values/time-of-day'
 import type { DaysOff } from '../../plan/days-off'
 import { isDated } from '../../plan/plan'
+import { isOf, workOf } from '../../plan/work-of'
 import { isClosed } from '../items/stored-work'
-import type { Occurrence, TaskItem } from '../items/task-item'
+import { cameForOnce, type Occurrence, type TaskItem } from '../items/task-item'
 import { nextOccurrence } from '../succession/next-occurrence'
 import type { Definition } from './definition'
 import { isSameWork } from './same-work'
@@ -39,7 +37,7 @@ export function followingWork(
   definition: Definition,
   daysOff: DaysOff,
 ): NewOccurrence | null {
-  if (!isOn(definition.active) || Number(closed.switch_task_flags) === 1) return null
+  if (!isOn(definition.active) || cameForOnce(closed)) return null
   const due = nextOccurrence(closed, definition, daysOff)
   return due && newOccurrence(closed, due)
 }
@@ -83,20 +81,15 @@ export function nextPoster() {
 
 /** What the holder has got of the same task from that date on; what came to him for one time only leads to no other date. */
 async function workSince(next: NewOccurrence) {
-  const answer = await $tenant.get(path`tasks_assigned/${next.users_id}/show/${next.start_date}`, {
-    params: { entity_id: next.entity },
-  })
-  return listOf<Occurrence>(answer).filter(
-    (row) =>
-      Number(row.switch_task_flags) !== 1 &&
-      sameId(row.checklist_tasks_id, next.checklist_tasks_id) &&
-      sameId(row.checklist_subtasks_id, next.checklist_subtasks_id),
-  )
+  const { checklist_tasks_id: task, checklist_subtasks_id: subtask } = next
+  return (await workOf(next.users_id, next, next.start_date))
+    .filter(isOf({ task, subtask }))
+    .filter((row) => !cameForOnce(row))
 }
 
 const isOpen = ({ status }: Occurrence) => !isClosed(status)
 
-const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_date' | 'start_time'>) =>
+export const momentOf = ({ start_date, start_time }: Pick<Occurrence, 'start_date' | 'start_time'>) =>
   `${start_date} ${fullTime(start_time) ?? ''}`
 
 /**

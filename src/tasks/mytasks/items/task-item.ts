@@ -39,6 +39,10 @@ export interface Occurrence {
   subtask_active: boolean | number | null
 }
 
+/** Whether work came to its holder for one time only: it leads to no other date. */
+export const cameForOnce = ({ switch_task_flags }: Pick<Occurrence, 'switch_task_flags'>) =>
+  Number(switch_task_flags) === 1
+
 /** The same as cards, panes and lists of My Tasks have it. */
 export interface TaskItem extends Omit<
   Occurrence,

@@ -11,7 +11,7 @@ import { postMissed } from '../closing/post-missed'
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
 import { expectClosable, mayBeClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
-import { nameOfItem, type TaskItem } from '../items/task-item'
+import { cameForOnce, nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { missedSince, type DateRange, type Missed } from '../succession/fast-forward'
 
@@ -48,7 +48,7 @@ export function settleWork(
   const at = now()
   const origin = currentOrigin()
   const isActiveTask = isOn(isBlank(item.subtask_id) ? item.task_active : item.subtask_active)
-  const isLast = !isActiveTask || Number(item.switch_task_flags) === 1
+  const isLast = !isActiveTask || cameForOnce(item)
   let closing: ReturnType<typeof closingFields> & { delayed: true }
   let missed: Missed | null
 
