@@ -1,7 +1,7 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { inPortions } from '@/kit/requests/portions'
 import type { Id } from '@/kit/values/ids'
-import { inPortions } from '../portions'
 import { onlyPairs, type Pair } from '../targets/read-targets'
 import type { LoadedActuals, SelfRating } from './actual-record'
 import type { StoredDay } from './daily-actuals'

@@ -1,8 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
+import { inPortions } from '@/kit/requests/portions'
 import type { Id } from '@/kit/values/ids'
-import { inPortions } from '../portions'
 import type { AssignedTarget } from './target-record'
 
 export interface Pair {
