@@ -59,6 +59,20 @@ test('the back button of the browser does not open a stored form again', async (
   await client.at('/show_list')
 })
 
+test('several records edited one after the other leave one list to go back from', async () => {
+  const client = await openClient('/show_list')
+  await client.goTo('/region')
+  for (const name of ['East', 'West']) {
+    const region = client.backend.insert('region', { name })
+    await client.goTo(`/region/edit/${region.id}`)
+    await client.fill('Region', `Far ${name}`)
+    await client.click('Update')
+    await client.at('/region')
+  }
+  history.back()
+  await client.at('/show_list')
+})
+
 test('a stored record asks only once it differs from what was read, and no more once it is saved', async () => {
   const client = await openClient('/region')
   const region = client.backend.insert('region', { name: 'East' })

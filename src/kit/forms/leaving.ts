@@ -1,5 +1,6 @@
 import { inject, onBeforeUnmount, onMounted, provide, shallowRef, type InjectionKey } from 'vue'
-import type { RouteLocationNormalized, Router } from 'vue-router'
+import type { NavigationFailure, RouteLocationNormalized, RouteLocationRaw, Router } from 'vue-router'
+import { startAfresh } from '../lists/visit-state'
 
 type IsChanged = () => boolean
 type Forms = Set<IsChanged>
@@ -100,11 +101,29 @@ function screenOf(address: RouteLocationNormalized): string {
   return `${address.path} ${key}`
 }
 
+const isBehind = (router: Router, to: RouteLocationRaw) =>
+  router.options.history.state.back === router.resolve(to).fullPath
+
+/** Goes back to the page behind, which is as it was left only if that is asked for, as on any other way there. */
+function returnTo(router: Router, to: RouteLocationRaw) {
+  if (typeof to === 'string' || !to.state?.visit) startAfresh(router.resolve(to).fullPath)
+  return new Promise<NavigationFailure | void>((resolve) => {
+    const stop = router.afterEach((_to, _from, failure) => {
+      stop()
+      resolve(failure ?? undefined)
+    })
+    router.back()
+  })
+}
+
 /** Asks last, when the next page is there and nothing else keeps the user here. */
 export function guardForms(router: Router): void {
-  // "Back" would open a stored form once more, and empty: the next page takes its place.
+  // "Back" would open a stored form once more, and empty: the next page takes its place, unless it is the one behind.
   const { push } = router
-  router.push = (to) => (endsStored ? router.replace(to) : push(to))
+  router.push = (to) => {
+    if (!endsStored) return push(to)
+    return isBehind(router, to) ? returnTo(router, to) : router.replace(to)
+  }
 
   const place = () => Number(router.options.history.state.position)
   let placeOfPage = place()

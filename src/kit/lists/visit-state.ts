@@ -50,3 +50,6 @@ export const asLeft = (path: string) => ({
   path,
   state: { visit: history.state?.back === path ? lastVisits.get(path) : undefined },
 })
+
+/** Forgets how a page was left, so that going back to it starts afresh. */
+export const startAfresh = (path: string) => visits.delete(lastVisits.get(path) ?? '')
