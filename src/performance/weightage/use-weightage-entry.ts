@@ -131,10 +131,16 @@ export function useWeightageEntry(filters: Filters) {
     const [line] = lines.value
     return picked.value?.id ?? (mode.value === 'employee' ? line!.employee_id : line!.kpi_id)
   }
-  /** What is stored counts also where the employee does not have the KPI any more, so that it stands in no list. */
+  /**
+   * What is stored for an employee counts also where he does not have the KPI any more, so that it stands in no list. The
+   * weights of a KPI belong to those alone whom the list names: others work elsewhere.
+   */
   const withPicked = (id: Id, stored?: Weightage) => {
-    const [employee, kpi] = mode.value === 'employee' ? [subject(), id] : [id, subject()]
-    const person = employees.rows.find((row) => sameId(row.id, employee)) ?? (stored && toPerson(stored))
+    const isOfEmployee = mode.value === 'employee'
+    const [employee, kpi] = isOfEmployee ? [subject(), id] : [id, subject()]
+    const person =
+      employees.rows.find((row) => sameId(row.id, employee)) ??
+      (isOfEmployee && stored ? toPerson(stored) : undefined)
     const measure = kpis.rows.find((row) => sameId(row.id, kpi)) ?? (stored && toKpi(stored))
     return person && measure ? [lineOf(person, measure, stored)] : []
   }

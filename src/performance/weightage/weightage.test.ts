@@ -212,6 +212,30 @@ it('keeps the weight that somebody has brought along from another department', a
   expect(counting).toMatchObject([{ weightage: 50, department_id }])
 })
 
+it('weighs a KPI for the people of the chosen sub-department alone', async () => {
+  const { backend, first, rows } = prepare()
+  const { department_id, kpi_id } = first
+  const place = { department_id, entity_id: 1 }
+  const { id: subdepartment_id } = backend.insert('subdepartment', { ...place, name: 'Racks' })
+  const { id: employee_id } = backend.insert('employee', { ...place, name: 'Ravi' })
+  const effective_from = '2020-01-01'
+  const pair = { ...place, subdepartment_id, employee_id, kpi_id, effective_from }
+  backend.insert('employee_kpis', { ...pair, checked: true })
+  backend.insert('set_weightages', { ...pair, weightage: 50 })
+  const client = await openClient('/set_weightage', { backend })
+  await client.choose('Department', 'Stores')
+  await client.choose('Sub Department', 'Racks')
+  await client.click('Set weightage')
+  await client.click('Single Select')
+  await client.click('KPI-1 - Visits on time')
+  await client.fill('Weightage of Ravi', '60')
+  await client.click('Save')
+  await (await client.beside('Set Effective From')).click('Save')
+  await client.see('Weightage saved successfully')
+  expect(client.sent('POST', 'tapi/set_weightages')).toHaveLength(1)
+  expect(rows()).toHaveLength(2)
+})
+
 it('lets no KPI count that an employee has lost, and shows the weight of one that still does', async () => {
   const { backend, first, rows } = prepare()
   const ended = { ...first, id: undefined, weightage: 20, active: false, effective_to: '2020-12-31' }
