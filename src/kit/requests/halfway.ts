@@ -17,6 +17,12 @@ export const halfway = (what: string) => (error: unknown) => {
 /** More are not named one by one. */
 const MOST_NAMES = 3
 
+/** "Asha Rao, Imran Sheikh, Farah Khan and 297 more" */
+export function fewNames(names: readonly string[]): string {
+  const others = names.length - MOST_NAMES
+  return names.slice(0, MOST_NAMES).join(', ') + (others > 0 ? ` and ${others} more` : '')
+}
+
 interface Failed<Item> {
   item: Item
   error: unknown
@@ -29,8 +35,6 @@ export function missing<Item>(
 ) {
   const error = failed[0]?.error
   logFailure('Some of several records', error)
-  const names = failed.slice(0, MOST_NAMES).map(({ item }) => nameOf(item) || 'a row without a name')
-  const others = failed.length - names.length
-  const all = `${names.join(', ')}${others ? ` and ${others} more` : ''}`
-  return new HalfwayError(`Not saved: ${all}. ${reasonOf(error)}`)
+  const names = failed.map(({ item }) => nameOf(item) || 'a row without a name')
+  return new HalfwayError(`Not saved: ${fewNames(names)}. ${reasonOf(error)}`)
 }

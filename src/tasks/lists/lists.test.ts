@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { today } from '@/kit/values/dates'
 import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 
@@ -92,6 +93,49 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
   await client.click('Save')
   await client.see('Saved successfully!')
   expect(bodies(client, 'POST', 'assigned_tasks')).toHaveLength(given.length)
+})
+
+test('a new date reaches those at a later one, and a list that cannot be read stops nothing', async () => {
+  const client = await openClient('/welcome')
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  const { backend } = client
+  const people = ['Gopal', 'Farah', 'Imran'].map(
+    (name) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id,
+  )
+  const [gopal, farah, imran] = people
+  const start_date = ['2087-01-10', '2087-03-10']
+  const times = { start_time: ['09:00', '09:00'], end_time: ['10:00', '10:00'] }
+  const plan = { frequency: 'Custom Date', start_date, ...times, assignes: people }
+  const task = backend.insert('chcklist_tasks', { checklist_id: 4, name: 'Count the stock', ...plan })
+  const subtask = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Tools', ...plan })
+  for (const checklist_subtasks_id of [null, subtask.id])
+    for (const users_id of people)
+      backend.insert('assigned_tasks', {
+        users_id,
+        checklist_tasks_id: task.id,
+        checklist_subtasks_id,
+        entity_id: 1,
+        status: 'assigned',
+        start_date: '2087-03-10',
+      })
+
+  await client.goTo('/master_checklist_tasks/4')
+  await openFrequency(client, 'Count the stock', 'with subtasks')
+  await client.fill('Trigger Date', '10-02-2087')
+  const listOf = (person: unknown) => `tapi/tasks_assigned/${person}/show/${today()}`
+  client.fail('GET', listOf(imran))
+  await client.click('Save')
+  await client.see('Saved successfully!')
+  await client.see('The work of Imran Sheikh could not be read.')
+  expect(people.map((person) => client.sent('GET', listOf(person)).length)).toEqual([1, 1, 1])
+  const given = bodies(client, 'POST', 'assigned_tasks')
+  expect(given.map((row) => [row.users_id, row.start_date, row.checklist_subtasks_id])).toEqual([
+    [gopal, '2087-02-10', undefined],
+    [farah, '2087-02-10', undefined],
+    [gopal, '2087-02-10', subtask.id],
+    [farah, '2087-02-10', subtask.id],
+  ])
+  expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(12)
 })
 
 test('whoever has left gets no work by a new plan, and a plan that reaches nobody says so', async () => {

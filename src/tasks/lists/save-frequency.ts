@@ -1,13 +1,15 @@
+import { currentOrigin } from '@/frame/session/origin'
 import { resumable } from '@/kit/requests/chain'
 import { toIds, type Id } from '@/kit/values/ids'
 import { isOff } from '@/kit/values/switches'
 import { readAllSubtasks, type AssignedRecord } from '../plan/assigned-record'
 import { followingSubtasks } from '../plan/following-subtasks'
-import type { DailyChoice } from '../plan/plan'
+import type { DailyChoice, StoredPlan } from '../plan/plan'
 import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
 import { storeEntries, type Entries } from '../plan/store-entries'
 import type { Work } from '../plan/work'
+import { workLists, type WorkLists } from '../plan/work-lists'
 
 interface Form {
   entries: () => Required<Pick<Entries, 'plan' | 'assignes'>>
@@ -23,7 +25,7 @@ interface Form {
 
 /**
  * Stores when a task or subtask is due and who does it, as the form says at each save, and puts it into their lists. The
- * subtasks of a task take over its plan and its people.
+ * subtasks of a task take over its plan and its people. Answers the steps for each press of "Save".
  */
 export function frequencySave(
   work: Work,
@@ -32,9 +34,13 @@ export function frequencySave(
 ) {
   const isTask = work.subtask === undefined
   const stored = storeEntries(work, read, entries, entriesOf)
-  const given = (work: Work) => ({
+  const origin = currentOrigin()
+  /** Read anew at each press, but only once for a task and its subtasks. */
+  let lists: WorkLists
+  const given = (work: Work, former: Partial<StoredPlan>) => ({
     work,
     plan: stored.record(),
+    former,
     people: present(toIds(stored.record().assignes)),
     daily: daily(),
   })
@@ -42,14 +48,12 @@ export function frequencySave(
     stored.step,
     ...assignmentSteps({
       kind: isTask ? assignmentKinds.taskList : assignmentKinds.subtaskList,
-      assignments: () => [given(work)],
+      assignments: () => [given(work, read)],
       after: 'Saved',
       isNew: !read.frequency,
-      changesPlan: true,
+      lists: () => lists,
     }),
   ]
-  if (!isTask) return resumable(own)
-
   const subtasks = followingSubtasks(work, stored.fields, () => readAllSubtasks(work.task))
   const inLists = assignmentSteps({
     kind: assignmentKinds.subtaskList,
@@ -58,9 +62,16 @@ export function frequencySave(
       subtasks
         .all()
         .filter(({ record }) => !isOff(record.active))
-        .map(({ work }) => given(work)),
+        // Lists of subtasks need not tell their dates; these mostly come from their task.
+        .map(({ work, former }) =>
+          given(work, { ...former, start_date: former.start_date ?? read.start_date }),
+        ),
     after: 'Saved',
-    changesPlan: true,
+    lists: () => lists,
   })
-  return resumable([...own, subtasks.step, ...(withSubtasks ? inLists : [])])
+  const save = resumable(isTask ? [...own, subtasks.step, ...(withSubtasks ? inLists : [])] : own)
+  return () => {
+    lists = workLists(origin)
+    return save
+  }
 }

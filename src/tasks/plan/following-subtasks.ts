@@ -24,11 +24,12 @@ export function followingSubtasks<Subtask extends { id: Id }>(
       await sendEach(subtasks, ({ id }) => putFields({ ...task, subtask: id }, sent, origin))
     },
   }
-  /** Each with its place and what it holds now. */
+  /** Each with its place, what it holds now and what it held before. */
   const all = () =>
     (subtasks ?? []).map((subtask) => ({
       work: { ...task, subtask: subtask.id },
       record: { ...subtask, ...fields() },
+      former: subtask,
     }))
   return { step, all }
 }

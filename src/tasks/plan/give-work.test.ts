@@ -7,8 +7,8 @@ import { assignmentKinds } from './assignment-kinds'
 import { everyDay } from './days-off'
 import { assignmentSteps } from './run-assignment'
 
-/** A task on some dates for Imran and Farah, of which Imran has got some before. */
-async function open(start_date: string[], had: [date: string, status: string][]) {
+/** A task on some dates for Imran and Farah, of which Imran has got some before; its plan lacked the `added` ones. */
+async function open(start_date: string[], had: [date: string, status: string][], added: string[] = []) {
   const { backend } = await openClient('/my_profile')
   const idOf = (name: string) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id
   const [imran, farah] = [idOf('Imran'), idOf('Farah')]
@@ -18,6 +18,7 @@ async function open(start_date: string[], had: [date: string, status: string][])
     start_time: start_date.map(() => '09:00'),
     end_time: start_date.map(() => '10:00'),
   }
+  const former = { ...plan, start_date: start_date.filter((date) => !added.includes(date)) }
   const people = [imran, farah]
   const { id } = backend.insert('chcklist_tasks', {
     checklist_id: 1,
@@ -41,10 +42,9 @@ async function open(start_date: string[], had: [date: string, status: string][])
   const save = async (people: number[]) => {
     const steps = assignmentSteps({
       kind: assignmentKinds.task,
-      assignments: () => [{ work: { checklist: 1, task: id }, plan, people }],
+      assignments: () => [{ work: { checklist: 1, task: id }, plan, former, people }],
       after: 'Saved',
       known: () => ({ line: reportingLine([]), daysOff: everyDay }),
-      changesPlan: true,
     })
     expect(await resumable(steps).run()).toBeNull()
   }
@@ -56,17 +56,21 @@ async function open(start_date: string[], had: [date: string, status: string][])
   return { imran, farah, save, openDates }
 }
 
-test('a date that was added before open work reaches its holder, once', async () => {
-  const dates = ['2087-01-10', '2087-02-10', '2087-03-10', '2087-04-10']
-  const { imran, farah, save, openDates } = await open(dates, [
-    ['2087-01-10', 'completed'],
-    ['2087-03-10', 'assigned'],
-  ])
-  await save([imran, farah])
-  await save([imran, farah])
-  expect(openDates(imran)).toEqual(['2087-03-10', '2087-02-10'])
-  expect(openDates(farah)).toEqual(['2087-01-10'])
-})
+test.each([
+  ['has done those before it', [['2087-01-10', 'completed']]],
+  ['has taken over his work from a colleague, who has done those before it', []],
+] as [string, [string, string][]][])(
+  'a new date reaches whoever is at a later one and %s, once',
+  async (_, done) => {
+    const dates = ['2087-01-10', '2087-02-10', '2087-03-10', '2087-04-10']
+    const had: typeof done = [...done, ['2087-03-10', 'assigned']]
+    const { imran, farah, save, openDates } = await open(dates, had, ['2087-02-10'])
+    await save([imran, farah])
+    await save([imran, farah])
+    expect(openDates(imran)).toEqual(['2087-03-10', '2087-02-10'])
+    expect(openDates(farah)).toEqual(['2087-01-10'])
+  },
+)
 
 test('after the last date of a plan a further colleague gets the one that is still open', async () => {
   const { imran, farah, save, openDates } = await open(

@@ -7,11 +7,12 @@ import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
 import { firstAfter } from '../mytasks/succession/changed-plan'
 import { later, type Due } from '../mytasks/succession/steps'
-import { addedDates } from './added-dates'
+import { addedDates, newDates } from './added-dates'
 import type { AssignmentKind } from './assignment-kinds'
 import type { DaysOff } from './days-off'
 import { occurrenceOn, type Assignment } from './work'
-import { isOf, openWorkOf, workOf } from './work-of'
+import type { WorkLists } from './work-lists'
+import { isOf, openWorkOf } from './work-of'
 
 /** Rows are made at each try, but stay those of whoever has begun. */
 export const signedBy =
@@ -66,21 +67,13 @@ async function comingDate(
   throw new TellingError('All dates of the plan have passed. Add one that is still to come.')
 }
 
-/** What people lack of dates that were added to a plan before their open work. */
-export async function addedWork(
-  assignment: Assignment,
-  holders: readonly Id[],
-  daysOff: DaysOff,
-  origin: Origin,
-) {
-  const { work, plan } = assignment
-  // Other plans lead from each time to all that follow.
-  if (plan.frequency !== 'Custom Date' && plan.frequency !== 'Annual') return []
-  const lacking = await Promise.all(
-    holders.map(async (person) => {
-      const had = (await foundOrNone(workOf(person, origin))).filter(isOf(work))
-      return addedDates(had, plan, daysOff).map((due) => occurrenceOn(due, assignment, person))
-    }),
+/** What people lack of dates that a plan has got before their open work. */
+export function addedWork(assignment: Assignment, lists: WorkLists, daysOff: DaysOff) {
+  const { work, plan, former, people } = assignment
+  const dates = former ? newDates(plan, former) : []
+  return people.flatMap((person) =>
+    addedDates(dates, lists.of(person).filter(isOf(work)), plan, daysOff).map((due) =>
+      occurrenceOn(due, assignment, person),
+    ),
   )
-  return lacking.flat()
 }

@@ -3,7 +3,6 @@ import type { Origin } from '@/frame/session/origin'
 import type { NamedRecord } from '@/frame/requests/record-list'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
-import { readOnce } from '@/kit/requests/read-once'
 import { thoseThat } from '@/kit/requests/requests'
 import { secondLook } from '@/kit/requests/shared-record'
 import type { Id } from '@/kit/values/ids'
@@ -18,15 +17,13 @@ interface GivenWork {
 }
 
 /** Those who have left can hold work as well. */
-async function readNames() {
+export async function readNames() {
   const answer = await $tenant.get('users')
   return new Map(listOf<NamedRecord>(answer).map(({ id, name }) => [String(id), name]))
 }
 
 /** Answers who of some people has no open work of a task or subtask. */
-export function workSeeker(origin: Origin) {
-  const names = readOnce(readNames)
-
+export function workSeeker(origin: Origin, names: typeof readNames) {
   return async (work: Work, people: readonly Id[]): Promise<Id[]> => {
     const { task, subtask } = work
     const answer = await $tenant.get(

@@ -2,15 +2,18 @@ import { $tenant } from '@/frame/requests/http'
 import { currentOrigin } from '@/frame/session/origin'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'
+import { readOnce } from '@/kit/requests/read-once'
 import { sendEach } from '@/kit/requests/requests'
 import type { Id } from '@/kit/values/ids'
+import { newDates } from './added-dates'
 import { addressOf, type Background } from './assigned-record'
 import type { AssignmentKind } from './assignment-kinds'
 import { everyDay } from './days-off'
 import { escalate, mailPeople } from './escalate-work'
 import { addedWork, beginWork, giveWork, signedBy } from './give-work'
-import { workSeeker } from './open-work'
+import { readNames, workSeeker } from './open-work'
 import { scheduleRows, type Assignment, type Work } from './work'
+import { workLists, type WorkLists } from './work-lists'
 
 interface Run {
   kind: AssignmentKind
@@ -22,20 +25,24 @@ interface Run {
   known?: () => Pick<Background, 'line' | 'daysOff'>
   /** The task had no times before. */
   isNew?: boolean
-  /** The plan may have got further dates. */
-  changesPlan?: boolean
+  /** What people have got, where several runs of a save ask for it; each press of "Save" has its own. */
+  lists?: () => WorkLists
 }
 
 /**
  * Puts work into people's lists. Each step goes on where it has failed: nobody gets the same work twice, be it that an
  * answer was lost or that only a time was corrected.
  */
-export function assignmentSteps({ kind, assignments, after, known, isNew, changesPlan }: Run): Step[] {
+export function assignmentSteps({ kind, assignments, after, known, isNew, lists }: Run): Step[] {
   const origin = currentOrigin()
-  const lacking = workSeeker(origin)
+  const names = readOnce(readNames)
+  const lacking = workSeeker(origin, names)
+  const daysOff = () => known?.().daysOff ?? everyDay
   const assigned = () => assignments().filter(({ people }) => people.length > 0)
   /** Who has got which work here: escalations and mails are about that alone. */
   const begun = new Set<string>()
+  /** The same for those alone who have been at work already. */
+  let atWork: Assignment[] = []
   const keyOf = (work: Work, person: Id) => `${addressOf(work)} ${person}`
   const newly = () =>
     assigned()
@@ -48,20 +55,32 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, change
   const occurrences: Step = {
     failure: `${after}, but not everybody has got the work yet.`,
     sends: assigned,
-    run: (given: readonly Assignment[]) =>
-      sendEach(given, async (assignment) => {
+    run(given: readonly Assignment[]) {
+      atWork = []
+      return sendEach(given, async (assignment) => {
         const { work, people } = assignment
         const without = await lacking(work, people)
         // An answer can be lost although they have it.
         for (const person of without) begun.add(keyOf(work, person))
-        const daysOff = known?.().daysOff ?? everyDay
-        if (without.length) await beginWork(assignment, without, kind, daysOff, origin)
-        if (!changesPlan) return
-        const holders = people.filter((person) => !without.includes(person))
-        const added = await addedWork(assignment, holders, daysOff, origin)
-        for (const { users_id } of added) begun.add(keyOf(work, users_id))
-        await giveWork(added, origin)
-      }),
+        if (without.length) await beginWork(assignment, without, kind, daysOff(), origin)
+        atWork.push({ ...assignment, people: people.filter((person) => !without.includes(person)) })
+      })
+    },
+  }
+  const added: Step = {
+    failure: `${after}, but not everybody has got the new dates yet.`,
+    sends: assigned,
+    async run() {
+      const grown = atWork.filter(({ plan, former }) => former && newDates(plan, former).length > 0)
+      const holders = grown.flatMap(({ people }) => people)
+      const had = lists?.() ?? workLists(origin)
+      await had.read(holders, names)
+      for (const assignment of grown) {
+        const rows = addedWork(assignment, had, daysOff())
+        for (const { users_id } of rows) begun.add(keyOf(assignment.work, users_id))
+        await giveWork(rows, origin)
+      }
+    },
   }
   const slots: Step = {
     failure: `${after}, but its times are not stored yet.`,
@@ -95,6 +114,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, change
     ...(isPosted ? [occurrences] : []),
     ...(kind.slots ? [slots] : []),
     ...(isPosted ? [] : [occurrences]),
+    added,
     ...(kind.escalates ? [escalations] : []),
     ...(kind.mails ? [mails] : []),
   ]

@@ -22,9 +22,10 @@ interface Form {
 export function assignmentSave(work: Work, known: Background, { entries, entriesOf, daily }: Form) {
   const changesPlan = 'plan' in entries()
   const stored = storeEntries(work, known.record, entries, entriesOf)
-  const given = (work: Work, record: AssignedRecord) => ({
+  const given = (work: Work, record: AssignedRecord, former: AssignedRecord) => ({
     work,
     plan: record,
+    former: changesPlan ? former : undefined,
     people: peopleOf(record, known).assignes,
     daily: daily(),
   })
@@ -34,10 +35,9 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
     stored.step,
     ...assignmentSteps({
       kind: work.subtask === undefined ? assignmentKinds.task : assignmentKinds.subtask,
-      assignments: () => [given(work, stored.record())],
+      assignments: () => [given(work, stored.record(), known.record)],
       after: 'Saved',
       known: () => known,
-      changesPlan,
     }),
   ]
   if (work.subtask !== undefined || Number(known.record.subtask_status) !== 1) return resumable(steps)
@@ -57,10 +57,9 @@ export function assignmentSave(work: Work, known: Background, { entries, entries
         subtasks
           .all()
           .filter(({ record }) => record.frequency)
-          .map(({ work, record }) => given(work, record)),
+          .map(({ work, record, former }) => given(work, record, former)),
       after: 'Saved',
       known: () => known,
-      changesPlan,
     }),
   ])
 }

@@ -12,9 +12,14 @@ export const workOf = async (
   person: Id,
   { entity }: Pick<Origin, 'entity'> = currentOrigin(),
   since = 'noDate',
+  /** After how many milliseconds it is given up, where that is sooner than usual. */
+  timeout?: number,
 ) =>
   listOf<Occurrence>(
-    await $tenant.get(path`tasks_assigned/${person}/show/${since}`, { params: { entity_id: entity } }),
+    await $tenant.get(path`tasks_assigned/${person}/show/${since}`, {
+      params: { entity_id: entity },
+      timeout,
+    }),
   )
 
 /** Tells what people have got of a task or subtask; its subtasks are not the task's own work. */

@@ -16,6 +16,8 @@ export interface Assignment {
   work: Work
   plan: Partial<StoredPlan> & { tbl_kpi_additions_id?: Id[] | null }
   people: readonly Id[]
+  /** The plan as it was when its form was opened, where the form may have changed it. */
+  former?: Partial<StoredPlan>
   /** The daily choice of the form, which some rows bear whatever the kind of their plan; without a form, its own. */
   daily?: DailyChoice | null
 }

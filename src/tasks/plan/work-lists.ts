@@ -1,0 +1,38 @@
+import type { Origin } from '@/frame/session/origin'
+import { global_push_toast } from '@/kit/messages/toast'
+import { fewNames } from '@/kit/requests/halfway'
+import { logFailure } from '@/kit/requests/log'
+import { sendAll } from '@/kit/requests/requests'
+import { today } from '@/kit/values/dates'
+import type { Id } from '@/kit/values/ids'
+import type { Occurrence } from '../mytasks/items/task-item'
+import type { readNames } from './open-work'
+import { workOf } from './work-of'
+
+/** Nobody waits a minute for what a save can do without. */
+const PATIENCE = 20_000
+
+/** What people have got from today on: each list is read once, for all work in which its owner has a part. */
+export function workLists(origin: Origin) {
+  const lists = new Map<string, Occurrence[]>()
+
+  /** A list that cannot be read counts as empty, and the user is told whose it is. */
+  async function read(people: readonly Id[], names: typeof readNames) {
+    const unread = [...new Set(people.map(String))].filter((person) => !lists.has(person))
+    const { done, failed } = await sendAll(unread, (person) => workOf(person, origin, today(), PATIENCE))
+    for (const { item, answer } of done) lists.set(item, answer)
+    for (const { item } of failed) lists.set(item, [])
+    if (!failed[0]) return
+    logFailure('Work of people', failed[0].error)
+    const nameOf = await names()
+    const owners = fewNames(failed.map(({ item }) => nameOf.get(item) ?? item))
+    global_push_toast(
+      'error',
+      `The work of ${owners} could not be read. If new dates are missing there, take them out of the plan, save, and add them again.`,
+    )
+  }
+
+  return { read, of: (person: Id) => lists.get(String(person)) ?? [] }
+}
+
+export type WorkLists = ReturnType<typeof workLists>
