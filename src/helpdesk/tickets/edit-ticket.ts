@@ -4,9 +4,11 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { resumable } from '@/kit/requests/chain'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { path } from '@/kit/requests/path'
 import { sendAll } from '@/kit/requests/requests'
 import { changeShared, sharedEntries } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
+import type { StoredCategory } from '../services/category'
 import { leastLoadedAssigner } from './least-loaded'
 import { listedTicket } from './listed-tickets'
 import { doneMeanwhile } from './shared-ticket'
@@ -17,11 +19,11 @@ import { changeAllocation, changeTicket } from './ticket-writes'
 
 export const isOver = ({ ticket_status }: Ticket) => ['Closed', 'Cancelled'].includes(ticket_status ?? '')
 
-/** What the page holds: the form, the service chosen in it, and the department of that. */
+/** What the page holds: the form, and what lists tell of its service and category. They lack what is out of use. */
 interface Entries {
   form: TicketForm
-  service: ListedService
-  department_id: Id | null
+  service?: ListedService
+  department_id?: Id | null
 }
 
 /**
@@ -41,7 +43,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   /** It has perhaps been assigned here already. */
   let isAssigned = false
 
-  const storeTicket = ({ form, service, department_id }: Entries) =>
+  const storeTicket = (sent: Entries) =>
     changeShared({
       held: ticket,
       look: () => listedTicket(ticket),
@@ -49,19 +51,21 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
       obstacle: (now) =>
         (isOver(now) || (!ticket.ticket_status && now.ticket_status && !isAssigned)) && doneMeanwhile(now),
       async write(now) {
+        const { form } = sent
         const shown = formOfTicket(now)
         const merged = merge(form, shown)
         const isOwnService = sameId(merged.service_id, form.service_id)
+        const service = isOwnService ? sent.service : undefined
         isMoved ||= !sameId(merged.service_id, now.service_id)
         needsPeople = isOwnService && !(now.assigned_to ?? now.assignedto_list)?.length
         /** What was never read is not emptied. */
         const kept = (fields: Partial<Ticket>) => blanksAsRead(fields, shown, now)
         const changed = kept({
-          department_id: isOwnService ? department_id : now.department_id,
+          department_id: isOwnService ? await departmentOf(sent, now) : now.department_id,
           service_id: merged.service_id!,
           service_category_id: (isOwnService ? form : now).service_category_id!,
           description: merged.description,
-          is_auto: isOwnService ? Boolean(service.assign_type) : now.is_auto,
+          is_auto: service ? Boolean(service.assign_type) : now.is_auto,
           file_details: merged.file_details,
           raised_by: ticket.raised_by,
         })
@@ -70,7 +74,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
           excepted_close_date: merged.excepted_close_date,
           excepted_response_date: merged.excepted_response_date,
           person_incharge: merged.person_incharge,
-          sla: isOwnService ? slaText(service.sla_reslove_tme) : now.sla,
+          sla: service ? slaText(service.sla_reslove_tme) : now.sla,
           service_dept: merged.service_dept,
         })
         await changeTicket('changed', ticket.id, { ...changed, ...further })
@@ -90,7 +94,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   /** Whoever has it already keeps it as long as its service stays. */
   async function assignAnew() {
     const { service } = entries()
-    if (!assignsItself(service) || !(isMoved || needsPeople)) return
+    if (!service || !assignsItself(service) || !(isMoved || needsPeople)) return
     assign ??= leastLoadedAssigner(ticket.id, candidatesOf(service, users(), null), true)
     isAssigned = true
     await assign()
@@ -106,6 +110,16 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
     },
     { failure: 'The ticket is saved, but not assigned.', sends: service, run: assignAnew },
   ])
+}
+
+/** The department of the chosen category; one that is not listed leaves the ticket its own, unless it is newly chosen. */
+async function departmentOf({ form, department_id }: Entries, now: ReadTicket) {
+  if (department_id !== undefined) return department_id
+  if (sameId(form.service_category_id, now.service_category_id)) return now.department_id
+  const { data } = await $tenant.get<{ data: StoredCategory }>(
+    path`service_category/${form.service_category_id}`,
+  )
+  return data.data.department
 }
 
 /** The back end notes all other events by itself. */

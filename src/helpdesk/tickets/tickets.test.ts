@@ -4,6 +4,7 @@ import { today } from '@/kit/values/dates'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
+import { retold, without } from '../../../test/retold'
 import { leastLoaded } from './least-loaded'
 
 test.each([
@@ -135,6 +136,33 @@ it('gives an edited ticket to its new people, and a second try adds only the par
   const ticket = client.backend.row('tickets', { id: 4 })
   const parts = client.backend.rows('ticket_allocation').filter((row) => row.ticket_no === ticket.tkt_id)
   expect(parts.map(({ assigned_to }) => assigned_to)).toEqual(ticket.assigned_to)
+})
+
+it('corrects a ticket whose service and category are out of use, and leaves it all that came from them', async () => {
+  const client = await openClient('/ticket')
+  const kept = { department_id: 5, sla: '11:00:00', is_auto: true, assigned_to: [] }
+  await $tenant.put('tickets/4', { ticket: kept })
+  const { service_id, service_category_id } = client.backend.row('tickets', { id: 4 })
+  await $tenant.put(`service/${service_id}`, { service: { assign_type: true } })
+  await $tenant.put(`service/${service_id}/inactivate`)
+  await $tenant.put(`service_category/${service_category_id}/inactivate`)
+  await client.goTo('/ticket/edit/4')
+  await client.fill('Description', 'The lamp in the hall')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  const saved = client.backend.row('tickets', { id: 4 })
+  expect(saved).toMatchObject({ ...kept, description: 'The lamp in the hall', ticket_status: null })
+})
+
+it('reads the department of a newly chosen category that no list tells', async () => {
+  const backend = retold(createBackend(), 'service_category?active', without(['department']))
+  const client = await openClient('/ticket/edit/4', { backend })
+  await client.choose('Service Category', 'People')
+  await client.choose('Service', 'Leave letter')
+  await client.click('Save')
+  await client.see('Ticket saved')
+  const { department_id } = client.backend.row('service_category', { name: 'People' })
+  expect(client.backend.row('tickets', { id: 4 }).department_id).toBe(department_id)
 })
 
 it('keeps what two people have changed in one ticket, and tells the second what both have changed', async () => {
