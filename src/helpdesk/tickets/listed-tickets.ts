@@ -44,16 +44,22 @@ export async function isAdmin() {
   return listOf<string>(await $tenant.get('getUserRoles', { params })).includes('Admin')
 }
 
-/** A ticket as lists show it now. That of the user's own work tells more of it than that of all tickets. */
+/** A ticket as lists show it now. Those of the user's own work tell more of it than that of all tickets. */
 export async function listedTicket({ id, raised_date }: SeenTicket): Promise<SeenTicket | undefined> {
-  const params = { user_id: session.text('USER_ID'), entity_id: session.text('ENTITY_ID') }
-  const ownWork = $tenant
-    .get('gettickets/getAllTickets', { params })
-    .then((answer) => listOf<SeenTicket>(answer).map(toldEmpty))
-  const find = (tickets: readonly SeenTicket[]) => tickets.find((ticket) => sameId(ticket.id, id))
-
-  const own = find(await foundOrNone(ownWork))
-  if (own) return own
   const day = raised_date?.slice(0, 10)
+  const find = (tickets: readonly SeenTicket[]) => tickets.find((ticket) => sameId(ticket.id, id))
+  async function findOwn(list: string, since?: { from_date: string }) {
+    const params = { user_id: session.text('USER_ID'), ...since, entity_id: session.text('ENTITY_ID') }
+    const ownWork = $tenant
+      .get(`gettickets/${list}`, { params })
+      .then((answer) => listOf<SeenTicket>(answer).map(toldEmpty))
+    return find(await foundOrNone(ownWork))
+  }
+
+  // What is still to be done is a short list, and nearly always holds it.
+  const own =
+    (day && (await findOwn('getAssignedTickets', { from_date: `${day} 00:00:00` }))) ||
+    (await findOwn('getAllTickets'))
+  if (own) return own
   return find(await listTickets({ from: day, to: day, asAdmin: await isAdmin() }))
 }

@@ -35,6 +35,15 @@ test.each([
   },
 )
 
+test('whether others were quicker is read from the open work, not from all tickets that somebody ever had', async () => {
+  const client = await openClient('/ticket/view/10', { as: 'manager' })
+  await client.click('Hold')
+  await client.click('Submit')
+  await client.see('Ticket Updated Successfully')
+  expect(client.sent('GET', 'tapi/gettickets/getAssignedTickets')).toHaveLength(1)
+  expect(client.sent('GET', 'tapi/gettickets/getAllTickets')).toEqual([])
+})
+
 test('files of two people stay, and a ticket whose last write had failed can still be closed', async () => {
   const client = await openClient('/ticket/view/11', { as: 'manager' })
   const ticket = () => client.backend.row('tickets', { id: 11 })
