@@ -41,6 +41,7 @@ export function useChecklistFields(
   const typed = reactive(new Map<ChecklistField, string>())
   const problem = ref('')
   const taken = ref('')
+  let storedName = checklist.name
   /** The name under which the checklist may be stored although nobody said so. */
   let uncertain: string | null = null
   let running: Promise<void> | null = null
@@ -81,11 +82,12 @@ export function useChecklistFields(
     const chcklist = { [field]: value, ...kind.withField(!checklist.id) }
     if (checklist.id) {
       await $tenant.patch(path`chcklistmasters/${checklist.id}`, { chcklist })
-      return
+    } else {
+      uncertain = checklist.name
+      checklist.id = (await create(chcklist)).id
+      onCreated()
     }
-    uncertain = checklist.name
-    checklist.id = (await create(chcklist)).id
-    onCreated()
+    if (field === 'name') storedName = String(value)
   }
 
   async function run() {
@@ -117,6 +119,13 @@ export function useChecklistFields(
     if (due.size) running ??= run()
     await running
     return due.size === 0
+  }
+
+  /** Shows the stored name again where a taken one has left its field empty; answers whether it has. */
+  function restoreName() {
+    const isEmptied = Boolean(checklist.id && storedName && !checklist.name?.trim())
+    if (isEmptied) checklist.name = storedName
+    return isEmptied
   }
 
   /** Ends once no field is on its way any more. */
@@ -156,6 +165,7 @@ export function useChecklistFields(
     type,
     change,
     save,
+    restoreName,
     settled,
     confirm,
   })

@@ -38,7 +38,8 @@ export function useEditorEnd(editing: Editing) {
 
   async function storeAll() {
     await settle()
-    if (!fields.checklist.id && !fields.unsaved) {
+    const isNameless = fields.checklist.id ? !fields.taken && fields.restoreName() : !fields.unsaved
+    if (isNameless) {
       if (!fields.taken) nameless.value = 'Checklist Name is Empty.!'
       return
     }
