@@ -26,6 +26,15 @@ describe('plain table calls', () => {
     expect((await call('DELETE', `/tapi/region/${id}`)).status).toBe(404)
   })
 
+  test('a record of all entities stays theirs when one of them changes it', async () => {
+    const backend = createBackend()
+    const call = await signIn('Administrator', 'acme', backend)
+    const { id } = backend.insert('scenarios', { name: 'Late', entity_id: null })
+    await call('PUT', `/tapi/scenarios/${id}`, { scenarios: { name: 'Too late', entity_id: 1 } })
+    const stored = backend.rows('scenarios').find((row) => row.id === id)
+    expect(stored).toMatchObject({ name: 'Too late', entity_id: null })
+  })
+
   test.each([
     ['GET region', 200, 200],
     ['GET branch/1', 200, 404],

@@ -36,6 +36,8 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
     fields[field] = table.fields.get(field)?.table ? asIds(value) : value
   }
   if ('active' in fields) fields.active = toBoolean(fields.active)
+  // What belongs to all entities stays theirs, whichever of them changes it.
+  if (stored && !stored.entity_id) delete fields.entity_id
   if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null
   return fields
 }
