@@ -144,3 +144,35 @@ test('the list of items is narrowed by what is chosen, counted, and paged', asyn
   const metres = Number(await ask({ item_selling_uom_id: [4] }, 'count'))
   expect([metres > 0, metres < all]).toEqual([true, true])
 })
+
+test('an item and an HSN code are offered what they hold also after it has gone out of use', async () => {
+  const { backend, call } = await people()
+  const insert = (table: string, row: Record<string, unknown>) => backend.insert(table, row).id
+  const insertOld = (table: string, row: object) => insert(table, { ...row, active: false })
+  const attribute_type_id = insertOld('attribute_lookup_type', { name: 'Weave', field_type: 'List' })
+  const attribute_list_id = insertOld('attribute_lookup', {
+    lookup_name: 'Plain',
+    attribute_lookup_type_id: attribute_type_id,
+  })
+  const stock_point_id = insertOld('ware_house', { name: 'Old hall', typ_of_warehouse: 'StockPointMaster' })
+  const tax_id = insertOld('tax_rate', { name: 'Old tax' })
+  insert('item_mstr_attribute', { item_mstr_id: 1, attribute_type_id, attribute_list_id })
+  insert('year_mark_space', { item_mstr_id: 1, stock_point_id })
+  insert('hsn_tax', { hs_code_id: 1, tax_id, is_included_in_po: true })
+
+  const offers = async (item: number, code: number) => {
+    const answers = await Promise.all([
+      call.asha('GET', `/tapi/attribute_lookup_type_by_item_mstr?active=true&item_mstrs_id=${item}`),
+      call.asha('POST', '/tapi/yms_based_item_mstr_id', { item_mstr_id: item }),
+      call.asha('POST', '/tapi/to_get_all_tax_rate_by_hsntax', { hs_code_id: code }),
+    ])
+    const [attributes, places, taxes] = answers.map(({ body }) => body.data as Record<string, unknown>[])
+    return [
+      attributes!.find(({ id }) => id === attribute_type_id)?.attribute_lookup_dataset,
+      places!.some((place) => place.stock_point_id === stock_point_id),
+      taxes!.some(({ id }) => id === tax_id),
+    ]
+  }
+  expect(await offers(1, 1)).toEqual([[{ id: attribute_list_id, name: 'Plain' }], true, true])
+  expect(await offers(2, 2)).toEqual([undefined, false, false])
+})

@@ -146,18 +146,19 @@ export const itemCalls: Calls = {
     by: 'active item_mstrs_id=item_mstr_id',
     answers: 'from_uom_id to_uom_id factors',
   }),
-  // Those of lifts name the drives that they are for.
+  // Those of lifts name the drives that they are for. An item keeps what has gone out of use since: its form writes all of it.
   'GET attribute_lookup_type_by_item_mstr': ({ records, query }) => {
     const own = records.holding('item_mstr_attribute', 'item_mstr_id', toId(query.one('item_mstrs_id')))
     query.passOver('active')
     const isOfItems = ({ lookup_group_id }: Row) =>
       toIds(records.get('attribute_lookup_group', lookup_group_id)?.drive_type).length === 0
+    const valueOf = ({ id }: Row) => own.findLast(({ attribute_type_id }) => same(attribute_type_id, id))
     return {
       data: records
-        .where('attribute_lookup_type', { active: true })
-        .filter(isOfItems)
+        .all('attribute_lookup_type')
+        .filter((type) => isOfItems(type) && (type.active || valueOf(type)))
         .map((type) => {
-          const value = own.findLast(({ attribute_type_id }) => same(attribute_type_id, type.id))
+          const value = valueOf(type)
           return {
             id: type.id,
             name: type.name,
@@ -165,7 +166,8 @@ export const itemCalls: Calls = {
             field_type: type.field_type,
             is_display: type.is_display !== false,
             attribute_lookup_dataset: records
-              .where('attribute_lookup', { attribute_lookup_type_id: type.id, active: true })
+              .where('attribute_lookup', { attribute_lookup_type_id: type.id })
+              .filter(({ id, active }) => active || same(id, value?.attribute_list_id))
               .map(({ id, lookup_name }) => ({ id, name: lookup_name })),
             attribute_list_id: value?.attribute_list_id ?? null,
             attribute_text: value?.attribute_text ?? null,
@@ -174,13 +176,15 @@ export const itemCalls: Calls = {
     }
   },
   'POST yms_based_item_mstr_id': ({ records, body }) => {
-    const places = records.where('ware_house', { active: true })
+    const places = records.all('ware_house')
     const own = records.holding('year_mark_space', 'item_mstr_id', toId(body.item_mstr_id))
+    const ownAt = ({ id }: Row) => own.findLast(({ stock_point_id }) => same(stock_point_id, id))
     return {
       data: places
-        .filter(({ typ_of_warehouse }) => typ_of_warehouse === 'StockPointMaster')
-        .map(({ id, name }) => {
-          const section = own.findLast(({ stock_point_id }) => same(stock_point_id, id))?.storage_section_id
+        .filter((place) => place.typ_of_warehouse === 'StockPointMaster' && (place.active || ownAt(place)))
+        .map((point) => {
+          const { id, name } = point
+          const section = ownAt(point)?.storage_section_id
           return {
             stock_point_id: id,
             stock_point_name: name,
@@ -188,7 +192,10 @@ export const itemCalls: Calls = {
             storage_section_name: records.get('ware_house', section)?.name ?? null,
             storage_section_dataset: places
               .filter(
-                (place) => place.typ_of_warehouse === 'StorageSectionMaster' && same(place.parent_id, id),
+                (place) =>
+                  place.typ_of_warehouse === 'StorageSectionMaster' &&
+                  same(place.parent_id, id) &&
+                  (place.active || same(place.id, section)),
               )
               .map((place) => ({ last_id: place.id, name: place.name })),
           }
