@@ -11,12 +11,12 @@ interface Placed {
 
 /**
  * The lifts that are still under a contract: others have left it, or gone to another one. Where the contract does not tell
- * that, the lifts do; one of which nobody says anything counts as staying.
+ * that, the lifts do; one of which nobody says anything counts as staying, unless only those count that are `told` to be there.
  */
-export async function liftsUnder({
-  data: contract,
-  lift_dataset,
-}: Pick<ContractAnswer, 'data' | 'lift_dataset'>) {
+export async function liftsUnder(
+  { data: contract, lift_dataset }: Pick<ContractAnswer, 'data' | 'lift_dataset'>,
+  { told = false } = {},
+) {
   const lifts = lift_dataset.filter(({ id }) => !contract.demerged_ids?.some((gone) => sameId(gone, id)))
   const lift_ids = lifts.flatMap(({ id, contract_no }) => (contract_no === undefined ? id : []))
   const params = { lift_ids, today_date: 'today_date' }
@@ -26,6 +26,6 @@ export async function liftsUnder({
   return lifts.filter(({ id, contract_no }) => {
     if (contract_no !== undefined) return contract_no === contract.contract_no
     const contract_id = placed.find((lift) => sameId(lift.id, id))?.contract_id
-    return contract_id === undefined || sameId(contract_id, contract.id)
+    return contract_id === undefined ? !told : sameId(contract_id, contract.id)
   })
 }

@@ -84,6 +84,24 @@ test('a cancellation that was interrupted can be finished after its page was clo
   expect(lifts.map(({ status }) => status)).toEqual(['Cancelled', 'Cancelled'])
 })
 
+test('a contract cancelled long ago is not completed over the one that its lifts may run under now', async () => {
+  const backend = createBackend()
+  const { id: _id, ...other } = contractOf(backend, running(2))
+  const { id } = backend.insert('contract_details', { ...other, status: 'Contract Cancelled' })
+  const handle: typeof backend.handle = async (request) => {
+    const answer = await backend.handle(request)
+    if (!request.url.includes('contract_details_edit')) return answer
+    const told = JSON.parse(String(answer.body))
+    for (const lift of told.lift_dataset) delete lift.contract_no
+    return { ...answer, body: JSON.stringify(told) }
+  }
+  const client = await openClient('/welcome', { backend: { ...backend, handle } })
+  client.fail('GET', 'tapi/getLiftData/for_merge')
+  await client.goTo(`/Contract/View/${id}`)
+  await expect.poll(() => client.sent('GET', 'tapi/getLiftData/for_merge')).toHaveLength(1)
+  await client.missAfterwards('Complete cancellation')
+})
+
 test('a cancellation that is refused leaves the contract as it was', async () => {
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.cancel_flag && row.status === 'Contract Approved')

@@ -54,7 +54,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
 }
 
 const holdsLifts = async ({ answer }: Contract) =>
-  (await liftsUnder(answer)).some(({ lift_status }) => lift_status === 'Live')
+  (await liftsUnder(answer, { told: true })).some(({ lift_status }) => lift_status === 'Live')
 
 /** Whether nobody has been asked to approve a submitted contract. Where nobody says so, somebody has. */
 async function isUnsent(id: number): Promise<boolean> {
