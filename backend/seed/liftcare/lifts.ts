@@ -7,6 +7,7 @@ import { updateStatus } from '../../mechanisms/approvals/outcome'
 import { openRound } from '../../mechanisms/approvals/rounds'
 import { adder } from '../rows'
 import { seedSets } from './agreements'
+import { areaOf, cityAddress } from './places'
 
 /** Customers with their city, status and buildings; each building with its blocks and how many lifts a block has. */
 const CUSTOMERS = `
@@ -36,13 +37,6 @@ export function seedLifts(records: Records) {
   }
   const policies = records.all('policy_type_mstr')
   const routes = { Delhi: 'Delhi 1', Jaipur: 'Jaipur 1' } as Record<string, string>
-  const areaOf = (branch: unknown) =>
-    records.all('area_mstr').find(({ branch_id }) => toIds(branch_id).includes(Number(branch)))?.id
-  const stateOf = (name: string) => {
-    const city = records.where('cities', { name })[0] ?? records.all('cities')[0]
-    const [state] = records.where('states', { code: city?.state_code })
-    return { city: city?.code, state: state?.code, state_name: state?.name }
-  }
   const [traction] = seedLiftWork(records)
   const lift_type_id = idOf('lift_type_mstr', 'Passenger', 'lifttype')
   const lift_make_id = idOf('lift_make_mstr', 'Northstar', 'liftmake')
@@ -58,17 +52,14 @@ export function seedLifts(records: Records) {
         customername,
         cust_code: `C-${1001 + index}`,
         branch,
-        city_name: city,
-        country: 'IN',
         status,
         billingname: customername,
         streetsector: 'Ring Road',
         pincode: '110001',
-        country_name: 'India',
-        ...stateOf(city),
+        ...cityAddress(records, city),
         clienttype: records.all('client_type_mstr')[0]?.id,
         clientsubtype: records.all('client_subtype_mstr')[0]?.id,
-        area: areaOf(branch),
+        area: areaOf(records, branch),
         customergroup: records.all('customer_group_mstr')[index % 3]?.id,
         grade: records.all('customer_grade')[index % 3]?.id,
         created_by: imran,
@@ -83,14 +74,11 @@ export function seedLifts(records: Records) {
           customer_id,
           buildingname,
           building_code: `B-${1001 + index * 10 + place}`,
-          city_name: city,
           plotno: String(12 + place),
-          country: 'IN',
-          country_name: 'India',
-          ...stateOf(city),
+          ...cityAddress(records, city),
           streetsector: 'Ring Road',
           ownedby: customername,
-          area_id: areaOf(branch),
+          area_id: areaOf(records, branch),
           no_of_building: wings.split(' ').length / 2,
           type_of_building: idOf('building_type_mstr', 'Residential', 'btype'),
         },
@@ -116,7 +104,7 @@ export function seedLifts(records: Records) {
               block_id,
               branch_id: branch,
               route_no: route?.id,
-              area_id: areaOf(branch),
+              area_id: areaOf(records, branch),
               location: toIds(route?.location_id)[0],
               drive_type_id: traction,
               lift_type_id,
@@ -171,9 +159,12 @@ export function seedLifts(records: Records) {
 
   // The lifts with the open tickets stand beside those of the last customer.
   const [last, [neighbour]] = [...own].at(-1) as [number, [number]]
-  const { building_id: plaza, block_id: wing, drive_type_id } = records.need('lift', neighbour)
-  for (const { id } of records.where('lift', { status: 'Live' }).filter((lift) => !lift.customer_id))
-    records.update('lift', id, { customer_id: last, building_id: plaza, block_id: wing, drive_type_id })
+  const { building_id: plaza, block_id: wing, drive_type_id, ...beside } = records.need('lift', neighbour)
+  for (const { id } of records.where('lift', { status: 'Live' }).filter((lift) => !lift.customer_id)) {
+    const place = { customer_id: last, building_id: plaza, block_id: wing, drive_type_id }
+    records.update('lift', id, { ...place, sales_tcv: beside.sales_tcv, ...handoverOf(beside) })
+    add('scope_of_work', [{ lift_id: id, policy_id: policies[0]?.id }])
+  }
 
   // One waits for each of the two levels, and one has been rejected.
   const [customer_id, ids] = [...own][0]!
@@ -190,9 +181,7 @@ export function seedLifts(records: Records) {
         area_id,
         location,
         sales_tcv,
-        material_delivery_date: neighbours.material_delivery_date,
-        cust_handover_date: neighbours.cust_handover_date,
-        maintenance_takeover_date: neighbours.maintenance_takeover_date,
+        ...handoverOf(neighbours),
         lift_code: `L-${901 + place}`,
         status: 'Just Created',
         reference_type: 'MOD',
@@ -200,12 +189,19 @@ export function seedLifts(records: Records) {
         year_of_installation: '2019',
       },
     ]) as [number]
+    add('scope_of_work', [{ lift_id: id, policy_id: policies[0]?.id }])
     openRound(records, 'Lift', id, imran)
     if (!decision) continue
     decide(records, 'Lift', id, vikram, decision)
     updateStatus(records, 'Lift', id)
   }
 }
+
+const handoverOf = ({
+  material_delivery_date,
+  cust_handover_date,
+  maintenance_takeover_date,
+}: Record<string, unknown>) => ({ material_delivery_date, cust_handover_date, maintenance_takeover_date })
 
 /** What is recorded of a lift beside its own data: the spares of its policy, and its attributes by drive type. */
 function seedLiftWork(records: Records): number[] {

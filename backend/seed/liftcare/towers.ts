@@ -1,5 +1,7 @@
 import type { Records } from '../../engine/records'
+import { addDays, toDay } from '../../engine/dates'
 import { adder, idsOf } from '../rows'
+import { areaOf, cityAddress } from './places'
 
 interface Owner {
   customername: string
@@ -18,7 +20,10 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
   const route = records.where('route_mstr', { routeno: 'Delhi 2' })[0]
   const branch = route?.branch_id
   const number = cust_code.replace(/\D/g, '')
-  const address = { streetsector: owner.street, city_name: 'Delhi', pincode: '110075', country_name: 'India' }
+  const address = { streetsector: owner.street, pincode: '110075', ...cityAddress(records, 'Delhi') }
+  const area = areaOf(records, branch)
+  const first = (table: string) => idsOf(records, table)[0]
+  const handover = toDay(addDays(records.now, -500))
   const [customer_id] = add('customer_dtl', [
     {
       customername,
@@ -27,6 +32,10 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
       status: 'Approved',
       created_by,
       clienttype,
+      clientsubtype: first('client_subtype_mstr'),
+      customergroup: first('customer_group_mstr'),
+      grade: first('customer_grade'),
+      area,
       billingname: customername,
       plotno: '7',
       landmark: 'Opposite the park',
@@ -37,7 +46,16 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
   const places = ['North Tower', 'South Tower'].map((buildingname, index) => {
     const building_code = `B-${number.slice(0, 2)}${index}1`
     const [building_id] = add('building', [
-      { customer_id, buildingname, building_code, plotno: String(7 + index), ...address },
+      {
+        customer_id,
+        buildingname,
+        building_code,
+        plotno: String(7 + index),
+        area_id: area,
+        type_of_building: first('building_type_mstr'),
+        no_of_building: 1,
+        ...address,
+      },
     ]) as [number]
     const block = { building_id, block_wing: 'AB'[index], no_of_floors: 18, no_of_lifts: 20 }
     const [block_id] = add('building_blocks', [block])
@@ -68,12 +86,16 @@ export function seedTowers(records: Records, created_by: number, owner: Owner) {
         lift_code: `L-${reference_type_value}`,
         reference_type: 'LO',
         reference_type_value,
-        lift_make_id: idsOf(records, 'lift_make_mstr')[0],
+        lift_make_id: first('lift_make_mstr'),
+        area_id: area,
         sales_tcv: 1_800_000,
         no_of_stops: 18,
-        drive_type_id: idsOf(records, 'drive_type_mstr')[0],
+        material_delivery_date: toDay(addDays(records.now, -590)),
+        cust_handover_date: handover,
+        maintenance_takeover_date: handover,
+        drive_type_id: first('drive_type_mstr'),
         location: [route?.location_id].flat()[0],
-        lift_type_id: idsOf(records, 'lift_type_mstr')[0],
+        lift_type_id: first('lift_type_mstr'),
         lift_category_id: idsOf(records, 'lift_category_mstr')[1],
       },
     ]) as [number]

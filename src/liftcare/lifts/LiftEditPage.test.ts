@@ -76,6 +76,28 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   expect(spares).toMatchObject([{ spare_parts_id: spare!.id }])
 })
 
+test('what a lift has lacked all along holds up no correction, but the next step and the place of a copy', async () => {
+  const client = await openClient('/welcome')
+  const { id } = liftCalled(client, 'L-001')
+  const LACKS = { sales_tcv: null, cust_handover_date: null, route_no: null }
+  await $api.put(`lift/${id}`, { lift: LACKS })
+  await client.goTo(`/lift_edit/${id}`)
+  await client.fill('Speed', '2 m/s')
+  await client.click('Next')
+  await client.see('Field is Required (dd-mm-yyyy)')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  expect(liftCalled(client, 'L-001')).toMatchObject({ ...LACKS, speed: '2 m/s' })
+
+  await client.goTo(`/lift_copy/${id}`)
+  await client.click('Save')
+  await client.see('Required Field')
+  await client.choose('Route', 'Delhi 1')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  expect(liftCalled(client, 'L-001')).toMatchObject({ ...LACKS, route_no: expect.any(Number) })
+})
+
 test('an older page leaves a colleague their scope of work, spares and answers, and tells what both have changed', async () => {
   const client = await openClient('/welcome')
   const { backend } = client

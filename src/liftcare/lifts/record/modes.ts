@@ -14,6 +14,9 @@ import type { Lift, LiftBody, LiftField, LiftFields } from './lift'
 
 const MasterAddDialog = lazyComponent(() => import('../../masters/MasterAddDialog.vue'))
 
+/** The policy belongs to the scope of work. */
+export type NeededField = LiftField | 'policy_id'
+
 /** How the lift's own data are stored. */
 export interface FirstStep {
   /** What has to be done before, and what that sends. */
@@ -25,8 +28,10 @@ export interface FirstStep {
 
 /** What tells the pages of a lift apart: they share one form. */
 export interface LiftMode {
-  /** What the first step cannot do without. */
-  required: readonly LiftField[]
+  /** What the first two steps cannot do without. */
+  required: readonly NeededField[]
+  /** Whether the lift may be saved without it all the same. */
+  mayLack?: (field: NeededField) => boolean
   /** Only shown at first, as long as they hold something. */
   locked: readonly LiftField[]
   /** Neither shown nor written. */
@@ -43,8 +48,8 @@ export interface LiftMode {
   first: FirstStep
   /** Why the lift, as it stands now, can be saved no longer. */
   obstacle?: (now: Lift) => string | false
-  /** The button that saves all steps at once. */
-  whole?: FirstStep & { text: string }
+  /** The button that saves all steps at once. What a lift has lacked all along holds it up only where it `needs` that. */
+  whole?: FirstStep & { text: string; needs?: readonly NeededField[] }
   /** Whose lift it is once the first step is saved. */
   customerOf: (form: LiftFields) => Id | null
   /** Names the lift beside its answers. */
@@ -55,8 +60,10 @@ export interface LiftMode {
 }
 
 /** The rules of a field: what the mode requires, in the words of the field. */
-export const rulesOf = ({ required }: LiftMode, field: LiftField, message = 'Required Field') =>
-  required.includes(field) ? [requires((value: unknown) => !isBlank(value) || message)] : []
+export const rulesOf = ({ required, mayLack }: LiftMode, field: NeededField, message = 'Required Field') =>
+  required.includes(field)
+    ? [requires((value: unknown) => !isBlank(value) || mayLack?.(field) || message)]
+    : []
 
 export const without = (body: object, ...fields: readonly string[]) =>
   Object.fromEntries(Object.entries(body).filter(([field]) => !fields.includes(field)))
@@ -78,6 +85,7 @@ export const addMode = (): LiftMode => ({
     'block_id',
     'lift_category_id',
     'reference_type_value',
+    'policy_id',
   ],
   locked: [],
   absent: [],
@@ -109,7 +117,7 @@ const withoutReference = (body: object, ...fields: readonly string[]) =>
   without(body, 'reference_type', 'reference_type_value', ...fields)
 
 export const editMode = (): LiftMode => ({
-  required: [...STORED, ...HANDOVER],
+  required: [...STORED, ...HANDOVER, 'policy_id'],
   locked: ['branch_id', 'building_id', 'block_id', 'location', 'route_no'],
   absent: [],
   ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
@@ -146,4 +154,7 @@ export const editMode = (): LiftMode => ({
 })
 
 /** A copy still has to find its place. */
-export const copyMode = (): LiftMode => ({ ...editMode(), locked: ['branch_id'] })
+export function copyMode(): LiftMode {
+  const edit = editMode()
+  return { ...edit, locked: ['branch_id'], whole: { ...edit.whole!, needs: STORED } }
+}
