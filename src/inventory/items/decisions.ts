@@ -6,7 +6,6 @@ import { global_push_toast } from '@/kit/messages/toast'
 import { wasRefused } from '@/kit/requests/lost-answers'
 import { reasonOf } from '@/kit/requests/save-failure'
 import { toId, type Id } from '@/kit/values/ids'
-import { WAITING } from './stored-items'
 
 export type ItemDecision = 'Approved' | 'Reject' | 'Hold' | 'Reopen'
 
@@ -36,14 +35,11 @@ export const reopenItem = (id: Id) =>
 export type ItemPurpose = { waiting: WaitingItem; reopens: boolean } | 'resubmit' | null
 
 /**
- * Whether an item in this state waits for what its page was opened for. An approved one can have levels to go; whose turn it
- * is, the service decides.
+ * Whether an item in this state waits for what its page was opened for. Only a rejected one waits for no approver any more:
+ * whose turn it is, the service decides.
  */
 export const isAwaited = (purpose: NonNullable<ItemPurpose>, status?: string | null) =>
-  !status ||
-  (purpose === 'resubmit' || purpose.reopens
-    ? status === 'Hold'
-    : status === 'Approved' || WAITING.includes(status))
+  purpose === 'resubmit' || purpose.reopens ? !status || status === 'Hold' : status !== 'Reject'
 
 /**
  * Sends a decision on one item and says that it is done. After a lost answer a refusal can mean that the first try is

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { isAwaited } from './decisions'
 import { detailRows } from './detail-rows'
 import { neededDecimal, neededNumber } from './field-rules'
 import { itemName, sizedName } from './item-name'
@@ -68,3 +69,22 @@ test('kinds without rows are flagged, so that what is stored stays', () => {
     is_year_mark_space: 'false',
   })
 })
+
+test.each([
+  [null, true, true],
+  ['Open', true, false],
+  ['Awaiting approval', true, false],
+  ['Approved', true, false],
+  ['Hold', true, true],
+  ['Reject', false, false],
+])(
+  'an item that is "%s" waits for its approver: %s, to be brought up again: %s',
+  (status, awaited, reopens) => {
+    const waiting = { id: 1, proc_approval_id: 2, proc_approval_setting_id: 3 }
+    expect(isAwaited({ waiting, reopens: false }, status)).toBe(awaited)
+    expect([isAwaited({ waiting, reopens: true }, status), isAwaited('resubmit', status)]).toEqual([
+      reopens,
+      reopens,
+    ])
+  },
+)
