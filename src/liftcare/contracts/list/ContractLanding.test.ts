@@ -51,28 +51,31 @@ test('the status names the newer contract, and marks a deposit that a government
   ])
 })
 
-test('a deposit shows its own half, and is paid in once it is approved', () => {
-  const stored = {
-    deposit_type: true,
-    sd_amount: '50',
-    emd_amount: '20',
-    total_value: null,
-    sd_due_date: '2027-01-01',
-  } as StoredDeposit
-  expect(depositRow(stored)).toMatchObject({
-    deposit_type: 'SD',
-    amount: '50',
-    due_date: '2027-01-01',
-    total_value: '20',
-  })
-  const due = (status: string, pending_amount: string | null, receipt_status: string | null) =>
-    isReceiptDue({ status, pending_amount, receipt_status } as ListedDeposit)
-  expect(due('Deposit Approved', null, null)).toBe(true)
-  expect(due('Deposit Approved', '10', 'Approved')).toBe(true)
-  expect(due('Deposit Approved', '10', null)).toBe(false)
-  expect(due('Deposit Created', null, null)).toBe(false)
-  expect(due('Deposit Approved', '0.00', 'Approved')).toBe(false)
-})
+test.each([true, 1, '1', 'true'])(
+  'a deposit whose flag is %j shows its own half, and is paid in once it is approved',
+  (deposit_type) => {
+    const stored = {
+      deposit_type,
+      sd_amount: '50',
+      emd_amount: '20',
+      total_value: null,
+      sd_due_date: '2027-01-01',
+    } as StoredDeposit
+    expect(depositRow(stored)).toMatchObject({
+      deposit_type: 'SD',
+      amount: '50',
+      due_date: '2027-01-01',
+      total_value: '20',
+    })
+    const due = (status: string, pending_amount: string | null, receipt_status: string | null) =>
+      isReceiptDue({ status, pending_amount, receipt_status } as ListedDeposit)
+    expect(due('Deposit Approved', null, null)).toBe(true)
+    expect(due('Deposit Approved', '10', 'Approved')).toBe(true)
+    expect(due('Deposit Approved', '10', null)).toBe(false)
+    expect(due('Deposit Created', null, null)).toBe(false)
+    expect(due('Deposit Approved', '0.00', 'Approved')).toBe(false)
+  },
+)
 
 test('an administrator finds the new earnest money deposits and accepts one', async () => {
   const client = await openClient('/Contract')

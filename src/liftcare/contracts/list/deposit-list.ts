@@ -6,6 +6,7 @@ import type { Column } from '@/kit/lists/record-rows'
 import { EDIT, VIEW } from '@/kit/lists/row-buttons'
 import { shownDate } from '@/kit/values/dates'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { isOn } from '@/kit/values/switches'
 import { askByAddress, lookup, readListed, type ScopedFilter, type ScopedList } from '../../lists/scoped-list'
 import { sharedFilters } from './contract-lists'
 
@@ -23,8 +24,8 @@ export interface StoredDeposit extends Parts<'emd'>, Parts<'sd'> {
   contract_id: number
   contract_no: string | null
   status: string
-  /** True for a security. */
-  deposit_type: boolean | null
+  /** On for a security. */
+  deposit_type: unknown
   total_value: Amount
   pending_amount: Amount
   receipt_id: number | null
@@ -40,7 +41,7 @@ export interface ListedDeposit extends Omit<StoredDeposit, 'deposit_type'> {
 }
 
 export function depositRow(stored: StoredDeposit): ListedDeposit {
-  const part = stored.deposit_type === true ? 'sd' : 'emd'
+  const part = isOn(stored.deposit_type) ? 'sd' : 'emd'
   return {
     ...stored,
     deposit_type: part === 'sd' ? 'SD' : 'EMD',
