@@ -216,21 +216,24 @@ test('an older customer of the same name and PAN is not taken for the one whose 
   expect(customersNamed(client, 'Hill View')).toMatchObject([{ streetsector: 'Old Road' }])
 })
 
-test('a rejected customer whose GST number another one has by now is not sent for approval without a question', async () => {
-  const client = await openClient('/welcome')
-  const [other] = client.backend.rows('customer_dtl')
-  const { id } = client.backend.insert('customer_dtl', {
-    customername: 'Hill View',
-    cust_code: 'C-9',
-    status: 'Customer Rejected',
-    gstno: other!.gstno,
-    active: true,
-    entity_id: other!.entity_id,
-  })
-  await client.goTo(`/customer_view/${id}?mode=edit`)
-  await client.see('Edit Customer - C-9')
-  await client.click('Send for approval')
-  await client.see(`This number belongs to ${String(other!.customername)}`)
-  await client.click('Cancel')
-  expect(customersNamed(client, 'Hill View')).toMatchObject([{ status: 'Customer Rejected' }])
-})
+test.each(['Customer Rejected', 'REJECTED'])(
+  'a customer that is "%s" and whose GST number another one has by now is not sent for approval without a question',
+  async (status) => {
+    const client = await openClient('/welcome')
+    const [other] = client.backend.rows('customer_dtl')
+    const { id } = client.backend.insert('customer_dtl', {
+      customername: 'Hill View',
+      cust_code: 'C-9',
+      status,
+      gstno: other!.gstno,
+      active: true,
+      entity_id: other!.entity_id,
+    })
+    await client.goTo(`/customer_view/${id}?mode=edit`)
+    await client.see('Edit Customer - C-9')
+    await client.click('Send for approval')
+    await client.see(`This number belongs to ${String(other!.customername)}`)
+    await client.click('Cancel')
+    expect(customersNamed(client, 'Hill View')).toMatchObject([{ status }])
+  },
+)
