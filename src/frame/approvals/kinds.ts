@@ -40,6 +40,8 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** The back end waits for the rows of a record, even when there are none. */
   rowsWithoutLevels?: true
+  /** The list of those that wait, in its table, tells their rows as well. */
+  listsRows?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
   /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
@@ -119,6 +121,7 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   Customer: {
     status: '/update_customer_status/',
     table: 'customer_dtl',
+    listsRows: true,
     written: { reject: 'Customer Rejected' },
   },
   Lift: { status: '/update_lift_status/', table: 'lift', written: { reject: 'Lift Rejected' } },

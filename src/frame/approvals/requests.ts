@@ -53,13 +53,39 @@ export async function readApprovalLevels<Level extends object = ApprovalLevel>(
 /** An answer that holds the rows of other records alone says nothing of this one. */
 class ForeignRowsError extends Error {}
 
-async function readApprovalRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+/** The rows of one record; a service may not answer them. */
+export async function readApprovalRows(
+  type: TransactionType,
+  recordId: number,
+  stage?: MaterialRequestStage,
+) {
   const { address, parameter, others } = rowsAddress(type, stage)
   const params = { ...others, [parameter]: recordId }
   const rows = listOf<StoredApprovalRow>(await $api.get(address, { params }))
   const own = fittingRows(rows, { transaction_type: type, transaction_type_id: recordId })
   if (rows.length && !own.length) throw new ForeignRowsError(`No approval rows of ${type} ${recordId}`)
   return own
+}
+
+/** The same, where it only matters who has been asked: not everybody answers the rows by themselves. */
+async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+  const { table, listsRows } = approvalKinds[type]
+  try {
+    return await readApprovalRows(type, recordId, stage)
+  } catch (error) {
+    if (!listsRows) throw error
+    const params = {
+      active: true,
+      entity_id: session.text('ENTITY_ID'),
+      status: 'Pending',
+      user_id: session.number('USER_ID'),
+    }
+    type Listed = { id: number; approval_process?: StoredApprovalRow[] | null }
+    const listed = listOf<Listed>(await $api.get(table!, { params }))
+    const rows = listed.find(({ id }) => sameId(id, recordId))?.approval_process
+    if (rows === undefined) throw error
+    return rows ?? []
+  }
 }
 
 type OpenedType = Exclude<TransactionType, 'ItemMaster'>
@@ -82,7 +108,7 @@ export function approvalOpener(
   let isUnsure = perhapsSent
 
   async function isSent(recordId: number) {
-    const rows = await foundOrNone(readApprovalRows(type, recordId))
+    const rows = await foundOrNone(readAskedRows(type, recordId))
     return once ? rows.length > 0 : rows.some(isWaiting)
   }
 
@@ -256,7 +282,7 @@ export function approvalOf(
     },
 
     /** Whether anybody has been asked to decide. */
-    hasRows: async () => (await read()).length > 0,
+    hasRows: async () => (await readAskedRows(type, recordId, stage)).length > 0,
 
     /** Whether somebody still has to decide. */
     isWaiting: async () => (await read()).some(isWaiting),

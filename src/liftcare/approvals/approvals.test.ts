@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
 import type { TransactionType } from '@/frame/approvals/kinds'
-import { readApprovalLevels } from '@/frame/approvals/requests'
+import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { $tenant } from '@/frame/requests/http'
 import { levelColumns, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
+import { isUnsent } from './unsent'
 
 test('a new level comes behind all others of its kind, a stored one keeps off those that are taken', () => {
   const level = (id: number, transaction_type: Level['transaction_type'], name: string): Level => ({
@@ -210,3 +211,33 @@ test.each([
     expect(asked.map(({ user_id }) => user_id)).toContain(4)
   },
 )
+
+test.each([
+  ['customer', 'customer_dtl', '/customer_view/:id?mode=view'],
+  ['lift', 'lift', '/lift_view/:id'],
+])(
+  'a %s without a status is a new one, whose approvers have perhaps not been asked',
+  async (kind, table, page) => {
+    const backend = createBackend()
+    const { id: _, ...like } = backend.row(table, { status: 'Just Created' })
+    const { id } = backend.insert(table, { ...like, status: null })
+    const client = await openClient(page.replace(':id', String(id)), { backend })
+    await client.see(`Nobody has been asked to approve this ${kind} yet.`)
+  },
+)
+
+test('where nobody answers the approval rows of a customer, the list of those that wait tells who was asked', async () => {
+  const backend = createBackend({ withProposals: false })
+  const { id: asked, ...like } = backend.row('customer_dtl', { status: 'Just Created' })
+  const { id } = backend.insert('customer_dtl', { ...like, created_by: 1 })
+  const level = { transaction_type: 'Customer', setting_type: 'NonMonetaryLevel', condition_apply: 'OR' }
+  backend.insert('approval_list', { ...level, level: 'Level 1', users_id: [4], active: true })
+  const client = await openClient(`/customer_view/${id}?mode=view`, { backend })
+  expect(await isUnsent(null, approvalOf('Customer', Number(asked)))).toBe(false)
+  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+  await client.click('Send for approval')
+  await client.see('Not saved')
+  await client.click('Send for approval')
+  await client.see('The customer is sent for approval.')
+  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+})

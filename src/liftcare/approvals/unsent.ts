@@ -1,9 +1,13 @@
 import type { approvalOf } from '@/frame/approvals/requests'
 import { secondLook } from '@/kit/requests/shared-record'
+import { isBlank } from '@/kit/values/ids'
+
+/** Whether a record is new, or waits for its approval: customers and lifts are stored without a status. */
+export const isNew = (status?: string | null) => isBlank(status) || status === 'Just Created'
 
 /** Whether nobody has been asked to approve a record that waits for its approval. Where nobody says so, somebody has. */
-export async function isUnsent(status: string | null, approval: ReturnType<typeof approvalOf>) {
-  if (status !== 'Just Created') return false
+export async function isUnsent(status: string | null | undefined, approval: ReturnType<typeof approvalOf>) {
+  if (!isNew(status)) return false
   const look = async () => ({ isAsked: await approval.hasRows() })
   return !(await secondLook({ isAsked: true }, look)).isAsked
 }

@@ -40,7 +40,7 @@ export const statusTabs: Record<'pending' | 'hold' | 'reject', StatusTab> = {
     text: 'Pending',
     read: () => readStored({ approved_status: WAITING }),
     buttons: () => [view()],
-    empty: 'No item waits for approval',
+    empty: 'No item is listed as pending',
   },
   hold: {
     text: 'Hold',

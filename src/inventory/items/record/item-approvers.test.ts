@@ -2,6 +2,8 @@ import { expect, it } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { signIn } from '../../../../backend/testing'
 import { openClient } from '../../../../test/client'
+import { readUnsent } from '../stored-items'
+import { emptyItem } from './item'
 
 /** Level by level, the manager approves first. */
 const rowOf = (backend: Backend, item: unknown) =>
@@ -117,6 +119,20 @@ it('leaves it to whoever has added an item to send it to its approvers', async (
   const client = await openClient(`/item_mstr/view/${id}`, { backend })
   await client.see('That is left to Vikram Nair.')
   expect(client.offers('Send for approval')).toBe(false)
+})
+
+it.each([
+  ['nobody was asked to approve', 'is unsent', true, 0],
+  ['waits for its approvers', 'is sent', true, 1],
+  ['perhaps waits for approvers that nobody tells', 'counts as sent', false, 0],
+])('an item without a status that %s %s', async (_, sent, withProposals, rows) => {
+  const backend = createBackend({ withProposals })
+  const { id } = backend.insert('item', { name: 'Rope', active: true })
+  const row = { transaction_type: 'ItemMaster', transaction_type_id: id, approved_status: 'Open' }
+  if (rows) backend.insert('approval_process', row)
+  await openClient('/profile', { backend })
+  const unsent = await readUnsent({ ...emptyItem(), id, approved_status: null }).catch(() => undefined)
+  expect(Boolean(unsent)).toBe(sent === 'is unsent')
 })
 
 it('goes on with a new item as others have changed it since', async () => {

@@ -311,23 +311,21 @@ it('keeps what a colleague has changed meanwhile, and the litre mark until anoth
   await client.missAfterwards('Litre Content Ratio')
 })
 
-it('can be sent to its approvers from its view when its page was closed before', async () => {
-  const backend = createBackend()
-  const { id } = backend.insert('item', {
-    name: 'Rope',
-    approved_status: 'Open',
-    created_by: 1,
-    active: true,
-  })
-  const client = await openClient(`/item_mstr/view/${id}`, { backend })
-  await client.click('Send for approval')
-  await client.see('1 Item Going To Be Approval Process')
-  await client.missAfterwards('Send for approval')
-  expect(backend.rows('approval_process')).toContainEqual(
-    expect.objectContaining({
-      transaction_type: 'ItemMaster',
-      transaction_type_id: id,
-      approved_status: 'Open',
-    }),
-  )
-})
+it.each(['Open', null])(
+  'that is "%s" can be sent to its approvers from its view when its page was closed before',
+  async (approved_status) => {
+    const backend = createBackend()
+    const { id } = backend.insert('item', { name: 'Rope', approved_status, created_by: 1, active: true })
+    const client = await openClient(`/item_mstr/view/${id}`, { backend })
+    await client.click('Send for approval')
+    await client.see('1 Item Going To Be Approval Process')
+    await client.missAfterwards('Send for approval')
+    expect(backend.rows('approval_process')).toContainEqual(
+      expect.objectContaining({
+        transaction_type: 'ItemMaster',
+        transaction_type_id: id,
+        approved_status: 'Open',
+      }),
+    )
+  },
+)

@@ -96,7 +96,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   const completing: Step = {
     failure: 'The item is saved, but was not sent for approval.',
     async run() {
-      const item = await readUnsent(id.value!).catch((error: unknown) =>
+      const item = await readUnsent(stored!).catch((error: unknown) =>
         logFailure('Approvers of an item', error),
       )
       if (!item || !sameId(item.created_by, signedIn().userId)) return
