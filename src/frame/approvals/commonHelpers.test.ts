@@ -1,7 +1,14 @@
+import { AxiosError, type AxiosResponse } from 'axios'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toasts } from '@/kit/messages/toast'
 import { openingRows, type ApprovalLevel } from './rows'
-import { approvalOf, arraysDeepEqual, insertApprovalDataset, readApprovalLevels } from './commonHelpers'
+import {
+  approvalOf,
+  approvalOpener,
+  arraysDeepEqual,
+  insertApprovalDataset,
+  readApprovalLevels,
+} from './commonHelpers'
 import { $api } from '../requests/http'
 import { session } from '../session/session'
 
@@ -82,6 +89,30 @@ test('a failure is told, and the second try sends only what is missing, also aft
   await tryAgain()
   expect(post).toHaveBeenCalledTimes(4)
 })
+
+test.each([
+  ['MRContract', 'cannot be read', true],
+  ['MRContract', 'are not there', false],
+  ['Quotation', 'cannot be read', false],
+] as const)(
+  'a repeat that is refused after a lost answer, for a %s whose rows %s, counts as sent: %s',
+  async (type, rows, isDone) => {
+    const { calls, post, get } = backend()
+    const refusal = new AxiosError('', '', undefined, null, { status: 403 } as AxiosResponse)
+    const open = approvalOpener(type, levels, { once: true })
+    post.mockRejectedValueOnce(refusal)
+    await expect(open(70)).rejects.toBe(refusal)
+    post.mockRejectedValueOnce(new Error('answer lost'))
+    await expect(open(70)).rejects.toThrow('answer lost')
+
+    post.mockRejectedValueOnce(refusal)
+    if (rows === 'cannot be read') get.mockRejectedValueOnce(refusal)
+    if (!isDone) return expect(open(70)).rejects.toBe(refusal)
+    await open(70)
+    expect(calls).toEqual(['GET /update_mr_cont_status/ id 70'])
+    expect(toasts).toMatchObject([{ type: 'warning', message: expect.stringContaining('look at it') }])
+  },
+)
 
 test('levels that cannot be read are not taken for none', async () => {
   const { get } = backend()

@@ -42,6 +42,8 @@ interface ApprovalKind {
   rowsWithoutLevels?: true
   /** The list of those that wait, in its table, tells their rows as well. */
   listsRows?: true
+  /** Once its last approver has made it, the back end refuses to be told so again. */
+  refusesRepeats?: true
   /** Nothing counts as approved because its creator could approve it. */
   approvedByCreator?: false
   /** The table of the record, and what a refusal writes there; what follows from the record is found out before it. */
@@ -142,8 +144,8 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
     decidedBy: { address: '/contract_details_edit', parameter: 'contract_detail_id' },
   },
   MR: { levels: '/get_MR_approval_list_asclevel_all', rowsWithoutLevels: true, approvedByCreator: false },
-  MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true },
-  MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true },
+  MRQuotation: { status: '/update_mr_quot_status/', statusWithoutLevels: true, refusesRepeats: true },
+  MRContract: { status: '/update_mr_cont_status/', statusWithoutLevels: true, refusesRepeats: true },
   Billing: {
     rows: {
       address: '/get_approval_by_quotation',

@@ -94,21 +94,29 @@ type OpenedType = Exclude<TransactionType, 'ItemMaster'>
  * Sends one saved record into approval and has its status brought in line. The function rejects when that fails; called
  * again, it only does what is missing, and opens no second set of rows when an answer was lost. A running record that is
  * about to change keeps its status. The rows of a record that passes its approval `once` can only be its own; else those
- * that still wait are. Whoever completes what somebody has begun looks first whether they are `perhapsSent`.
+ * that still wait are. Whoever completes what somebody has begun looks first whether they are `perhapsSent`. Where nobody
+ * tells the rows, a refusal after a lost answer can mean that they are stored: the user is told to look.
  */
 export function approvalOpener(
   type: OpenedType,
   levels: ApprovalLevel[],
   { keepsStatus = false, once = false, perhapsSent = false } = {},
 ) {
-  const { status, statusWithoutLevels, rowsWithoutLevels } = approvalKinds[type]
+  const { status, statusWithoutLevels, rowsWithoutLevels, refusesRepeats } = approvalKinds[type]
   let rowsMissing = levels.length > 0 || Boolean(rowsWithoutLevels)
   const statusNeeded = status && !keepsStatus && (levels.length > 0 || statusWithoutLevels)
   /** Whether the rows may be stored although nobody said so. */
   let isUnsure = perhapsSent
+  /** Whether nobody could say so when it was asked. */
+  let isUntold = false
 
   async function isSent(recordId: number) {
-    const rows = await foundOrNone(readAskedRows(type, recordId))
+    const reading = readAskedRows(type, recordId)
+    isUntold = await reading.then(
+      () => false,
+      () => true,
+    )
+    const rows = await foundOrNone(reading)
     return once ? rows.length > 0 : rows.some(isWaiting)
   }
 
@@ -118,7 +126,9 @@ export function approvalOpener(
       await $api.post('/approval_process__multiple_insert', { approval_process })
     } catch (error) {
       isUnsure = !wasRefused(error)
-      throw error
+      if (isUnsure || !isUntold || !refusesRepeats) throw error
+      const hint = `Perhaps your first try is stored: look at it in its list. ${reasonOf(error)}`
+      global_push_toast('warning', hint)
     }
   }
 
