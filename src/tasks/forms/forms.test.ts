@@ -111,11 +111,21 @@ test('the people chosen take the place of those who fill in a form, as the dialo
   expect(usersOf()).not.toEqual([2])
   await client.click('Assign Visits of the insurer')
   await client.see('takes the place of those who have the form now')
+  const before = usersOf()
+  await client.click('Save')
+  await client.click('No')
+  await client.missAfterwards('Nobody is chosen')
+  expect(usersOf()).toEqual(before)
   await client.choose('Department', 'Service')
   await client.choose('Users', 'Vikram Nair')
   await client.click('Save')
   await client.see('People assigned')
   expect(usersOf()).toEqual([2])
+
+  await client.click('Assign Visits of the insurer')
+  await client.click('Save')
+  await client.click('Yes')
+  await until(() => usersOf().length === 0, 'the form to be its author’s alone')
 })
 
 test('who may not change forms looks at them and fills them in', async () => {
