@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
-import { eachRow, retold } from '../../../../test/retold'
+import { eachRow, retold, without } from '../../../../test/retold'
 import { openClient } from '../../../../test/client'
 
 /** Enters what Rekha has called about. */
@@ -34,6 +34,20 @@ test.each([
   expect(others).toEqual([])
   const history = client.backend.rows('fmsticket_detail_history')
   expect(history.filter(({ ticket_no }) => ticket_no === raised!.ticket_code)).toHaveLength(1)
+})
+
+test('former tickets named by their numbers alone are listed at once; the one that is viewed has its id looked up', async () => {
+  const backend = retold(createBackend(), 'get_ticket_history_dtl', without(['tkt_id']))
+  const client = await openClient('/fms_ticket_add', { backend })
+  await client.choose('Lift Code', 'JP-101')
+  await client.click('Search lifts')
+  await client.click('Ticket history')
+  await client.see('T-103')
+  const lookups = () => client.sent('POST', 'tapi/to_get_all_mstr_custom_route')
+  expect(lookups()).toEqual([])
+  await client.click('View T-103')
+  await client.see('View Ticket : T-103')
+  expect(lookups()).toHaveLength(1)
 })
 
 test('whoever corrects a ticket that was raised after all is told so, and raises no second one', async () => {

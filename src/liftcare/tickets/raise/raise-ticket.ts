@@ -57,10 +57,14 @@ interface RaisedTicket {
   status: string
 }
 
-/** The tickets of a lift between two days. Where the answer names them by their numbers alone, a list of all tells their ids. */
+/** The tickets of a lift between two days; some services name them by their numbers alone. */
 export async function ticketsOf(lift_id: Id, from_date: string, to_date: string) {
   const params = { selected_lift: lift_id, from_date, to_date }
-  const tickets = listOf<RaisedTicket>(await $tenant.get('get_ticket_history_dtl', { params }))
+  return listOf<RaisedTicket>(await $tenant.get('get_ticket_history_dtl', { params }))
+}
+
+/** Such tickets with their ids: where these are missing, a long list of all tickets tells them. */
+export async function withIds(tickets: readonly RaisedTicket[]) {
   if (tickets.every(({ tkt_id }) => tkt_id)) return tickets
   const all = await readLookup<StoredTicket>('ticket_code_dataset', {
     table: 'ticket_detail',
@@ -85,7 +89,8 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
   const create = createOnce({
     async find(sent: ReturnType<typeof ticketRecord>) {
       const day = dayjs(sent.ticket_date).format(STORED_DATE)
-      const found = await thoseThat(await ticketsOf(sent.lift_id, day, day), (one) => isNew(one, sent))
+      const tickets = await withIds(await ticketsOf(sent.lift_id, day, day))
+      const found = await thoseThat(tickets, (one) => isNew(one, sent))
       return found.map(({ tkt_id, ticket_no }) => ({ id: tkt_id, ticket_code: ticket_no }))
     },
     // Older ones have a history.
