@@ -29,6 +29,8 @@ interface PickColumn<Part, Row> extends Pick<PickEntries, 'itemTitle' | 'itemVal
 
 interface NumberColumn<Part, Row> {
   limits?: NumberLimits | ((part: Part, row: Row) => NumberLimits)
+  /** The key "-" is held back, also where the limits allow what is below 0. */
+  unsigned?: boolean
   /** What a pasted text means, where it is no number as people type it. */
   pasted?: (text: string) => string
 }

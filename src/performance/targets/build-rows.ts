@@ -218,7 +218,7 @@ export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
 }
 
 /** The first base or change that is no number; empty when all are. */
-export const targetFault = (rows: readonly TargetRow[], signed: boolean) =>
+export const targetFault = (rows: readonly TargetRow[]) =>
   firstFault(
     rows
       .filter(({ shown }) => shown)
@@ -226,5 +226,5 @@ export const targetFault = (rows: readonly TargetRow[], signed: boolean) =>
         const name = `${row.target.emp_full_name}, ${row.target.kpi_name_with_code}, ${row.date ?? row.period}`
         return [row.base_performance, row.expected_change].map((value) => [name, value] as const)
       }),
-    { negative: signed },
+    { negative: true },
   )

@@ -27,7 +27,7 @@ export interface TargetKind extends StoredKind {
   steps: StepSource
   /** The heading over the switch between amounts and percent; most have none. */
   switchText?: string
-  /** Negative values can be typed. */
+  /** The key "-" can be typed; negative values that are stored or pasted count in every grid. */
   signed: boolean
   copies: CopyScope[]
   /** Goes before all other writes. */

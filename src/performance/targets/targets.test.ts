@@ -197,6 +197,26 @@ it('gives targets of several frequencies a new step, and keeps the former one in
   await client.see(/Employee No\..*Apr\s*95\.00/s)
 })
 
+it('stores a target where less is better as it is, but for what is typed', async () => {
+  const client = await openClient('/set_target_ViewLanding')
+  await client.choose('Employee', 'Sanjay Patel')
+  await client.click('Apply')
+  await (await client.beside('KPI-14 - Overdue bills')).click('Edit Target Sanjay Patel')
+  await client.fill('Sanjay Patel, KPI-14 - Overdue bills, Q2, Expected Change', '-20')
+  await client.click('Save')
+  await (await client.beside('Set Effective Date')).click('Save')
+  await client.see('Target Assigned Successfully.')
+  const { id } = client.backend.rows('set_target').at(-1)!
+  const stored = client.backend.rows('monthly_target').filter((row) => row.set_target_id === id)
+  expect(stored.map(({ jun, sep }) => [jun, sep])).toEqual([
+    [18, 21],
+    [16.5, 18],
+    [15, 15],
+    [13.5, 12],
+    [12, 9],
+  ])
+})
+
 it('leaves the own targets to others, whoever is ticked', async () => {
   const client = await openClient('/set_target_ViewLanding', { as: 'manager' })
   await client.choose('Department', 'Service')
