@@ -3,7 +3,7 @@ import { isBlank, sameId } from '@/kit/values/ids'
 import { firstFault } from '@/kit/values/numbers'
 import type { RatingLevel } from '../scorecard/rating-set'
 import { monthKey, periodsOf, type Frequency, type Month } from '../year/appraisal-year'
-import { baseLevel, deriveStep, ladder } from './ladder'
+import { baseLevel, deriveBase, deriveStep, ladder } from './ladder'
 import type { AssignedTarget, TargetRow } from './target-record'
 
 /** From what the step is taken when a stored target is opened. */
@@ -71,7 +71,9 @@ function fillRow(
     const isOwn = sameId(level.kpi_id, target.kpi_id) && sameId(level.emp_id, target.employee_id)
     if (!isOwn || level.calculation_frequency !== frequency) continue
     const index = levels.findIndex(({ description }) => description === level.rating_description)
-    if (index >= 0) row.levels[index] = (level[column] ?? null) as number | null
+    const value = (level[column] ?? null) as number | null
+    if (index >= 0) row.levels[index] = value
+    if (level.rating_changeflag === 'Y') row.base_performance = value
     row.base_target_toggle = Boolean(level.base_target_toggle)
     const step = level[`${column}_exp_val`]
     if (steps === 'stored' && !isBlank(step)) row.expected_change = step as string
@@ -79,13 +81,17 @@ function fillRow(
   return readBack(row, levels)
 }
 
-/** Takes the base from the stored levels, and the step from the level above it unless a known one leads to them. */
+/**
+ * Takes the base from the stored levels, and the step from the level above it unless a known one leads to them. A base level
+ * that is new since then gets the value of the former one, or that to which the others lead: it would be lost.
+ */
 function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
   const base = baseLevel(levels)
-  row.base_performance = row.levels[base] ?? null
+  row.base_performance = row.levels[base] ?? row.base_performance ?? deriveBase(row.levels, base)
+  row.levels[base] = row.base_performance
   if (!leadsToLevels(row, levels)) row.expected_change = null
   const above = row.levels[base + 1] ?? null
-  if (isBlank(row.expected_change) && above !== null)
+  if (isBlank(row.expected_change) && above !== null && row.base_performance !== null)
     row.expected_change = deriveStep(above, row.base_performance, row.base_target_toggle)
   if (row.levels.some((value) => value !== null)) row.reckonedFrom = groundOf(row)
   return row
@@ -95,7 +101,9 @@ function readBack(row: TargetRow, levels: readonly RatingLevel[]): TargetRow {
 function leadsToLevels(row: TargetRow, levels: readonly RatingLevel[]): boolean {
   const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
   const isClose = (value: unknown, index: number) => Math.abs(Number(value) - Number(values[index])) < 0.01
-  if (row.base_performance === null) return false
+  const known = row.levels.filter((value) => value !== null)
+  // A base alone does not tell how far the levels lie apart.
+  if (row.base_performance === null || (isBlank(row.expected_change) && known.length < 2)) return false
   return row.levels.every((value, index) => value === null || isClose(value, index))
 }
 
@@ -119,6 +127,7 @@ export function buildDays(
         for (const day of stored.get(date) ?? []) {
           const index = levels.findIndex(({ description }) => description === day.rating_description)
           if (index >= 0) row.levels[index] = day.freq_value
+          if (day.rating_changeflag === 'Y') row.base_performance = day.freq_value
           row.base_target_toggle = Boolean(day.base_target_toggle)
         }
         return readBack(row, levels)
@@ -141,16 +150,22 @@ const isSameTarget = (one: TargetRow, other: TargetRow) =>
 /** Some grids keep what they reckon as texts with two decimals, and 0 for nothing. */
 const asText = (value: number | null) => (value ? fixtwo_Values(value) : 0)
 
+/** What the levels are reckoned from; without a step the switch says nothing. */
 const groundOf = ({ base_performance, expected_change, base_target_toggle }: TargetRow) =>
-  [base_performance, expected_change, base_target_toggle].join()
+  [base_performance, expected_change, !isBlank(expected_change) && base_target_toggle].join()
 
-/** Levels stay as they are stored until their base, step or switch changes. */
+/**
+ * Levels stay as they are stored until their base, step or switch changes; those that are new since then join them if they
+ * follow from the same.
+ */
 const stepRow = (row: TargetRow, levels: readonly RatingLevel[], texts: boolean) => {
   const ground = groundOf(row)
-  if (row.reckonedFrom === ground) return
+  const isStored = row.reckonedFrom === ground
+  if (isStored && !(row.levels.includes(null) && leadsToLevels(row, levels))) return
   row.reckonedFrom = ground
-  const values = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
-  row.levels = texts ? values.map(asText) : values
+  const reckoned = ladder(levels, row.base_performance, row.expected_change, row.base_target_toggle)
+  const values = texts ? reckoned.map(asText) : reckoned
+  row.levels = isStored ? row.levels.map((value, index) => value ?? values[index]!) : values
 }
 
 /** After an edit all periods of the employee KPI follow its switch. */
@@ -165,6 +180,17 @@ export function restep(
     row.base_target_toggle = edited.base_target_toggle
     stepRow(row, levels, texts)
   }
+}
+
+/** After a copy the other periods of those whom it has reached get the levels that are new since they were stored. */
+export function stepOthers(
+  rows: readonly TargetRow[],
+  reached: readonly TargetRow[],
+  levels: readonly RatingLevel[],
+  texts = false,
+) {
+  const targets = new Set(reached.map(({ target }) => target))
+  for (const row of rows) if (targets.has(row.target)) stepRow(row, levels, texts)
 }
 
 /**
@@ -209,11 +235,12 @@ export function readOtherwise(reached: readonly TargetRow[], { base_target_toggl
   return names.size ? `The copied change is ${meaning} for ${[...names].join('; ')}` : ''
 }
 
-/** Employee KPIs for which nothing has been typed: a target without a value would hide that they have none. */
+/** Employee KPIs without any value: their targets would hide that they have none. */
 export function untyped(rows: readonly TargetRow[]): AssignedTarget[] {
   const targets = new Set(rows.map(({ target }) => target))
-  for (const { shown, target, base_performance, expected_change } of rows)
-    if (shown && !(isBlank(base_performance) && isBlank(expected_change))) targets.delete(target)
+  for (const { shown, target, base_performance, expected_change, levels } of rows)
+    if (shown && !(isBlank(base_performance) && isBlank(expected_change) && !levels.some(Number)))
+      targets.delete(target)
   return [...targets]
 }
 

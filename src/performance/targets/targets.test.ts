@@ -4,9 +4,9 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Month } from '../year/appraisal-year'
-import { buildRows, copyDown, restep } from './build-rows'
+import { buildDays, buildRows, copyDown, restep } from './build-rows'
 import { checkRange, daysBetween } from './days'
-import { deriveStep, ladder } from './ladder'
+import { deriveBase, deriveStep, ladder } from './ladder'
 import type { AssignedTarget, TargetRow } from './target-record'
 
 const levels = (base: number) =>
@@ -28,13 +28,18 @@ test.each([
   expect(ladder(levels(base), performance, step, percent)).toEqual(values)
 })
 
-test('a step is found again from the level beside the base', () => {
+test('a step is found again from the level beside the base, and a base from the others', () => {
   expect([deriveStep(220, 200, false), deriveStep(220, 200, true), deriveStep(95, 100, true)]).toEqual([
     '20.00',
     '10.00',
     '-5.00',
   ])
   expect(deriveStep(5, 0, true)).toBe('')
+  expect([
+    deriveBase([90, null, 110, 120], 1),
+    deriveBase([90, null, 100, 110], 1),
+    deriveBase([90, null], 1),
+  ]).toEqual([100, null, null])
 })
 
 test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived' }, unknown]>([
@@ -66,6 +71,49 @@ test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived'
   expect(rows[0]!.levels.map((value) => Math.round(Number(value)))).toEqual([180, 190, 200, 210, 220])
   expect(rows[1]!.levels).toEqual([0, 1, 2, 3, 4].map((place) => 80 + place * 10.004))
   expect(rows[2]!.levels).toEqual(Array(5).fill(steps === 'derived' ? 0 : null))
+})
+
+test.each([
+  ['above the others', 'a b c d', 1, [90, 100, 110, null], [90, 100, 110, 120]],
+  ['in place of the base', 'a x c', 1, [90, 100, 110], [90, 100, 110]],
+  ['between the others', 'a x b c', 2, [90, null, 100, 110], [90, null, 100, 110]],
+  ['in place of all', 'x y z', 1, [null, 100, null], [null, 100, null]],
+])('levels that are new %s get what the stored ones lead to', (_, names, base, opened, values) => {
+  const present = names.split(' ').map((description, index) => ({ ...levels(base)[index]!, description }))
+  const stored = [90, 100, 110].flatMap((value, place) =>
+    ['2026-04-01', '2026-04-02'].map((freq_date) => ({
+      kpi_id: 1,
+      emp_id: 1,
+      rating_description: 'abc'[place],
+      rating_changeflag: place === 1 ? 'Y' : 'N',
+      apr: value,
+      may: value,
+      freq_date,
+      freq_value: value,
+    })),
+  )
+  const laid = (calculation_frequency: string) => stored.map((row) => ({ ...row, calculation_frequency }))
+  const pair = { employee_id: 1, kpi_id: 1 }
+  const monthly = { ...pair, vr_monthly_target_dataset: laid('Monthly') } as unknown as AssignedTarget
+  const daily = { ...pair, vr_daily_target_dataset: laid('Daily') } as unknown as AssignedTarget
+  const months = ['Apr', 'May'].map((monthname) => ({ monthname })) as Month[]
+  const choice = {
+    frequency: 'Monthly',
+    months: [],
+    onlyChosen: false,
+    steps: 'stored',
+    anew: false,
+  } as const
+
+  for (const rows of [
+    buildRows([monthly], choice, present, months),
+    buildDays([daily], daysBetween('2026-04-01', '2026-04-02'), present),
+  ]) {
+    expect(rows[1]!.levels).toEqual(opened)
+    rows[0]!.base_performance = '50'
+    restep(rows, rows[0]!, present)
+    expect(rows[1]!.levels).toEqual(values)
+  }
 })
 
 test('a switch is followed by all periods of its KPI, a copy reaches the rows below that are shown', () => {
