@@ -10,10 +10,21 @@ const user = {
 }
 
 describe('what a tenant user gets', () => {
-  test('one entity is chosen at once, no employee counts as 0, and the tenant has its own products', () => {
-    expect(
-      tenantEntries('acme', answer, { data: [user], emp_details: [], products_by_users: [] }),
-    ).toMatchObject({
+  test.each([
+    ['as empty lists', []],
+    ['as null', null],
+    ['not at all', undefined],
+  ])('one entity, no employee, the products of the tenant, when the rest comes %s', (_, none) => {
+    const rights = {
+      emp_details: none,
+      modules_by_users: none,
+      screen_by_users: none,
+      products_by_users: none,
+    }
+    expect(tenantEntries('acme', { ...answer, user_name: null }, { data: [user], ...rights })).toMatchObject({
+      MODULE_RIGHTS_DATASET: '[]',
+      SCREEN_RIGHT_DATASET: '[]',
+      USER_NAME: '',
       domain: 'acme',
       ENTITY_ID: '1',
       entity_name: 'North',

@@ -10,8 +10,8 @@ export interface SignInAnswer {
   result: string
   token: string
   user_id: number
-  user_email: string
-  user_name: string
+  user_email: string | null
+  user_name: string | null
 }
 
 interface EmployeeRow {
@@ -19,16 +19,17 @@ interface EmployeeRow {
   empno: string
 }
 
+/** What a user has none of comes as an empty list, as null or not at all. */
 interface RightsOfUser {
-  emp_details?: EmployeeRow[]
-  modules_by_users?: ModuleRight[]
-  screen_by_users?: ScreenRight[]
-  products_by_users?: { product_code: string }[]
+  emp_details?: EmployeeRow[] | null
+  modules_by_users?: ModuleRight[] | null
+  screen_by_users?: ScreenRight[] | null
+  products_by_users?: { product_code: string }[] | null
 }
 
 export interface TenantRightsAnswer extends RightsOfUser {
   data: {
-    entity_list: Entity[] | null
+    entity_list: { id: number; name: string | null }[] | null
     roles_list: string[] | null
     product_list: string[] | null
     branch_id: number | null
@@ -36,11 +37,11 @@ export interface TenantRightsAnswer extends RightsOfUser {
 }
 
 export interface OwnerRightsAnswer {
-  data: { user_type_code: string; common_screen_dataset: ScreenRight[] }
+  data: { user_type_code: string | null; common_screen_dataset: ScreenRight[] | null }
 }
 
 export interface EntitySwitchAnswer extends RightsOfUser {
-  data: { id: number; name: string; branch_id: number | null; product_list: string[] | null }
+  data: { id: number; name: string | null; branch_id: number | null; product_list: string[] | null }
   rating_setting?: { self_rating: boolean }[]
   calc_settings?: { show: number }[]
 }
@@ -52,7 +53,7 @@ export function tenantEntries(
   rights: TenantRightsAnswer,
 ): SessionEntries | null {
   const user = rights.data[0]
-  const entities = user?.entity_list ?? []
+  const entities = (user?.entity_list ?? []).map((entity) => ({ ...entity, name: text(entity.name) }))
   if (!user || !entities.length) return null
   return {
     entitydata: JSON.stringify(entities),
@@ -70,10 +71,10 @@ export function tenantEntries(
 
 export function ownerEntries(answer: SignInAnswer, { data }: OwnerRightsAnswer): SessionEntries {
   return {
-    USER_TYPE: data.user_type_code,
-    USER_TYPES: data.user_type_code,
+    USER_TYPE: text(data.user_type_code),
+    USER_TYPES: text(data.user_type_code),
     ...rightsEntries([], []),
-    COMMON_SCREEN_RIGHT_DATASET: JSON.stringify(data.common_screen_dataset),
+    COMMON_SCREEN_RIGHT_DATASET: JSON.stringify(data.common_screen_dataset ?? []),
     mirovane_product_list: '',
     features_list: '',
     TOKEN: answer.token,
@@ -92,8 +93,8 @@ export function switchEntries(answer: EntitySwitchAnswer): SessionEntries {
     ...employeeEntries(answer.emp_details),
     mirovane_product_list: productList(answer, answer.data.product_list),
     ...rightsEntries(answer.modules_by_users, answer.screen_by_users),
-    USER_ID: String(answer.data.id),
-    USER_NAME: answer.data.name,
+    USER_ID: text(answer.data.id),
+    USER_NAME: text(answer.data.name),
     BRANCH_ID: text(answer.data.branch_id),
   }
 }
@@ -105,29 +106,35 @@ export function onlyEntity(entities: Entity[]): SessionEntries {
 }
 
 /** Screen rights carry the switch and the name of their module, so that screens need not look it up. */
-export function rightsEntries(modules: ModuleRight[] = [], screens: ScreenRight[] = []): SessionEntries {
-  const moduleOf = new Map(modules.map((module) => [String(module.id), module]))
-  const withModule = screens.map((screen) => {
+export function rightsEntries(
+  modules: RightsOfUser['modules_by_users'],
+  screens: RightsOfUser['screen_by_users'],
+): SessionEntries {
+  const moduleOf = new Map(modules?.map((module) => [String(module.id), module]))
+  const withModule = (screens ?? []).map((screen) => {
     const module = moduleOf.get(String(screen.modules_rights_id))
     return { ...screen, hide_all: module?.active ?? false, module_name: module?.module_name ?? false }
   })
-  return { MODULE_RIGHTS_DATASET: JSON.stringify(modules), SCREEN_RIGHT_DATASET: JSON.stringify(withModule) }
+  return {
+    MODULE_RIGHTS_DATASET: JSON.stringify(modules ?? []),
+    SCREEN_RIGHT_DATASET: JSON.stringify(withModule),
+  }
 }
 
 const userEntries = (answer: SignInAnswer): SessionEntries => ({
-  USER_ID: String(answer.user_id),
-  USER_EMAIL: answer.user_email,
-  USER_NAME: answer.user_name,
+  USER_ID: text(answer.user_id),
+  USER_EMAIL: text(answer.user_email),
+  USER_NAME: text(answer.user_name),
 })
 
-function employeeEntries(employees: EmployeeRow[] = []): SessionEntries {
-  const [employee] = employees
+function employeeEntries(employees: RightsOfUser['emp_details']): SessionEntries {
+  const employee = employees?.[0]
   return { LOGGED_EMP_ID: text(employee?.id ?? 0), LOGGED_EMP_NO: text(employee?.empno ?? 0) }
 }
 
 /** Products granted to the user come first; without any the tenant's own list counts. */
-function productList({ products_by_users: granted = [] }: RightsOfUser, products: string[] | null): string {
-  return (granted.length ? granted.map((row) => row.product_code) : (products ?? [])).join(',')
+function productList({ products_by_users: granted }: RightsOfUser, products: string[] | null): string {
+  return (granted?.length ? granted.map((row) => row.product_code) : (products ?? [])).join(',')
 }
 
 const text = (value: string | number | null | undefined) => String(value ?? '')
