@@ -9,10 +9,14 @@ const lookups: ImportLookups = {
     { id: 2, name: 'Asha', email: null },
   ],
   branches: [{ id: 10, name: 'Delhi' }],
-  departments: [{ id: 20, name: 'Service' }],
+  departments: [
+    { id: 20, name: 'Service' },
+    { id: 21, name: 'Sales, north' },
+  ],
   subdepartments: [
     { id: 31, name: 'Night shift', department_name: 'Sales' },
     { id: 30, name: 'Night shift', department_name: 'Service' },
+    { id: 32, name: 'Counter', department_name: 'Sales, north' },
   ],
   designations: [{ id: 40, name: 'Technician' }],
 }
@@ -179,4 +183,21 @@ it('turns names into ids, exactly as they are written, and stores and names what
     'Row 4, Effective From Date: February',
   ])
   expect(doubtful).toEqual(['Row 2, Appraiser1: Asha', 'Row 2, Reporting To: Asha'])
+})
+
+it('puts nobody into a sub-department of another department', () => {
+  const line = (number: string, department: string | null) => [
+    number,
+    'Uma',
+    department,
+    'Technician',
+    `${number}@acme.co`,
+    'Counter',
+  ]
+  const { records, unmatched } = plan(
+    [line('E1', 'Sales, north'), line('E2', 'Service'), line('E3', null)],
+    [...HEADINGS, 'Sub_Department'],
+  ) as { records: { subdepartment_id?: number }[]; unmatched: string[] }
+  expect(records.map(({ subdepartment_id }) => subdepartment_id)).toEqual([32, undefined, 32])
+  expect(unmatched).toEqual(['Row 3, Sub_Department: Counter'])
 })

@@ -1,10 +1,10 @@
 import { global_getNowTime } from '@/kit/values/made-names'
 import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
-import type { Id } from '@/kit/values/ids'
-import { comparable } from '@/kit/values/same-text'
+import { isBlank, type Id } from '@/kit/values/ids'
+import { comparable, sameText } from '@/kit/values/same-text'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
-import { inDepartments, type Named } from '@/frame/masters/named-records'
+import type { Named } from '@/frame/masters/named-records'
 import { isEmail } from '../employee/email-rule'
 
 /** The active records of the entity that a workbook names. */
@@ -123,15 +123,16 @@ function inRuns(numbers: readonly number[]) {
 
 type Cells = SheetRow['cells']
 
-/** The ids of all records with the name in a cell; only of those that fit its row, if some do. */
-function finder(records: readonly Named[], fitting?: (cells: Cells) => (record: Named) => boolean) {
+/** The ids of all records with the name in a cell that fit its row. */
+function finder(records: readonly Named[], fits: (record: Named, cells: Cells) => boolean = () => true) {
   const namesakes = new Map(groupByFirst(records, ({ name }) => name).map((rows) => [rows[0]!.name, rows]))
-  return (cell: SheetValue | undefined, cells: Cells): Id[] => {
-    const found = namesakes.get(String(cell ?? '')) ?? []
-    const own = fitting ? found.filter(fitting(cells)) : []
-    return (own.length ? own : found).map(({ id }) => id)
-  }
+  return (cell: SheetValue | undefined, cells: Cells): Id[] =>
+    (namesakes.get(String(cell ?? '')) ?? []).filter((record) => fits(record, cells)).map(({ id }) => id)
 }
+
+/** Whether a sub-department lies in the department of a row, as far as both say where they belong. */
+const liesWithin = ({ department_name }: Named, { department }: Cells) =>
+  !text(department) || isBlank(department_name) || sameText(department_name, text(department))
 
 /** What a cell stands for, by its column. Of several records with one name, the first is meant. */
 function finders(lookups: ImportLookups) {
@@ -139,7 +140,7 @@ function finders(lookups: ImportLookups) {
   return {
     branch: finder(lookups.branches),
     department: finder(lookups.departments),
-    subdepartment: finder(lookups.subdepartments, ({ department }) => inDepartments(text(department))),
+    subdepartment: finder(lookups.subdepartments, liesWithin),
     designation: finder(lookups.designations),
     appraiser1: employee,
     appraiser2: employee,
