@@ -66,6 +66,8 @@ export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, user
   const body = employeeBody(form)
   return {
     ...blanksAsRead(body, employeeBody(employeeForm(loaded)), loaded),
+    // One text or a list, as it is stored: charts show it as it stands.
+    ...(typeof loaded.week_off === 'string' && { week_off: body.week_off.join(', ') }),
     // Always lists, although the record may have none: others read them as such.
     social_media_list: body.social_media_list,
     secondary_branch: body.secondary_branch,

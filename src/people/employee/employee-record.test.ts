@@ -78,6 +78,18 @@ describe('the body that is written', () => {
   })
 
   it.each([
+    ['Saturday, Sunday', 'Saturday, Sunday', 'Saturday, Sunday, Monday'],
+    [['Sunday'], ['Sunday'], ['Sunday', 'Monday']],
+    [null, null, ['Monday']],
+  ])('writes the days off as they are stored: %j', (week_off, untouched, withMonday) => {
+    const loaded = { ...stored, week_off }
+    const form = employeeForm(loaded)
+    expect(changedEmployee(form, loaded, '1').week_off).toEqual(untouched)
+    const changed = { ...form, week_off: [...form.week_off, 'Monday'] }
+    expect(changedEmployee(changed, loaded, '1').week_off).toEqual(withMonday)
+  })
+
+  it.each([
     ['0', null],
     ['', null],
     ['12.5', '12.5'],
