@@ -200,16 +200,20 @@ it('shows a record to read', async () => {
   expect(client.offers('Edit')).toBe(true)
 })
 
-it('saves the one on top of the reporting tree, who reports to nobody', async () => {
+it('saves the one on top of the reporting tree, whom nobody appraises', async () => {
   const client = await openClient('/employee')
   const top = client.backend.rows('employee').find(({ higher_position }) => higher_position)!
   await client.goTo(`/employee_mstr/edit/${top.id}`)
-  await client.choose('Appraiser 1', 'Vikram Nair')
-  await client.choose('Reviewer', 'Vikram Nair')
+  await expect.poll(() => client.offers('Save')).toBe(true)
   await client.fill('Last Name', 'Menon')
+  await client.click('Personal')
+  await client.fill('Qualification', 'MBA')
   await client.click('Save')
   await client.at('/employee')
-  expect(stored(client, String(top.name))).toMatchObject([{ last_name: 'Menon', reporting_to: 0 }])
+  const untouched = { reporting_to: 0, appraiser1: null, reviewer: null }
+  expect(stored(client, String(top.name))).toMatchObject([
+    { last_name: 'Menon', qualification: 'MBA', ...untouched },
+  ])
 })
 
 it('names those who work for another company', async () => {

@@ -145,6 +145,8 @@ it('names the empty mandatory fields with their blanks', () => {
   const undated = { ...complete, effectivefrom: null }
   expect(missingMandatory(undated, 'edit')).toEqual([' Effective From'])
   expect(missingMandatory(undated, 'edit', (setting) => setting !== 'effective_from')).toEqual([])
+  const alone = { ...complete, reporting_to: null, appraisers: [null], reviewer: null, effectivefrom: null }
+  expect(missingMandatory({ ...alone, email: '' }, 'edit', undefined, true)).toEqual([' Email'])
   expect(missingMandatory(employeeForm(), 'add').join()).toBe(
     'Employee  Name, Email,Employee  No, Department, Designation, Reporting to, Appraiser  1, Reviewer',
   )

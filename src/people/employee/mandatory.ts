@@ -12,6 +12,8 @@ interface Mandatory {
   later?: true
   /** The tenant's switch that hides the field: nobody could fill it then. */
   setting?: FieldSetting
+  /** Part of the reporting line, which the head of the organisation does without. */
+  line?: true
 }
 
 const MANDATORY: readonly Mandatory[] = [
@@ -21,24 +23,26 @@ const MANDATORY: readonly Mandatory[] = [
   { field: 'branch_id', name: 'Branch', later: true },
   { field: 'department_id', name: ' Department' },
   { field: 'designation_id', name: ' Designation' },
-  { field: 'reporting_to', name: ' Reporting to' },
-  { field: 'appraisers', name: ' Appraiser  1' },
-  { field: 'reviewer', name: ' Reviewer' },
-  { field: 'effectivefrom', name: ' Effective From', later: true, setting: 'effective_from' },
+  { field: 'reporting_to', name: ' Reporting to', line: true },
+  { field: 'appraisers', name: ' Appraiser  1', line: true },
+  { field: 'reviewer', name: ' Reviewer', line: true },
+  { field: 'effectivefrom', name: ' Effective From', later: true, setting: 'effective_from', line: true },
 ]
 
-const asked = (mode: FormMode) => MANDATORY.filter(({ later }) => mode === 'edit' || !later)
+const asked = (mode: FormMode, isTop: boolean) =>
+  MANDATORY.filter(({ later, line }) => (mode === 'edit' || !later) && !(isTop && line))
 
-export const isMandatory = (field: keyof EmployeeForm, mode: FormMode) =>
-  asked(mode).some((one) => one.field === field)
+export const isMandatory = (field: keyof EmployeeForm, mode: FormMode, isTop: boolean) =>
+  asked(mode, isTop).some((one) => one.field === field)
 
 /** The names of the mandatory fields that are still empty, in the order of the alert. */
 export const missingMandatory = (
   form: EmployeeForm,
   mode: FormMode,
   isOn: (setting?: FieldSetting) => boolean = () => true,
+  isTop = false,
 ) =>
-  asked(mode)
+  asked(mode, isTop)
     .filter(({ setting }) => isOn(setting))
     .filter(({ field }) => isBlank(field === 'appraisers' ? form.appraisers[0] : form[field]))
     .map(({ name }) => name)

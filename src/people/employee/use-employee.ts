@@ -4,6 +4,7 @@ import { addressOfPosition } from '@/frame/places/position-address'
 import { hasProduct } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId, toIds, type Id } from '@/kit/values/ids'
+import { isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
@@ -39,6 +40,9 @@ export function useEmployee(mode: FormMode, id?: string) {
     .get('employee_setting', { params: { active: true, entity_id } })
     .then(({ data }) => (settings.value = data.data.at(-1) ?? {}))
     .catch((error) => logFailure('Field settings', error))
+
+  /** Nobody is above the head of the organisation. */
+  const isTop = computed(() => isSwitchedOn(loaded.value?.higher_position))
 
   /** A field without a setting of its own belongs to every tenant. */
   const isOn = (setting?: FieldSetting) => !setting || Boolean(settings.value[setting] ?? true)
@@ -167,6 +171,7 @@ export function useEmployee(mode: FormMode, id?: string) {
     reading,
     locating,
     tabs,
+    isTop,
     isOn,
     isShown,
     withoutColumns,
