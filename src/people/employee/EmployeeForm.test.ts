@@ -191,6 +191,41 @@ it('takes nobody along into a sub-department of the former department', async ()
   expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id, subdepartment_id: null })
 })
 
+it('needs no list of sub-departments where none is chosen', async () => {
+  const client = await openClient('/employee_mstr/edit/4')
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  const [sales] = client.backend.rows('department').filter(({ name }) => name === 'Sales')
+  client.fail('GET', `tapi/subdepartment/${sales!.id}/getbydepartment`)
+  await client.choose('Department', 'Sales')
+  client.fail('GET', `tapi/subdepartment/${sales!.id}/getbydepartment`)
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Imran')[0]).toMatchObject({ department_id: sales!.id })
+})
+
+it('lets coordinates be typed while an address is looked up, and saves the address of the last ones', async () => {
+  const backend = createBackend()
+  const { handle } = backend
+  backend.handle = async (request) => {
+    const [, place] = /geocode.*latlng=([^&]+)/.exec(request.url) ?? []
+    if (!place) return handle(request)
+    const isFirst = place.endsWith('77')
+    await new Promise((resolve) => setTimeout(resolve, isFirst ? 200 : 100))
+    const results = [{ formatted_address: isFirst ? 'Old street' : 'New street' }]
+    return { status: 200, headers: {}, body: JSON.stringify({ results }) }
+  }
+  const client = await openClient('/employee_mstr/edit/4', { backend })
+  await expect.poll(() => client.offers('Save')).toBe(true)
+  await client.click('Field work')
+  await client.fill('Longitude', '77')
+  await client.fill('Latitude', '28')
+  expect(document.querySelector('[role="progressbar"][aria-label="Please wait"]')).toBeNull()
+  await client.fill('Longitude', '77.5')
+  await client.click('Save')
+  await client.at('/employee')
+  expect(stored(client, 'Imran')[0]).toMatchObject({ longitude: '77.5', address: 'New street' })
+})
+
 it('shows a record to read', async () => {
   const client = await openClient('/employee_mstr/view/4')
   await client.see('Imran Sheikh')

@@ -8,6 +8,7 @@ import { isOn as isSwitchedOn } from '@/kit/values/switches'
 import { logFailure } from '@/kit/requests/log'
 import { neededRead } from '@/kit/requests/needed-read'
 import { path } from '@/kit/requests/path'
+import { latestOnly } from '@/kit/requests/requests'
 import { usePeople, withOtherCompanies } from '../reporting/people'
 import { reportingDefaults, reportingMap } from '../reporting/reporting-line'
 import { formTabs } from './employee-fields'
@@ -66,18 +67,24 @@ export function useEmployee(mode: FormMode, id?: string) {
   /** Lists that follow from a changed choice: until one is there, nobody knows what it still offers of what was chosen. */
   const awaited = new Set<Following>()
 
-  /** Keeps of what was chosen in them what they still offer. Answers whether all of them are there. */
+  /** Keeps of what was chosen in a list what it still offers. */
+  async function follow(name: Following) {
+    awaited.add(name)
+    await lists[name].readAgain()
+    const { rows, reading, failed } = lists[name]
+    if (reading || failed) return
+    awaited.delete(name)
+    keepOffered[name](rows)
+  }
+
+  const hasChosen = (name: Following) =>
+    name === 'subdepartments' ? Boolean(form.value.subdepartment_id) : form.value.sub_channels.length > 0
+  const needed = () => [...awaited].filter(hasChosen)
+
+  /** Answers whether all lists are there out of which something is chosen. */
   async function followChoices(): Promise<boolean> {
-    await Promise.all(
-      [...awaited].map(async (name) => {
-        await lists[name].readAgain()
-        const { rows, reading, failed } = lists[name]
-        if (reading || failed) return
-        awaited.delete(name)
-        keepOffered[name](rows)
-      }),
-    )
-    return awaited.size === 0
+    await Promise.all(needed().map(follow))
+    return needed().length === 0
   }
   const keepOffered = {
     subdepartments(rows: readonly Option[]) {
@@ -89,11 +96,6 @@ export function useEmployee(mode: FormMode, id?: string) {
         rows.some(({ id }) => sameId(id, one)),
       )
     },
-  }
-
-  function follow(name: Following) {
-    awaited.add(name)
-    return followChoices()
   }
 
   /** People can work for another company, and three choices have their names in the record itself. */
@@ -108,22 +110,25 @@ export function useEmployee(mode: FormMode, id?: string) {
     if (!form.value.auto_position) return
     locating.value = true
     const position = await devicePosition()
+    if (position) {
+      form.value.latitude = String(position.latitude)
+      form.value.longitude = String(position.longitude)
+      await findAddress()
+    } else form.value.auto_position = false
     locating.value = false
-    if (!position) {
-      form.value.auto_position = false
-      return
-    }
-    form.value.latitude = String(position.latitude)
-    form.value.longitude = String(position.longitude)
-    await findAddress()
   }
 
-  async function findAddress() {
-    const { latitude, longitude } = form.value
-    if (!Number(latitude) || !Number(longitude)) return
-    locating.value = true
-    form.value.address = (await addressOfPosition(latitude, longitude)) ?? form.value.address
-    locating.value = false
+  const latestAddress = latestOnly()
+  /** The address that is being looked up. */
+  let lookup: Promise<void> | undefined
+  const findAddress = () => (lookup = readAddress())
+
+  async function readAddress() {
+    const { latitude, longitude, address } = form.value
+    if (!Number(latitude) || !Number(longitude)) return latestAddress.drop()
+    const found = await latestAddress(addressOfPosition(latitude, longitude))
+    // Whoever types an address meanwhile knows it better.
+    if (found && form.value.address === address) form.value.address = found
   }
 
   /** What a choice brings with it in other fields. */
@@ -180,5 +185,6 @@ export function useEmployee(mode: FormMode, id?: string) {
     changed: (field: keyof EmployeeForm) => consequences[field]?.(),
     committed,
     followChoices,
+    addressFound: () => lookup,
   }
 }
