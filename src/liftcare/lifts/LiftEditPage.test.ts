@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { $api } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
+import { eachRow, retold } from '../../../test/retold'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -168,34 +169,56 @@ test('spares and answers under a group that is no longer in use stay', async () 
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
 })
 
-test('spares that the service does not tell stay, until another policy brings new ones', async () => {
+test.each([undefined, null])(
+  'spares told as %s stay, until another policy brings new ones',
+  async (untold) => {
+    const lists = { spare_set: untold, job_history_set: untold }
+    const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
+    const backend = retold(createBackend(), 'getLiftEditData', tell)
+    const client = await openClient('/welcome', { backend })
+    const { id } = liftCalled(client, 'L-001')
+    const address = 'tapi/mutliple_insert_lift_spare'
+    await client.goTo(`/lift_edit/${id}`)
+    await client.see('Edit Lift - L-001')
+    await client.fill('Speed', '2 m/s')
+    await client.click('Save')
+    await client.see('Lift updated successfully')
+    await client.at('/lift')
+    expect(client.sent('POST', address)).toEqual([])
+
+    await client.goTo(`/lift_edit/${id}`)
+    await client.click('Scope Of Work')
+    await client.see('The spares of this lift could not be read')
+    await client.choose('Policy Type', 'Comprehensive')
+    await client.see('Doors')
+    await client.click('Next')
+    await client.see('Scope of work details updated')
+    expect(client.sent('POST', address)).toHaveLength(1)
+  },
+)
+
+test('spares and answers stay that nobody tells any more when the lift is saved', async () => {
   const backend = createBackend()
-  const handle: typeof backend.handle = async (request) => {
-    const answer = await backend.handle(request)
-    if (!request.url.includes('getLiftEditData')) return answer
-    const [lift] = JSON.parse(String(answer.body)).data
-    const told = { ...lift, drive_type_id: 1, lift_category_id: 1, spare_set: undefined }
-    return { ...answer, body: JSON.stringify({ data: [told] }) }
-  }
-  const client = await openClient('/welcome', { backend: { ...backend, handle } })
-  const { id } = liftCalled(client, 'L-001')
-  const address = 'tapi/mutliple_insert_lift_spare'
-  await client.goTo(`/lift_edit/${id}`)
+  const { id } = backend.row('lift', { lift_code: 'L-001' })
+  const { id: lookup } = backend.row('attribute_lookup_type', { field_type: 'Text' })
+  const spare = { lift_id: id, spare_parts_id: 1, spare_group_id: 1 }
+  const answer = { lift_id: id, attribute_lookup_type_id: lookup, field_type: 'Text', value_text: 'Thick' }
+  backend.insert('lift_spare_parts', spare)
+  backend.insert('lift_job_history', answer)
+  let isOpen = false
+  const forgetful = retold(backend, 'getLiftEditData', (told) =>
+    isOpen ? eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))(told) : told,
+  )
+  const client = await openClient(`/lift_edit/${id}`, { backend: forgetful })
   await client.see('Edit Lift - L-001')
+  isOpen = true
   await client.fill('Speed', '2 m/s')
   await client.click('Save')
   await client.see('Lift updated successfully')
-  await client.at('/lift')
-  expect(client.sent('POST', address)).toEqual([])
-
-  await client.goTo(`/lift_edit/${id}`)
-  await client.click('Scope Of Work')
-  await client.see('The spares of this lift could not be read')
-  await client.choose('Policy Type', 'Comprehensive')
-  await client.see('Doors')
-  await client.click('Next')
-  await client.see('Scope of work details updated')
-  expect(client.sent('POST', address)).toHaveLength(1)
+  expect(backend.row('lift_spare_parts', { lift_id: id })).toMatchObject(spare)
+  expect(backend.row('lift_job_history', { lift_id: id, attribute_lookup_type_id: lookup })).toMatchObject(
+    answer,
+  )
 })
 
 test('a save, also of a later step, waits for the position that is being read', async () => {

@@ -103,5 +103,7 @@ export type LiftBody = ReturnType<typeof bodyOf>
 export async function readLift(lift_id: Id): Promise<Lift> {
   const [lift] = listOf<Lift>(await $api.get('/getLiftEditData', { params: { lift_id } }))
   if (!lift) throw new Error(`There is no lift ${lift_id}`)
-  return lift
+  const { spare_set, job_history_set } = lift
+  // Null says as little of them as an answer without them, so that no save empties what is stored.
+  return { ...lift, spare_set: spare_set ?? undefined, job_history_set: job_history_set ?? undefined }
 }

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { eachRow, retold } from '../../../../test/retold'
 import { contractStatus } from './lift-view'
 
 test.each([
@@ -32,6 +34,16 @@ test('a lift is read with its place, and leads back to the quotation that has op
   await expect
     .poll(() => client.path)
     .toContain('/building/1?name=/Lift&flag=true&router_cancel_flag=true&approve_flag=true')
+})
+
+test.each([null, undefined])('a lift whose spares and answers are %s is read', async (none) => {
+  const tell = eachRow((lift) => ({ ...lift, spare_set: none, job_history_set: none }))
+  const backend = retold(createBackend(), 'getLiftViewData', tell)
+  const { id } = backend.row('lift', { lift_code: 'L-006' })
+  const client = await openClient(`/lift_view/${id}?flag=true`, { backend })
+  await client.see('Doors -')
+  await client.click('Lift Details')
+  await client.see('Lift Age')
 })
 
 test('two who approve on one level stand there once, also when the rows are sorted', async () => {

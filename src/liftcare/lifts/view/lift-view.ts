@@ -56,9 +56,18 @@ export async function readLiftView(lift_id: Id) {
     current_status: contractStatus(contract),
   }))
   const lift = data.data[0]
-  // Several people may approve on one level.
-  const approval_list = (lift?.approval_list ?? []).map((row, id) => ({ ...row, id }))
-  return { lift: lift && { ...lift, approval_list }, contracts }
+  if (!lift) return { lift, contracts }
+  const { spare_set, job_history_set, approval_list } = lift
+  return {
+    lift: {
+      ...lift,
+      spare_set: spare_set ?? [],
+      job_history_set: job_history_set ?? [],
+      // Several people may approve on one level.
+      approval_list: (approval_list ?? []).map((row, id) => ({ ...row, id })),
+    },
+    contracts,
+  }
 }
 
 export type ViewedContract = Awaited<ReturnType<typeof readLiftView>>['contracts'][number]
