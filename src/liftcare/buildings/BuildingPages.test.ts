@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { $api } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { openClient } from '../../../test/client'
+import { eachRow, retold } from '../../../test/retold'
 
 type Client = Awaited<ReturnType<typeof openClient>>
+type Written = { building: Record<string, unknown> }
 
 const buildingsNamed = ({ backend }: Client, name: string) =>
   backend.rows('building').filter(({ buildingname }) => buildingname === name)
@@ -111,6 +113,30 @@ test('a building is changed beside others, without its name and customer', async
   expect(body).not.toHaveProperty('building.buildingname')
   expect(body).not.toHaveProperty('building.customer_id')
 })
+
+test.each([null, undefined])(
+  'a building whose blocks and contacts are %s is changed and read',
+  async (none) => {
+    const tell = eachRow((building) => ({ ...building, building_blocks: none, contacts: none }))
+    const alone = retold(createBackend(), 'get_building_view_data', tell)
+    const backend = retold(alone, 'building_and_contacts_bycustomer', tell)
+    const client = await openClient('/building', { backend })
+    await openBuilding(client, 'Tower One')
+    await client.fill('Land Mark', 'Old Fort')
+    await client.click('Update')
+    await client.see('Changes made successfully')
+    const [tower] = buildingsNamed(client, 'Tower One')
+    const { building } = client.sent('PUT', `tapi/building_with_blocks/${tower!.id}`)[0]!.body as Written
+    expect(building.building_blocks).toBe(none)
+    expect(blocksOf(client, tower!.id)).toHaveLength(2)
+
+    await openBuilding(client, 'Tower One', 'View Building')
+    await client.see('Old Fort')
+    await client.goTo('/building/add')
+    await client.choose('Customer', 'C-1001-Sunrise Towers')
+    await client.see('Tower Two')
+  },
+)
 
 test('contacts of one building stay there, and those of others stay out of sight', async () => {
   const client = await openClient('/building')

@@ -28,12 +28,14 @@ export interface BuildingView {
   nearest_building: string | null
   liftcode: string | null
   distance: number | string | null
-  building_blocks: Block[]
+  building_blocks?: Block[] | null
   contacts: (Omit<Contact, 'building'> & { designation_name: string | null })[]
 }
 
-export const getBuildingViewData = async (id: Id) =>
-  (await $api.get<{ data: BuildingView }>(path`get_building_view_data/${id}`)).data.data
+export async function getBuildingViewData(id: Id): Promise<BuildingView> {
+  const { data } = await $api.get<{ data: BuildingView }>(path`get_building_view_data/${id}`)
+  return { ...data.data, contacts: data.data.contacts ?? [] }
+}
 
 /** The same by the names under which a building is stored. */
 export const storedIn = (view: BuildingView): StoredBuilding =>
@@ -42,7 +44,6 @@ export const storedIn = (view: BuildingView): StoredBuilding =>
     ownedby: view.ownedby,
     type_of_building: view.build_type_id,
     no_of_building: view.no_of_building,
-    building_blocks: view.building_blocks,
     plotno: view.plotno,
     streetsector: view.streetsector,
     landmark: view.landmark,
@@ -57,6 +58,8 @@ export const storedIn = (view: BuildingView): StoredBuilding =>
     nearest_building: view.nearest_building,
     liftcode: view.liftcode,
     distance: view.distance,
+    // Blocks that nobody has told are not written either.
+    ...(view.building_blocks !== undefined && { building_blocks: view.building_blocks }),
   }) as StoredBuilding
 
 export const contactsIn = ({ id, contacts }: BuildingView): Contact[] =>

@@ -28,9 +28,12 @@ const BLANK = {
 
 export type BuildingForm = typeof BLANK & { building_blocks: Block[] }
 
+/** A building as it was read, which goes back so: one without blocks may say so by null. */
+type ReadBuilding = typeof BLANK & { building_blocks: Block[] | null }
+
 /** What is stored of a building; its own page knows neither its customer nor its name. */
-export type StoredBuilding = Partial<BuildingForm> & { id: Id; customer_id?: Id }
-export type Building = BuildingForm & { id: Id; customer_id: Id; building_code: string | null }
+export type StoredBuilding = Partial<ReadBuilding> & { id: Id; customer_id?: Id }
+export type Building = ReadBuilding & { id: Id; customer_id: Id; building_code: string | null }
 
 const blockOf = ({ id, block_wing, no_of_floors, no_of_lifts }: Block): Block => ({
   id,
@@ -105,6 +108,6 @@ export const withStoredBlocks = (form: BuildingForm, { building_blocks }: Buildi
   ...form,
   building_blocks: form.building_blocks.map((block, place) => ({
     ...block,
-    id: building_blocks[place]?.id ?? null,
+    id: building_blocks?.[place]?.id ?? null,
   })),
 })

@@ -29,9 +29,9 @@ const NAMED = {
 
 /** The buildings of a customer, each with its contacts. */
 export const readBuildings = async (customer_id: Id) =>
-  listOf<Building & { customer_dtl: Customer; contacts: Contact[] }>(
+  listOf<Building & { customer_dtl: Customer; contacts: Contact[] | null }>(
     await $api.get('building_and_contacts_bycustomer', { params: { customer_id } }),
-  )
+  ).map((building) => ({ ...building, contacts: building.contacts ?? [] }))
 
 const findBuilding = async (customer_id: Id, id: Id) =>
   (await readBuildings(customer_id)).find((one) => sameId(one.id, id))
