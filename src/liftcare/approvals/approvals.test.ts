@@ -4,7 +4,7 @@ import { openClient } from '../../../test/client'
 import type { TransactionType } from '@/frame/approvals/kinds'
 import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
 import { $tenant } from '@/frame/requests/http'
-import { levelColumns, type ListedDelegation } from './delegation'
+import { levelColumns, listedDelegation, type ListedDelegation } from './delegation'
 import { blankLevel, freeLevels, levelRecord, type Level } from './level'
 import { isUnsent } from './unsent'
 
@@ -106,6 +106,7 @@ test('levels of delegations become columns in the order in which they appear', (
   const first = row({ approver_3: { condn: 'AND', name: 'Raj', fromamt: 0, toamt: 500 } })
   const columns = levelColumns([
     first,
+    listedDelegation({ ...first, prepared_by: null, verifier: null, approver: undefined }),
     row({ approver_2: { condn: '', name: 'Tara', fromamt: 5, toamt: null } }),
   ])
   expect(columns.map(({ text }) => text)).toEqual(['Verifier 1', 'Approver 3', 'Approver 2'])

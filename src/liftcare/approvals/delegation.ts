@@ -36,13 +36,13 @@ export const blankDelegation = (): Delegation => ({
 
 /** What the form holds of a stored delegation; a part without levels offers an empty one. */
 export function delegationForm(stored: Delegation): Delegation {
-  const { department, transaction, delegation_type, prepared_by } = stored
+  const { department, transaction, delegation_type } = stored
   const levels = (those: DelegatedLevel[] | null) => (those?.length ? those : [blankLevel()])
   return {
     department,
     transaction,
     delegation_type,
-    prepared_by,
+    prepared_by: stored.prepared_by ?? [],
     verifier: levels(stored.verifier),
     approver: levels(stored.approver),
   }
@@ -79,6 +79,18 @@ export interface ListedDelegation {
   verifier: Record<string, ListedLevel>
   approver: Record<string, ListedLevel>
 }
+
+/** A delegation as it is told: who prepares, verifies or approves can be null where that is nobody. */
+type ToldDelegation = Omit<ListedDelegation, 'prepared_by' | Part> & {
+  [List in 'prepared_by' | Part]?: ListedDelegation[List] | null
+}
+
+export const listedDelegation = (told: ToldDelegation): ListedDelegation => ({
+  ...told,
+  prepared_by: told.prepared_by ?? [],
+  verifier: told.verifier ?? {},
+  approver: told.approver ?? {},
+})
 
 const isPresent = (amount: Typed | undefined) => amount !== null && amount !== undefined && amount !== ''
 const hasRange = ({ fromamt, toamt }: ListedLevel) => isPresent(fromamt) && isPresent(toamt)
