@@ -36,7 +36,8 @@ interface Told extends LiftSummary {
 
 interface Stored extends Omit<Told, 'outstanding_till'> {
   lift_status: string | null
-  outstanding_till: { new_outstanding: Typed }[]
+  /** Nothing where the lift owes nothing. */
+  outstanding_till?: { new_outstanding: Typed }[] | null
 }
 
 /** A lift with what is known of the contract under which it runs. */
@@ -60,7 +61,7 @@ export async function readRunningLifts(lift_ids: readonly number[], start: strin
     ...lift,
     lift_status: amcStatus(lift.lift_status, lift.amc_end_date, today(), RENEWAL_DAYS),
     schedule_till: numberOf(lift.schedule_till),
-    outstanding_till: numberOf(lift.outstanding_till[0]?.new_outstanding),
+    outstanding_till: numberOf(lift.outstanding_till?.[0]?.new_outstanding),
   }))
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { mount } from '../../../../test/mount'
+import { eachRow, retold } from '../../../../test/retold'
 import { $api } from '@/frame/requests/http'
 import LiftOutstandingTable from './LiftOutstandingTable.vue'
 
@@ -105,9 +106,18 @@ test('single lifts leave a quotation with a status of their own; without any lef
   expect(quotation(backend, (row) => row.id === id)).toMatchObject({ status: 'Quotation Cancelled' })
 })
 
-test('the review of a merger tells what its lifts owe under their contracts', async () => {
-  const backend = createBackend()
-  const { id } = quotation(backend, ({ merger_contract_ids }) => (merger_contract_ids as number[])?.length)
+test('the review of a merger tells what its lifts owe under their contracts, also where one owes nothing', async () => {
+  const samples = createBackend()
+  const { id, lift_ids } = quotation(
+    samples,
+    ({ merger_contract_ids }) => (merger_contract_ids as number[])?.length,
+  )
+  const [, ...free] = lift_ids as number[]
+  const backend = retold(
+    samples,
+    'getLiftData/for_merge',
+    eachRow((lift) => (free.includes(Number(lift.id)) ? { ...lift, outstanding_till: null } : lift)),
+  )
   const client = await openClient('/Quotation', { backend })
   await client.goTo(`/Quotation/MergeReview/${id}`)
   await client.see('Harbour Heights')
