@@ -4,6 +4,7 @@ import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 import {
   loadedAgreement,
+  rowsIn,
   type AgreementCustomer,
   type AgreementLists,
   type LoadedAgreement,
@@ -80,10 +81,13 @@ async function withLeavers(record: ContractRecord, id: Id): Promise<ContractReco
 export async function readStoredContract(id: Id, version = 0): Promise<ContractAnswer> {
   const params = { contract_detail_id: id, version, view_screen: true }
   const { data } = await $api.get<ContractAnswer>('/contract_details_edit', { params })
-  // Many contracts have neither, and need not name them.
+  const { visits, ...rows } = rowsIn(data, data.visit_schedule)
   return {
     ...data,
+    ...rows,
+    visit_schedule: visits,
     data: version ? data.data : await withLeavers(data.data, id),
+    // Many contracts have neither, and need not name them.
     deposits: data.deposits ?? [],
     merger_details: data.merger_details ?? [],
   }

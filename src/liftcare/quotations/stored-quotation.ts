@@ -2,6 +2,7 @@ import { $api } from '@/frame/requests/http'
 import type { Id } from '@/kit/values/ids'
 import {
   loadedAgreement,
+  rowsIn,
   type AgreementCustomer,
   type AgreementLists,
   type LoadedAgreement,
@@ -49,7 +50,9 @@ type StoredQuotation = StoredAgreement<QuotationRecord> & { quotation_visit_sche
 /** A quotation as the back end answers it; version 0 is the latest. */
 export async function readStoredQuotation(id: Id, version = 0): Promise<StoredQuotation> {
   const params = { quotation_detail_id: id, version, view_screen: true }
-  return (await $api.get<StoredQuotation>('/quotation_details_edit', { params })).data
+  const { data } = await $api.get<StoredQuotation>('/quotation_details_edit', { params })
+  const { visits, ...rows } = rowsIn(data, data.quotation_visit_schedule)
+  return { ...data, ...rows, quotation_visit_schedule: visits }
 }
 
 /** The quotation alone, as it stands now. */

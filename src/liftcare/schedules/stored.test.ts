@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { loadedAgreement, type StoredAgreement } from './stored'
+import { loadedAgreement, rowsIn, type StoredAgreement } from './stored'
 
 const lists = {
   paymentTerms: [{ id: 1, term: 'In Advance' }],
@@ -74,6 +74,24 @@ test('a stored agreement keeps what its lists have no words for any more', () =>
     credit_days: 0,
   })
   expect(terms.map(({ name }) => name)).toEqual(['Taxes'])
+})
+
+test.each([
+  ['Quotation Incomplete', null, []],
+  ['Contract Incomplete', undefined, []],
+  ['Contract Approved', null, []],
+  ['Contract Approved', undefined, undefined],
+])('the rows of a record "%s" that are told as %s', (status, told, read) => {
+  const none = told as never
+  const lists = { amc_period: none, payment_details: none, consolidate_payment: none }
+  const visits = [{ id: 8, visit_schedule: none }]
+  expect(rowsIn({ ...answer, ...lists, data: { status } }, visits)).toEqual({
+    amc_period: read,
+    payment_details: read,
+    consolidate_payment: read,
+    visits: [{ id: 8, visit_schedule: read }],
+  })
+  expect(rowsIn({ ...answer, data: { status } }, none).visits).toEqual(read)
 })
 
 test('its lifts get their periods with the years as they were typed, and the days of their visits', () => {

@@ -14,6 +14,7 @@ import type {
 } from './lift-entry'
 import type { PaymentChoice, PaymentFrequency } from './payments'
 import { spanOf, yearsOf } from './periods'
+import { withTerms } from './terms'
 import { visitsOfPolicy, withOwnDays, withVisitsInSpan, type LiftPolicy } from './visits'
 
 /** The lists from which the rows of quotations and contracts take their words. */
@@ -95,6 +96,23 @@ export interface StoredAgreement<Head> {
 
 /** The visits of each lift, which the answers for quotations and for contracts hold under different names. */
 export type StoredVisits = { id: number; visit_schedule: Omit<Visit, 'policy_name' | 'frequency_dates'>[] }[]
+
+const DRAFTS = ['Quotation Incomplete', 'Contract Incomplete']
+
+/**
+ * The rows of a stored record, of which null says that there are none. Those that an answer leaves out have not been read,
+ * unless it is a draft: it can have been left before anybody entered them.
+ */
+export function rowsIn(answer: StoredAgreement<{ status: string }>, visits: StoredVisits) {
+  const isDraft = DRAFTS.includes(answer.data.status)
+  const rowsOf = <Row>(rows: Row[]): Row[] => (rows === null || (isDraft && rows === undefined) ? [] : rows)
+  return {
+    amc_period: rowsOf(answer.amc_period),
+    payment_details: rowsOf(answer.payment_details),
+    consolidate_payment: rowsOf(answer.consolidate_payment),
+    visits: rowsOf(visits)?.map((lift) => ({ ...lift, visit_schedule: rowsOf(lift.visit_schedule) })),
+  }
+}
 
 /** How it is paid, beside what the customer has chosen. */
 export interface AgreedPayment extends PaymentChoice {
@@ -216,7 +234,7 @@ export const loadedAgreement = <Head>(
   lists: AgreementLists,
 ): LoadedAgreement<Head> => ({
   record: answer.data,
-  terms: (answer.terms ?? []).filter(({ terms_and_conditions }) => terms_and_conditions?.length > 0),
+  terms: withTerms(answer.terms ?? []),
   lifts: liftsOf(answer, visits, lists),
   payment: paymentOf(answer.payment_schedule, lists),
   consolidated: inOrder(answer.consolidate_payment, 'payment_date').map((payment, place) => ({

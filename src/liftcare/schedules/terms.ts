@@ -6,9 +6,14 @@ export type Term = TermGroup['terms_and_conditions'][number]
 
 const MODULES = { Contract: 1, Quotation: 2 }
 
+/** A group without terms offers nothing. */
+export const withTerms = (groups: readonly TermGroup[]) =>
+  groups.filter(({ terms_and_conditions: terms }) => terms?.length > 0)
+
 export async function readTermGroups(module: keyof typeof MODULES): Promise<TermGroup[]> {
   const address = `module_with_group_with_terms?mid=${MODULES[module]}`
-  return (await $api.get<{ data: { terms_group: TermGroup[] } }>(address)).data.data.terms_group
+  const { data } = await $api.get<{ data: { terms_group: TermGroup[] } }>(address)
+  return withTerms(data.data.terms_group)
 }
 
 export const termsIn = (groups: readonly TermGroup[]): Term[] =>

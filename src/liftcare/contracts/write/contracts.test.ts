@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { createBackend } from '../../../../backend/backend'
 import { typePeriods } from '../../../../test/amc-periods'
 import { openClient } from '../../../../test/client'
 import { Person } from '../../../../test/person'
@@ -282,6 +283,28 @@ test.each(['ContractVisitSchedule', 'visitFrequency'])(
     expect(backend.rows('contract_visit_schedule').at(-1)).toMatchObject({ contract_detail_id: id })
   },
 )
+
+test.each([
+  ['Quotation', 'quotation_details', 'PaymentDetails', null],
+  ['Contract', 'contract_details', 'ContractPaymentDetails', undefined],
+])('a draft (%s) without instalments gets them from how it is paid', async (page, table, set, none) => {
+  const samples = createBackend()
+  const { id } = samples.row(table, { status: `${page} Incomplete` })
+  const told = retold(samples, `${table}_edit`, (answer) => ({
+    ...answer,
+    payment_details: none,
+    consolidate_payment: none,
+  }))
+  const backend = retold(told, 'module_with_group_with_terms', ({ data }) => {
+    const { terms_group } = data as { terms_group: object[] }
+    return { data: { terms_group: [{ name: 'None', terms_and_conditions: none }, ...terms_group] } }
+  })
+  const client = await openClient(`/${page}/Edit/${id}`, { backend })
+  await client.click('Update')
+  await client.at(`/${page}`)
+  const { payment_detail_bulk } = client.sent('POST', SET(set))[0]!.body as Rows
+  expect(payment_detail_bulk!.length).toBeGreaterThan(0)
+})
 
 test('a contract that was decided on, or submitted from another window, stays as it is', async () => {
   const start = await openClient('/')

@@ -67,8 +67,9 @@ export async function loadEditPage(
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay, monthsOf: monthsPaid },
     contract,
   )
+  const isDraft = record.status === 'Contract Incomplete'
   // The instalments of a contract without any follow from how it is to be paid.
-  if (!answer.payment_schedule) schedule.pay({})
+  if (!answer.payment_schedule || (isDraft && !answer.payment_details.length)) schedule.pay({})
   const first = termsIn(contract.terms)
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
@@ -136,11 +137,7 @@ export async function loadEditPage(
    */
   let asksNow = false
   const submittedByDialog: Step[] = [
-    {
-      failure: '',
-      run: () =>
-        void (asksNow = !decides && !isSent.value && record.status !== 'Contract Incomplete' && !fault()),
-    },
+    { failure: '', run: () => void (asksNow = !decides && !isSent.value && !isDraft && !fault()) },
     ...onlyWhen(() => asksNow, [...sets.payment.writeIfDue, ...submitted]),
   ]
 
@@ -150,7 +147,7 @@ export async function loadEditPage(
     sends: () => ({
       entity_id: session.number('ENTITY_ID'),
       updated_by: session.number('USER_ID'),
-      status: levels.length && record.status !== 'Contract Incomplete' ? record.status : ofNew,
+      status: levels.length && !isDraft ? record.status : ofNew,
       ...(terms.chosen.length && { terms_and_condition_ids: terms.chosen.map((term) => term.id) }),
       ...termChanges(terms.chosen, first),
     }),

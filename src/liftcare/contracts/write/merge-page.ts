@@ -1,7 +1,7 @@
 import { shownDate } from '@/kit/values/dates'
 import { readListed } from '../../lists/scoped-list'
 import type { LiftEntry } from '../../schedules/lift-entry'
-import { termsIn } from '../../schedules/terms'
+import { termsIn, withTerms } from '../../schedules/terms'
 import { periodFault } from '../../schedules/workbench/checks'
 import type { AmcProfile } from '../../schedules/workbench/profile'
 import { contractApproved, type ListedContract } from '../list/contract-lists'
@@ -24,7 +24,7 @@ async function readRunning({ id }: RunningContract) {
   const { terms, payment_schedule } = await readStoredContract(id)
   const end = payment_schedule?.payment_end_date?.slice(0, 10)
   if (!end) throw new Error('A running contract without an end')
-  return { end, groups: terms ?? [] }
+  return { end, groups: withTerms(terms ?? []) }
 }
 
 /**

@@ -66,6 +66,8 @@ export async function loadEditPage(
     { firstHike: againstPreviousContract, keepsFirstDay: { ...eachPeriodKeepsFirstDay, Quarterly: 'lift' } },
     { ...quotation, lifts },
   )
+  // The instalments of a quotation without any follow from how it is to be paid.
+  if (!lifts.some((lift) => lift.payment_table_dataset.length)) schedule.pay({})
   const first = termsIn(quotation.terms)
   const terms = reactive({ groups: groupsWith(offered, quotation.terms), chosen: first })
 
