@@ -63,7 +63,9 @@ test('whoever takes all departments back has nobody to choose from', async () =>
   await client.click('reasign Walk the hall')
   await client.choose('Department', 'Service')
   await client.choose('Department', 'Service')
-  await expect(client.choose('Assign to', 'Imran Sheikh')).rejects.toThrow()
+  await client.click('Assign to')
+  await client.see('Choose a department first')
+  expect(client.offers('Imran Sheikh')).toBe(false)
 })
 
 test('the work of somebody else is only looked at, and what could not be read is named', async () => {
