@@ -7,7 +7,7 @@ import { session } from '@/frame/session/session'
 import { toasts } from '@/kit/messages/toast'
 import { handOver } from '../handover/hand-over'
 import { readSurroundings } from '../items/surroundings'
-import { toTaskItem, type Occurrence } from '../items/task-item'
+import { toTaskItem, type Occurrence, type TaskItem } from '../items/task-item'
 import { closeWork, closingHosts } from './closing'
 import type { Definition } from './definition'
 import { hasNextDate } from './post-next'
@@ -89,6 +89,20 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
   expect(rows()).toHaveLength(2)
 })
 
+test('only work that is missing since its own day is looked for in everything there ever was', async () => {
+  const { client, item, me, around } = await openWork()
+  const close = () =>
+    closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
+  const readsOf = (from: string) => client.sent('GET', `tapi/tasks_assigned/${me}/show/${from}`).length
+  const before = readsOf('noDate')
+  expect(await close()).toBe(true)
+  expect(readsOf('noDate')).toBe(before)
+
+  client.fail('GET', `tapi/tasks_assigned/${me}/show/${item.start_date}`, 404)
+  expect(await close()).toBe(false)
+  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has been closed already.')
+})
+
 test('a date of the plan that was done before its turn does not come again', async () => {
   const [frequency, start_date] = ['Custom Date', ['2026-12-07', '2087-03-03']]
   const { client, item, rows, task, around } = await openWork({ frequency, day_of_the_week: null })
@@ -135,14 +149,17 @@ test('whoever does a task for a colleague as well has each next date once', asyn
 
 test('work is closed and handed over although nobody can look at it once more', async () => {
   const { client, item, rows, me, around } = await openWork()
-  const list = `tapi/tasks_assigned/${me}/show/noDate`
-  client.fail('GET', list, 404)
+  const refuseLooks = ({ start_date }: TaskItem) =>
+    [start_date, 'noDate'].forEach((from) =>
+      client.fail('GET', `tapi/tasks_assigned/${me}/show/${from}`, 404),
+    )
+  refuseLooks(item)
   await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
   expect(rows().map(({ status }) => status)).toEqual(['completed', 'assigned'])
 
   const next = toTaskItem(rows()[1] as unknown as Occurrence, 0)
   const to = client.backend.rows('users').find(({ id }) => id !== me)!.id
-  client.fail('GET', list, 404)
+  refuseLooks(next)
   await handOver(
     next,
     () => ({ to, departments: [], mode: 'transfertask' }),

@@ -9,7 +9,15 @@ import type { Id } from '@/kit/values/ids'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import { expectClosable, isClosed, mayBeClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
+import {
+  expectClosable,
+  isClosed,
+  listedWork,
+  lookAgain,
+  mayBeClosed,
+  storeClosing,
+  type ClosingStatus,
+} from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'
@@ -183,7 +191,7 @@ export async function closeWork(
   const post = nextPoster()
   let next: NewOccurrence | null = null
   /** Another try looks again. */
-  let isSeen = known.isOpen
+  let look = known.isOpen ? listedWork : lookAgain
   let isTried = false
   let isMailed = true
 
@@ -194,8 +202,8 @@ export async function closeWork(
         return `${name} may be closed already${host.continues ? ', but has no next date yet' : ''}.`
       },
       async run() {
-        await expectClosable(item, gone, isSeen)
-        isSeen = false
+        await expectClosable(item, look, gone)
+        look = lookAgain
         sequel = await loadSequel()
         if (host.scores) slabs = (await known.slabs) ?? (await readSlabs(item.checklist_id))
         definition = (await known.definition) ?? (await readDefinition(item))

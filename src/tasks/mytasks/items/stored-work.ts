@@ -1,6 +1,6 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
-import { wasRefused } from '@/kit/requests/lost-answers'
+import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
@@ -21,25 +21,47 @@ interface StoredWork {
   users_id: Id | null
 }
 
-/** The list in which the screen has found the work, asked in the same way. */
-const readList = async ({ users_id, listed_from }: TaskItem) =>
+/** What the holder of a task has from a day on, asked in the same way as by the screen that has found it. */
+const readList = async ({ users_id }: TaskItem, from: string) =>
   listOf<Occurrence>(
-    await $tenant.get(path`tasks_assigned/${users_id}/show/${listed_from}`, {
+    await $tenant.get(path`tasks_assigned/${users_id}/show/${from}`, {
       params: { entity_id: session.text('ENTITY_ID') },
     }),
   )
 
-const GONE = { users_id: null }
+const GONE: StoredWork = { status: '', users_id: null }
 
-/** As its screen has it, whose lists are read anew whenever people come back to them. */
-const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: Status, users_id })
+/** Tells how a task is stored now. */
+export type Look = (item: TaskItem) => StoredWork | Promise<StoredWork>
 
-/** Looks at work once more; where that cannot be done, it counts as unchanged. */
-export const lookAgain = (item: TaskItem) =>
-  secondLook(
-    listedWork(item),
-    async () => (await readList(item)).find(({ id }) => sameId(id, item.id)) ?? GONE,
-  )
+/**
+ * Finds tasks of one person, all in the same answer. Lists can hold years, so it begins with the first day of these tasks;
+ * from a day on only open work is promised, and what is missing is looked for in the list that has shown it.
+ */
+function finderOf(items: readonly TaskItem[]) {
+  const [firstDay] = items.map(({ start_date }) => start_date).sort()
+  let recent: Promise<Occurrence[]> | undefined
+  let whole: Promise<Occurrence[]> | undefined
+  return async (item: TaskItem) => {
+    const isIt = ({ id }: Occurrence) => sameId(id, item.id)
+    recent ??= foundOrNone(readList(item, firstDay!))
+    const row = (await recent).find(isIt)
+    if (row) return row
+    whole ??= readList(item, item.listed_from)
+    return (await whole).find(isIt) ?? GONE
+  }
+}
+
+/** As its screen has it, whose lists are read anew when people come back to them. */
+export const listedWork = ({ Status, users_id }: TaskItem): StoredWork => ({ status: Status, users_id })
+
+/** Looks at several tasks of one person once more, in one go; where that cannot be done, they count as unchanged. */
+export function lookAtAll(items: readonly TaskItem[]) {
+  const find = finderOf(items)
+  return (item: TaskItem) => secondLook(listedWork(item), () => find(item))
+}
+
+export const lookAgain = (item: TaskItem) => lookAtAll([item])(item)
 
 export const isWithHolder = ({ users_id }: StoredWork, item: TaskItem) => sameId(users_id, item.users_id)
 
@@ -52,16 +74,16 @@ export function whyNotOpen(stored: StoredWork, item: TaskItem) {
 /** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */
 const unanswered = new Map<string, ClosingStatus>()
 
-/** Why work cannot be closed any more; false as long as it can. Work that `isSeen` is not looked at once more. */
-export async function whyNotClosable(item: TaskItem, isSeen = false) {
-  const stored = isSeen ? listedWork(item) : await lookAgain(item)
+/** Why work cannot be closed any more; false as long as it can. */
+export async function whyNotClosable(item: TaskItem, look: Look = lookAgain) {
+  const stored = await look(item)
   const isOwnTry = isWithHolder(stored, item) && stored.status === unanswered.get(String(item.id))
   return !isOwnTry && whyNotOpen(stored, item)
 }
 
 /** Ends the closing of work that does not wait for its holder any more. */
-export async function expectClosable(item: TaskItem, gone?: () => unknown, isSeen?: boolean) {
-  const reason = await whyNotClosable(item, isSeen)
+export async function expectClosable(item: TaskItem, look: Look, gone?: () => unknown) {
+  const reason = await whyNotClosable(item, look)
   if (!reason) return
   gone?.()
   throw new FinalError(reason)
@@ -94,8 +116,8 @@ export async function storeClosing<Answer>(
 /** Those of one person's tasks that still wait for their holder, read in one go; null where that fails. */
 export async function stillOpen<Item extends TaskItem>(items: readonly Item[]): Promise<Item[] | null> {
   try {
-    const stored = new Map((await readList(items[0]!)).map((row) => [String(row.id), row]))
-    return items.filter((item) => !whyNotOpen(stored.get(String(item.id)) ?? { status: '', ...GONE }, item))
+    const stored = await Promise.all(items.map(finderOf(items)))
+    return items.filter((item, index) => !whyNotOpen(stored[index]!, item))
   } catch (error) {
     logFailure('Work to be closed', error)
     return null

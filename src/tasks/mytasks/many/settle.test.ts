@@ -3,11 +3,13 @@ import type { Row } from '../../../../backend/backend'
 import { afterThisTest } from '../../../../test/cleanup'
 import { openClient } from '../../../../test/client'
 import { until } from '../../../../test/person'
+import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { toasts } from '@/kit/messages/toast'
 import { workOf } from '../../plan/work-of'
 import { leftUnfinished } from '../closing/unfinished'
 import { readSurroundings } from '../items/surroundings'
+import { lookAtAll, type Look } from '../items/stored-work'
 import { toTaskItem } from '../items/task-item'
 import { settleWork } from './settle'
 
@@ -53,11 +55,12 @@ async function openWork({ weekdays = [2], dates = [FIRST] as string[] } = {}) {
   const around = await readSurroundings()
   const daysOff = { dates: new Set<string>(), weekdays: new Set<number>() }
   const ended: string[] = []
-  const settle = (item = items[0]!) =>
+  const settle = (item = items[0]!, look?: Look) =>
     settleWork(
       { item, status: 'completed', range: { from: item.start_date, to: '2026-11-22' } },
       { ...around, daysOff },
       () => ended.push(item.start_date),
+      look,
     )
   const alerts = () =>
     backend.rows('esclationtrigger').filter(({ active, task_id }) => active && task_id === task.id)
@@ -112,7 +115,7 @@ test('two lapsed dates of a task are followed by the same ones once, also when b
   const { client, items, rows, settle, ended, alerts } = await openWork({ dates: [FIRST, SECOND] })
   client.fail(...INSERT)
   client.fail(...INSERT)
-  expect(await Promise.all(items.map(settle))).toEqual([false, false])
+  expect(await Promise.all(items.map((item) => settle(item)))).toEqual([false, false])
   tryAgain()
   await until(() => ended.length > 1, 'both ends')
   expect(datesOf(rows())).toEqual(settled)
@@ -133,4 +136,18 @@ test('a date that is open already stays open, and its neighbour on the same work
     ['completed', THIRD, THIRD],
     ['assigned', NEXT, '2026-11-21'],
   ])
+})
+
+test('one look tells which of several tasks are closed already, and which only had no answer to that', async () => {
+  const { client, items, settle } = await openWork({ dates: [FIRST, SECOND] })
+  const [unanswered, done] = items.map(({ id }) => `assigned_tasks/${id}`)
+  client.loseAnswer('PUT', `tapi/${unanswered}`)
+  expect(await settle()).toBe(false)
+  await $tenant.put(done!, { assigned__tasks: { status: 'abandoned' } })
+
+  const look = lookAtAll(items)
+  expect(await Promise.all(items.map((item) => settle(item, look)))).toEqual([true, false])
+  expect(toasts.at(-1)!.message).toBe('Walk through the hall was not settled. It has been closed already.')
+  const me = session.text('USER_ID')
+  expect(client.sent('GET', `tapi/tasks_assigned/${me}/show/${SECOND}`)).toEqual([])
 })

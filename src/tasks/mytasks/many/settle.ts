@@ -9,7 +9,14 @@ import { readSlabs } from '../closing/closing'
 import { clearTriggers, readDefinition } from '../closing/definition'
 import { postMissed } from '../closing/post-missed'
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
-import { expectClosable, mayBeClosed, storeClosing, type ClosingStatus } from '../items/stored-work'
+import {
+  expectClosable,
+  lookAgain,
+  mayBeClosed,
+  storeClosing,
+  type ClosingStatus,
+  type Look,
+} from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
 import { cameForOnce, nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
@@ -36,12 +43,13 @@ export function closingFields(item: TaskItem, status: ClosingStatus, slabs: read
 
 /**
  * Settles one task; answers whether that has come to its end. What has failed can be tried again, and `ended` is told
- * whenever the end is reached.
+ * whenever the end is reached. Several that are settled at once share one `look`; another try looks anew.
  */
 export function settleWork(
   { item: given, status, range }: Lapsed,
   { users, daysOff }: Surroundings,
   ended: () => unknown,
+  look: Look = lookAgain,
 ): Promise<boolean> {
   const item = { ...given }
   const name = nameOfItem(item)
@@ -57,7 +65,8 @@ export function settleWork(
       {
         failure: `${name} was not settled.`,
         async run() {
-          await expectClosable(item)
+          await expectClosable(item, look)
+          look = lookAgain
           const slabs = await readSlabs(item.checklist_id)
           missed = missedSince(item, await readDefinition(item), range, daysOff)
           closing = { ...closingFields(item, status, slabs, at), delayed: true }
