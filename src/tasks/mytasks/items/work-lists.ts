@@ -63,6 +63,9 @@ interface Whose {
   from: string | null
 }
 
+/** For how long what was read counts as new, in milliseconds. */
+const FRESH = 60_000
+
 const toCaseItem = (row: CaseItem): CaseItem => ({
   ...row,
   toBeOpenforCLose: mayClose(row),
@@ -118,9 +121,11 @@ export function useWorkLists(scope: Scope) {
   askBeforeLeaving(() => [...tasks.rows.value, ...cases.rows.value].some(hasNotes))
 
   let last: Whose | undefined
+  let lastAt = 0
 
   async function load(whose: Whose) {
     const { user, from } = (last = whose)
+    lastAt = Date.now()
     const mine = ++newest
     const ask = <Row>(address: string, params: object) =>
       $tenant.get<{ data: Row[] }>(address, { params: { user_id: user, ...params, entity_id } })
@@ -164,6 +169,12 @@ export function useWorkLists(scope: Scope) {
   /** The same once more, with everything that was done elsewhere. */
   const loadAgain = () => last && load(last)
 
+  /** For people who come back to the page: years of work are not read again for a look elsewhere. */
+  function refresh() {
+    const isRead = [tasks, ...others].every(({ failed }) => !failed.value)
+    if (!isRead || Date.now() - lastAt >= FRESH) void loadAgain()
+  }
+
   return {
     tasks: reactive(tasks),
     cases: reactive(cases),
@@ -171,7 +182,7 @@ export function useWorkLists(scope: Scope) {
     visits: reactive(visits),
     listedUser,
     load,
-    loadAgain,
+    refresh,
   }
 }
 

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openClient } from '../../../../test/client'
-import { until } from '../../../../test/person'
+import { settle, until } from '../../../../test/person'
 import { $tenant } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 
 const NAME = 'Walk through the workshop'
 const FAST_FORWARD = 'Settle overdue tasks'
@@ -15,6 +16,14 @@ async function openLanding() {
       .rows('assigned_tasks')
       .filter(({ checklist_tasks_id, status }) => checklist_tasks_id === task.id && status === 'assigned')
   return { client, open }
+}
+
+/** Comes back to the page, some seconds after it was read. */
+function comeBack({ after }: { after: number }) {
+  const at = Date.now() + after * 1000
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(at)
+  document.dispatchEvent(new Event('visibilitychange'))
+  clock.mockRestore()
 }
 
 test('closed work leaves the lists at once, and a second try brings its next date', async () => {
@@ -214,9 +223,26 @@ test('what was done elsewhere is told before anything is written, and seen when 
   await client.click('Complete Answer open calls')
   await client.fill('Comments', 'Two are waiting')
   await onThePhone('assigned')
-  document.dispatchEvent(new Event('visibilitychange'))
+  comeBack({ after: 60 })
   await until(() => client.offers(`Complete ${NAME}`), 'the task')
   expect(await client.valueOf('Comments')).toBe('Two are waiting')
+})
+
+test('whoever comes back after a minute has the open view read again, and no other', async () => {
+  const { client } = await openLanding()
+  const reads = (address: string) => client.sent('GET', `tapi/${address}`).length
+  const ofCalendar = () => reads(`tasks_assigned/${session.text('USER_ID')}/show/noDate`)
+  await client.click('Calendar')
+  await until(() => reads('gettickets/getAllTickets') === 1, 'the calendar')
+  const ofLists = reads('gettickets/getAssignedTickets')
+  comeBack({ after: 30 })
+  await settle()
+  expect(ofCalendar()).toBe(1)
+
+  comeBack({ after: 60 })
+  await until(() => reads('gettickets/getAllTickets') === 2, 'the calendar, anew')
+  expect(ofCalendar()).toBe(2)
+  expect(reads('gettickets/getAssignedTickets')).toBe(ofLists)
 })
 
 test('answers are not stored for work that was closed elsewhere while they were given, as the lists show by then', async () => {
@@ -231,7 +257,7 @@ test('answers are not stored for work that was closed elsewhere while they were 
   const { id } = rows().find(({ status }) => status === 'assigned')!
   const count = rows().length
   await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
-  document.dispatchEvent(new Event('visibilitychange'))
+  comeBack({ after: 60 })
   await until(() => !client.offers('Complete Check the machine rooms'), 'the lists')
   await client.click('Save')
   await client.see('Check the machine rooms was not closed. It has been closed already.')

@@ -1,7 +1,6 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { mayLeave } from '@/kit/forms/leaving'
 import type { Id } from '@/kit/values/ids'
-import { onReturn } from '@/kit/values/on-return'
 import { useNow } from '@/kit/values/use-now'
 import { readFirstDate } from '../items/first-date'
 import { isClosed } from '../items/stored-work'
@@ -15,7 +14,6 @@ export function useMyWork() {
   const { lists } = work
   const now = useNow()
   const filter = ref<DayFilter | null>('7')
-  onReturn(lists.loadAgain)
 
   /** Whenever the lists are asked for, the next week is shown first. */
   function read() {
