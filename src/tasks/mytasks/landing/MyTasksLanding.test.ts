@@ -245,25 +245,31 @@ test('whoever comes back after a minute has the open view read again, and no oth
   expect(reads('gettickets/getAssignedTickets')).toBe(ofLists)
 })
 
-test('answers are not stored for work that was closed elsewhere while they were given, as the lists show by then', async () => {
-  const client = await openClient('/show_list', { as: 'technician', width: 1440 })
-  await client.click('Complete Check the machine rooms')
-  await client.click('Complete')
-  await client.fill('Temperature', '21')
-  await client.choose('Noise', 'None')
-  const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
-  const rows = () =>
-    client.backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
-  const { id } = rows().find(({ status }) => status === 'assigned')!
-  const count = rows().length
-  await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
-  comeBack({ after: 60 })
-  await until(() => !client.offers('Complete Check the machine rooms'), 'the lists')
-  await client.click('Save')
-  await client.see('Check the machine rooms was not closed. It has been closed already.')
-  expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
-  expect(rows()).toHaveLength(count)
-})
+test.each([
+  ['as the lists show by then', 60, false],
+  ['although the lists do not show it yet', 30, true],
+])(
+  'answers are not stored for work that was closed elsewhere while they were given, %s',
+  async (_, after, isListed) => {
+    const client = await openClient('/show_list', { as: 'technician', width: 1440 })
+    await client.click('Complete Check the machine rooms')
+    await client.click('Complete')
+    await client.fill('Temperature', '21')
+    await client.choose('Noise', 'None')
+    const task = client.backend.row('chcklist_tasks', { name: 'Check the machine rooms' })
+    const rows = () =>
+      client.backend.rows('assigned_tasks').filter(({ checklist_tasks_id }) => checklist_tasks_id === task.id)
+    const { id } = rows().find(({ status }) => status === 'assigned')!
+    const count = rows().length
+    await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'abandoned' } })
+    comeBack({ after })
+    await until(() => client.offers('Complete Check the machine rooms') === isListed, 'the lists')
+    await client.click('Save')
+    await client.see('Check the machine rooms was not closed. It has been closed already.')
+    expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
+    expect(rows()).toHaveLength(count)
+  },
+)
 
 test('where no next date is made, work that would come back is handed over after a question', async () => {
   const client = await openClient('/show_list_tabs', { as: 'manager', width: 1440 })
