@@ -1,5 +1,8 @@
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
+import { pageOf, type ListQuery } from '@/kit/lists/record-rows'
+import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
+import { fitsOneAddress } from '@/kit/requests/portions'
 import type { Id } from '@/kit/values/ids'
 import type { Walkin } from './walkin'
 
@@ -8,8 +11,21 @@ interface Days {
   to_date?: string | null
 }
 
+type Page = Pick<ListQuery, 'page' | 'size'>
+
 /** The walk-ins that these people have noted, and how many there are: one page of them, or all. */
-export async function readWalkins(days: Days, people: readonly Id[], page?: { page: number; size: number }) {
+export async function readWalkins(days: Days, people: readonly Id[], page?: Page) {
+  if (fitsOneAddress(people)) return readNoted(days, people, page)
+  const answers = await askInPortions(people, async (portion) => {
+    const { data, count } = (await readNoted(days, portion)).data
+    if (data.length < count) throw new Error('Some of the walk-ins are missing')
+    return data
+  })
+  const rows = joinedById(answers)
+  return { data: { data: page ? pageOf(rows, page) : rows, count: rows.length } }
+}
+
+async function readNoted(days: Days, people: readonly Id[], page?: Page) {
   const filters = {
     live_date: 'noDate',
     from_date: days.from_date || 'fromDate',

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { $tenant } from '@/frame/requests/http'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
@@ -6,6 +6,7 @@ import { openClient } from '../../../test/client'
 import { until } from '../../../test/person'
 import { answeredQuestions } from './feedback/walkin-feedback'
 import { chosenText, OTHERS, toChoice } from './others'
+import { readWalkins } from './read-walkins'
 import { REASONS } from './sales/sales-line'
 
 test.each([
@@ -33,6 +34,24 @@ test('stored answers become one question each, with all that was ticked', () => 
   const questions = answeredQuestions(rows)
   expect(questions.map(({ answervalue }) => answervalue)).toEqual([['A', 'C'], expect.any(Number)])
   expect(questions[1]!.answer_text[Number(questions[1]!.answervalue)]).toBe('3')
+})
+
+test('walk-ins of a large team make one list in their order, and never a part of it', async () => {
+  const people = Array.from({ length: 301 }, (_, place) => place)
+  const walkins = [300, 0, 150, 1].map((user, place) => ({ id: place + 9, user }))
+  let most = Infinity
+  const get = vi.spyOn($tenant, 'get').mockImplementation(async (_, config) => {
+    const { user_id, count, size } = config!.params as { user_id: number[]; count: string; size: number }
+    const rows = walkins.filter(({ user }) => user_id.includes(user))
+    return {
+      data: { data: count === 'true' ? [{ count: rows.length }] : rows.slice(0, Math.min(size, most)) },
+    }
+  })
+  const { data, count } = (await readWalkins({}, people, { page: 2, size: 3 })).data
+  expect([data.map(({ id }) => id), count]).toEqual([[12], 4])
+  most = 1
+  await expect(readWalkins({}, people, { page: 1, size: 3 })).rejects.toThrow('missing')
+  get.mockRestore()
 })
 
 test('customers and walk-ins are added and changed with nothing but what the service has promised', async () => {

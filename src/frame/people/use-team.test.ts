@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend } from '../../../backend/backend'
 import { signIn } from '../../../backend/testing'
-import { openClient } from '../../../test/client'
+import { openClient, type Client } from '../../../test/client'
 
 test.each([
   ['/visits/landing', 'People', ''],
@@ -15,4 +15,40 @@ test.each([
   const client = await openClient(page, { backend, as: 'manager' })
   if (department) await client.choose('Department', department)
   await client.choose(people, 'Imran Sheikh (has left)')
+})
+
+/** A manager of 700 people, of whom the last one has done something, before a server that takes addresses of 8 kB. */
+async function openForMany(page: string) {
+  const backend = createBackend()
+  const { id: reporting_to_id } = backend.row('users', { name: 'Vikram Nair' })
+  for (let place = 1; place <= 700; place++)
+    backend.insert('users', { name: `Person ${place}`, reporting_to_id, entity_id: 1, active: true })
+  const { id } = backend.row('users', { name: 'Person 700' })
+  const like = (table: string, changes: object) =>
+    backend.insert(table, { ...backend.rows(table)[0], id: undefined, ...changes })
+  like('chcklistmasters', { name: 'Stock count', created_by: id })
+  like('assigned_tasks', { users_id: id })
+  like('walkins', { name: 'Zoya Ali', created_by: id })
+
+  const handle: typeof backend.handle = async (request) =>
+    request.url.length > 8000 ? { status: 414, headers: {}, body: '' } : backend.handle(request)
+  return openClient(page, { backend: { ...backend, handle }, as: 'manager' })
+}
+
+test.each<[string, (client: Client) => Promise<unknown>]>([
+  ['/MainChecklist', (client) => client.see('Stock count')],
+  ['/walkin/landing', (client) => client.see('Zoya Ali')],
+  ['/building/add', (client) => client.choose('Customer', 'C-1003-Pink Plaza')],
+  [
+    '/showlist_all_report',
+    async (client) => {
+      await client.fill('Search', 'Person 700')
+      await client.see('Showing 1 to 1 of 1')
+      await client.click('People')
+      await client.fill('Search', 'Person 700')
+      await client.see('Showing 1 to 1 of 1')
+    },
+  ],
+])('%s shows the whole of a team that no single address holds', async (page, look) => {
+  await look(await openForMany(page))
 })

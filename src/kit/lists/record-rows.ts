@@ -118,3 +118,9 @@ export function foundPlaces(places: readonly number[], texts: readonly string[],
 }
 
 export const lastPage = (total: number, size: number) => Math.max(1, Math.ceil(total / size))
+
+/** One page of rows that are all at hand; the last one where there are fewer pages. */
+export function pageOf<Row>(rows: readonly Row[], { page, size }: Pick<ListQuery, 'page' | 'size'>): Row[] {
+  const first = (Math.min(page, lastPage(rows.length, size)) - 1) * size
+  return rows.slice(first, first + size)
+}

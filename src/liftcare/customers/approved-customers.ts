@@ -3,6 +3,8 @@ import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import { useListedRows, type ListedRows } from '@/kit/lists/listed-rows'
+import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
+import { listOf } from '@/kit/requests/list-of'
 import { TellingError } from '@/kit/requests/save-failure'
 import { sameId, type Id } from '@/kit/values/ids'
 
@@ -16,21 +18,26 @@ export interface ApprovedCustomer {
   no_of_lifts_present: number | null
 }
 
+/** The approved customers of these people. */
+export async function readApprovedCustomers(team: readonly number[]) {
+  const params = {
+    active: true,
+    entity_id: session.text('ENTITY_ID'),
+    status: 'Approved',
+    user_id: session.number('USER_ID'),
+  }
+  const answers = await askInPortions(team, (reporting) =>
+    $api.get('customer_dtl', { params: { ...params, reporting } }),
+  )
+  return joinedById(answers.map((answer) => listOf<ApprovedCustomer>(answer)))
+}
+
 /** The approved customers of the user and of everyone below; they are read at once. */
 export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
   const team = useTeam()
   const { show, ...listed } = useListedRows<ApprovedCustomer>('Approved customers')
 
-  async function ask() {
-    const params = {
-      active: true,
-      entity_id: session.text('ENTITY_ID'),
-      status: 'Approved',
-      user_id: session.number('USER_ID'),
-      reporting: await team.read(),
-    }
-    return $api.get('customer_dtl', { params })
-  }
+  const ask = async () => ({ data: { data: await readApprovedCustomers(await team.read()) } })
   const readAgain = () => show(ask())
   readAgain()
   return reactive({ ...listed, readAgain }) as ListedRows<ApprovedCustomer>

@@ -4,6 +4,7 @@ import { session } from '@/frame/session/session'
 import { useTeam } from '@/frame/people/use-team'
 import { useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
+import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -31,11 +32,13 @@ export function useChecklists() {
   /** Whose checklists are shown, and from when on; whoever comes back finds the period as it was. */
   async function readScope() {
     const users_id = await useTeam().read()
-    const { data } = await $tenant.get<{ minDate: (string | null)[] | null | 0 }>(
-      'getMinDate/ForChecklist/landing',
-      { params: { active: true, users_id, logged_user_id, entity_id } },
+    const answers = await askInPortions(users_id, (users_id) =>
+      $tenant.get<{ minDate: (string | null)[] | null | 0 }>('getMinDate/ForChecklist/landing', {
+        params: { active: true, users_id, logged_user_id, entity_id },
+      }),
     )
-    const period = firstPeriod(data.minDate ? data.minDate[0] : null, today())
+    const dates = answers.map(({ data }) => (data.minDate ? data.minDate[0] : null)).filter(Boolean)
+    const period = firstPeriod(dates.sort()[0], today())
     filters.value.from ??= period.from
     filters.value.to ??= period.to
     return users_id
@@ -44,19 +47,22 @@ export function useChecklists() {
   async function ask() {
     team ??= await readScope()
     const { type, from, to, departments, people } = filters.value
-    return $tenant.get<{ data: Checklist[] }>('/chcklistmasters_with_user_id', {
-      params: {
-        active: true,
-        users_id: team,
-        temp_id: type,
-        logged_user_id,
-        start_date_val: from,
-        end_date_val: to,
-        entity_id,
-        dept_ids: departments.length ? departments : 'no_depts',
-        assignee_ids: people.length ? people : 'no_assignees',
-      },
-    })
+    const answers = await askInPortions(team, (users_id) =>
+      $tenant.get('/chcklistmasters_with_user_id', {
+        params: {
+          active: true,
+          users_id,
+          temp_id: type,
+          logged_user_id,
+          start_date_val: from,
+          end_date_val: to,
+          entity_id,
+          dept_ids: departments.length ? departments : 'no_depts',
+          assignee_ids: people.length ? people : 'no_assignees',
+        },
+      }),
+    )
+    return { data: { data: joinedById(answers.map((answer) => listOf<Checklist>(answer))) } }
   }
   const readAgain = () => show(ask())
   /** A checklist as it stands now, if the list still holds it. */

@@ -1,5 +1,6 @@
 import type { AnswerLine } from '@/kit/answers/answer-lines'
 import type { Column } from '@/kit/lists/record-rows'
+import { joinedById } from '@/kit/requests/ask-in-portions'
 import { listOf } from '@/kit/requests/list-of'
 import { shownDate, shownMoment, shownTime } from '@/kit/values/dates'
 import type { Attachment } from '@/kit/values/files'
@@ -46,15 +47,16 @@ const KINDS = [
   ['virtual_assigned_tasks', 'Still to come'],
 ] as const
 
-/** The three lists of an answer as one. Their ids are those of different tables, so that rows are numbered anew. */
-export const taskRows = (answer: { data: unknown }): TaskRow[] =>
-  KINDS.flatMap(([member, kind]) =>
-    listOf<ReportedTask>(answer, member).map((task) => ({
-      ...task,
-      kind,
-      due: `${task.start_date ?? ''} ${task.end_time ?? ''}`,
-    })),
-  ).map((task, index) => ({ ...task, id: index + 1 }))
+/**
+ * The three lists of the answers as one. Their ids are those of different tables, so that rows are numbered anew; what
+ * is still to come has no record yet, and each of it is that of one person.
+ */
+export const taskRows = (answers: readonly { data: unknown }[]): TaskRow[] =>
+  KINDS.flatMap(([member, kind]) => {
+    const lists = answers.map((answer) => listOf<ReportedTask>(answer, member))
+    const tasks = kind === 'Still to come' ? lists.flat() : joinedById(lists)
+    return tasks.map((task) => ({ ...task, kind, due: `${task.start_date ?? ''} ${task.end_time ?? ''}` }))
+  }).map((task, index) => ({ ...task, id: index + 1 }))
 
 export const nameOfTask = ({ subtask_name, task_name }: ReportedTask) => subtask_name || task_name || ''
 

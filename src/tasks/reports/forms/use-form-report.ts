@@ -6,6 +6,7 @@ import { asFormer } from '@/frame/people/former'
 import { useTeam } from '@/frame/people/use-team'
 import { derivedList, useListedRows } from '@/kit/lists/listed-rows'
 import { useVisitState } from '@/kit/lists/visit-state'
+import { askInPortions, joinedById } from '@/kit/requests/ask-in-portions'
 import { listOf } from '@/kit/requests/list-of'
 import { today } from '@/kit/values/dates'
 import { sameId, type Id } from '@/kit/values/ids'
@@ -34,24 +35,32 @@ export function useFormReport(person: Id | null) {
     return ids.filter((id) => members.has(id))
   }
 
-  function useSection<Row>(
+  function useSection<Row extends object>(
     section: keyof ReturnType<typeof reportQueries>,
     address: string,
-    toRows: (answer: { data: unknown }) => Row[] = listOf,
+    toRows: (answers: readonly { data: unknown }[]) => Row[],
   ) {
     const { show, ...listed } = useListedRows<Row>(address)
     async function ask(people: Promise<number[]>) {
       const params = reportQueries(applied.value, await people, entity)[section]
+      const get = (params: object) => $tenant.get(address, { params })
+      if (!('user_id' in params)) return { data: { data: toRows([await get(params)]) } }
       // Without people there is no work; to name none would ask for that of everybody.
-      if ('user_id' in params && !params.user_id.length) return { data: { data: [] } }
-      return { data: { data: toRows(await $tenant.get(address, { params })) } }
+      if (!params.user_id.length) return { data: { data: [] } }
+      const answers = await askInPortions(params.user_id, (user_id) => get({ ...params, user_id }))
+      return { data: { data: toRows(answers) } }
     }
     const read = (people: Promise<number[]>) => show(ask(people))
     return reactive({ ...listed, read, readAgain: () => read(peopleOf(applied.value)) })
   }
   const tasks = useSection('tasks', 'assigned_tasks_get_all_report/filter', taskRows)
-  const people = useSection<PersonRow>('people', 'assigned_tasks_employee_performance_report/filter')
-  const forms = useSection<TaskForm>('forms', 'form_maintenance_get_filter')
+  const people = useSection('people', 'assigned_tasks_employee_performance_report/filter', (answers) =>
+    joinedById(
+      answers.map((answer) => listOf<PersonRow>(answer)),
+      'assignedId',
+    ),
+  )
+  const forms = useSection('forms', 'form_maintenance_get_filter', ([answer]) => listOf<TaskForm>(answer!))
 
   function apply() {
     applied.value = { ...filters.value }

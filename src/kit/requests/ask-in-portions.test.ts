@@ -1,0 +1,31 @@
+import { expect, test, vi } from 'vitest'
+import { askInPortions, joinedById } from './ask-in-portions'
+
+const people = (count: number) => Array.from({ length: count }, (_, place) => place)
+
+test('up to 300 ids are one question, and more are asked for whole or not at all', async () => {
+  const ask = vi.fn(async (ids: readonly number[]) => ids.length)
+  expect(await askInPortions(people(300), ask)).toEqual([300])
+  ask.mockClear()
+  const counts = await askInPortions(people(701), ask)
+  expect(counts.reduce((sum, count) => sum + count)).toBe(701)
+  expect(Math.max(...counts)).toBeLessThanOrEqual(300)
+
+  ask.mockRejectedValueOnce(new Error('down'))
+  await expect(askInPortions(people(701), ask)).rejects.toThrow('down')
+})
+
+test.each([
+  ['one answer stays as it is', [[{ id: 2 }, { id: 1 }, { id: 2 }]], [2, 1, 2]],
+  [
+    'what several hold comes once, by its id',
+    [
+      [{ id: 10 }, { id: '9' }],
+      [{ id: 9 }, { id: 2 }],
+    ],
+    [2, 9, 10],
+  ],
+  ['rows without an id are all kept', [[{ id: null }], [{ id: null }]], [null, null]],
+])('%s', (_, answers: { id: unknown }[][], ids) => {
+  expect(joinedById(answers).map(({ id }) => id)).toEqual(ids)
+})

@@ -1,0 +1,23 @@
+import { isBlank, type Id } from '../values/ids'
+import { fitsOneAddress, inPortions } from './portions'
+import { sendAll } from './requests'
+
+/** The answers about all these ids: a single one as long as an address holds them. Where one fails there are none. */
+export async function askInPortions<Asked, Answer>(
+  ids: readonly Asked[],
+  ask: (ids: readonly Asked[]) => Promise<Answer>,
+): Promise<Answer[]> {
+  if (fitsOneAddress(ids)) return [await ask(ids)]
+  const { done, failed } = await sendAll(inPortions(ids), (portion) => ask(portion))
+  if (failed[0]) throw failed[0].error
+  return done.map(({ answer }) => answer)
+}
+
+/** The rows of such answers as one list, in the order of their ids; what several of them hold stands there once. */
+export function joinedById<Row extends object>(answers: readonly Row[][], member = 'id'): Row[] {
+  if (answers.length === 1) return answers[0]!
+  const idOf = (row: Row) => Reflect.get(row, member) as Id | null | undefined
+  const rows = answers.flat()
+  const known = new Map(rows.map((row, place) => [isBlank(idOf(row)) ? place : String(idOf(row)), row]))
+  return [...known.values()].sort((one, other) => Number(idOf(one)) - Number(idOf(other)))
+}
