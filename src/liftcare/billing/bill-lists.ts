@@ -2,8 +2,9 @@ import { mdiCheckDecagramOutline, mdiFilePdfBox, mdiReceiptTextPlusOutline } fro
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
 import { screen_auth } from '@/frame/session/rights'
 import type { Question } from '@/kit/lists/filtered-list'
-import { lastPage, type Column } from '@/kit/lists/record-rows'
+import { pageOf, type Column } from '@/kit/lists/record-rows'
 import { listOf } from '@/kit/requests/list-of'
+import { logFailure } from '@/kit/requests/log'
 import { changeShared } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import {
@@ -13,6 +14,7 @@ import {
   type PageButton,
   type ScopedFilter,
   type ScopedList,
+  type ScopedQuestion,
 } from '../lists/scoped-list'
 import type { BillEntries, Due } from './bill'
 
@@ -126,28 +128,46 @@ function inState(
   const read = readIn(status)
   const isInState = (bill: ListedBill) => bill.status === status
   let holdsOthers = false
+  let isChecked = false
 
   /** A page can hold bills in this state by chance: then they come as well when another one is asked for. */
-  let byChance: Promise<boolean> | undefined
-  const isByChance = (question: Parameters<typeof read>[0]) =>
-    (byChance ??= readIn(status === 'created' ? 'approved' : 'created')(question).then(
-      (answer) => listOf<ListedBill>(answer).some(isInState),
-      () => false,
-    ))
+  async function checkChance(question: ScopedQuestion) {
+    if (isChecked) return
+    isChecked = true
+    const answer = await readIn(status === 'created' ? 'approved' : 'created')(question)
+    if (holdsOthers || !listOf<ListedBill>(answer).some(isInState)) return
+    holdsOthers = true
+    question.readAgain?.()
+  }
 
-  async function ask(question: Parameters<typeof read>[0]): ReturnType<typeof read> {
+  /** What was read last. It serves while only the page or its size changes; the same question again reads anew. */
+  let kept: { words: string; page: number; size: number; bills: Promise<ListedBill[]> } | undefined
+  function readAll(question: ScopedQuestion) {
+    const { page, size } = question
+    const words = JSON.stringify(question.words)
+    const isTurned = kept?.words === words && (kept.page !== page || kept.size !== size)
+    const readAnew = async () =>
+      listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)
+    const bills = isTurned ? kept!.bills : readAnew()
+    kept = { words, page, size, bills }
+    bills.catch(() => (kept = undefined))
+    return bills
+  }
+
+  async function ask(question: ScopedQuestion): ReturnType<typeof read> {
     if (!holdsOthers) {
       const answer = await read(question)
       const bills = listOf<ListedBill>(answer)
       const count = answer.data.count ?? countSoFar(question, bills.length)
-      const isPart = bills.length > 0 && bills.length < count
-      holdsOthers = !bills.every(isInState) || (isPart && (await isByChance(question)))
-      if (!holdsOthers) return { data: { data: bills, count } }
+      holdsOthers ||= !bills.every(isInState)
+      if (!holdsOthers) {
+        const isPart = bills.length > 0 && bills.length < count
+        if (isPart) checkChance(question).catch((error: unknown) => logFailure(name, error))
+        return { data: { data: bills, count } }
+      }
     }
-    const { page, size, whole } = question
-    const bills = listOf<ListedBill>(await read({ ...question, whole: true })).filter(isInState)
-    const first = (Math.min(page, lastPage(bills.length, size)) - 1) * size
-    return { data: { data: whole ? bills : bills.slice(first, first + size), count: bills.length } }
+    const bills = await readAll(question)
+    return { data: { data: question.whole ? bills : pageOf(bills, question), count: bills.length } }
   }
   return { name, ...allBills, columns, buttons, ask }
 }

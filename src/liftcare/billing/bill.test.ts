@@ -139,19 +139,34 @@ test('where the answers hold bills of all states, those in one make pages of the
     'rejected',
   ]
   const bills = states.map((status, id) => ({ id, status }))
-  vi.spyOn($api, 'get').mockImplementation((_, config) => {
+  const get = vi.spyOn($api, 'get').mockImplementation((_, config) => {
     const { page, pageSize: size } = config!.params as { page: number; pageSize: number }
     const data = bills.slice((page - 1) * size, page * size)
     return Promise.resolve({ data: { data, total_count: bills.length } })
   })
   const { ask } = rejectedBills()
+  const readAgain = vi.fn()
   const shown = async (page: number) => {
-    const question = { page, size: 2, whole: false, filtered: false, words: {}, scope: {} }
+    const question = { page, size: 2, whole: false, filtered: false, words: {}, scope: {}, readAgain }
     const { data, count } = (await ask(question)).data
     return [data!.map(({ id }) => id), count]
   }
-  // The first page would look the same if there were no others.
+  // The first page would look the same if there were no others, and is shown until they are found.
+  expect(await shown(1)).toEqual([[0, 1], 8])
+  await vi.waitFor(() => expect(readAgain).toHaveBeenCalledOnce())
   expect(await shown(1)).toEqual([[0, 1], 5])
+
+  // Pages are turned without another read.
+  get.mockClear()
   expect(await shown(2)).toEqual([[4, 6], 5])
   expect(await shown(9)).toEqual([[7], 5])
+  expect(get).not.toHaveBeenCalled()
+
+  // The same question again comes after a decision; what stood there before it is not shown any more.
+  bills[7]!.status = 'approved'
+  get.mockRejectedValueOnce(new Error('down'))
+  await expect(shown(9)).rejects.toThrow('down')
+  expect(await shown(2)).toEqual([[4, 6], 4])
+  bills[6]!.status = 'approved'
+  expect(await shown(2)).toEqual([[4], 3])
 })

@@ -38,12 +38,15 @@ export interface PageButton<Row> extends Omit<RowButton<Row>, 'to'> {
   tells?(row: Row): Omit<RouteLocationNamedRaw, 'name'>
 }
 
+/** What a list is asked for, by whom, and how it is read again if its rows turn out to be others than they seemed. */
+export type ScopedQuestion = Question & { scope: Scope; readAgain?(): void }
+
 /** A list of lift maintenance, told in one record. */
 export interface ScopedList<Stored extends object, Row extends object = Stored> {
   /** Names the list in the log, and its workbook. */
   name: string
   /** Sends the question; `askByAddress` does it as most lists do. */
-  ask(question: Question & { scope: Scope }): Promise<ListAnswer<Stored>>
+  ask(question: ScopedQuestion): Promise<ListAnswer<Stored>>
   columns: readonly Column<Row>[]
   filters?: readonly ScopedFilter[]
   buttons?: readonly PageButton<Row>[]
@@ -96,7 +99,7 @@ export async function askInPages<Stored>(
 /** Asks for a list with everything in the address, as most lists of lift maintenance have it. */
 export const askByAddress =
   (address: string, members: Record<string, unknown> = {}) =>
-  <Stored>({ scope, words, ...range }: Question & { scope: Scope }) =>
+  <Stored>({ scope, words, ...range }: ScopedQuestion) =>
     askInPages<Stored>(range, async (page, pageSize) => {
       const asked = { count_flag: 'true', page, pageSize, is_off_set: 'true' }
       return (await $api.get(address, { params: { ...members, ...scope, ...asked, ...words } })).data
@@ -173,7 +176,8 @@ export function useScopedList<Stored extends object, Row extends object = Stored
   })
   const list: FilteredList<Row> = useFilteredList<Stored, Row>({
     name,
-    ask: async (question) => told.ask({ ...question, scope: await scope() }),
+    ask: async (question) =>
+      told.ask({ ...question, scope: await scope(), readAgain: () => void list.readAgain() }),
     filters: filters.map(listFilter),
     text: { key: text, none: NOTHING },
     textOf: told.narrowsByTyping
