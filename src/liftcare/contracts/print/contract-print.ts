@@ -5,6 +5,7 @@ import { sumOf } from '@/kit/values/money'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted, sumTable } from '../../print/sums'
 import type { AgreementCustomer } from '../../schedules/stored'
+import { withTerms } from '../../schedules/terms'
 import { getRoman } from './roman'
 
 interface PrintedLift {
@@ -176,7 +177,7 @@ export function ContractNew(printed: PrintedContract, entity: string): PaperBloc
     ['Included', text(lift?.inclusion)],
     ['Not included', text(lift?.exclusion)],
     ['Scope of work', scopeofwork?.length ? [serviceTable(scopeofwork)] : []],
-    ...(record.terms ?? []).map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
+    ...withTerms(record.terms ?? []).map(({ name, terms_and_conditions }): [string, PaperBlock[]] => [
       name,
       text(terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n')),
     ]),

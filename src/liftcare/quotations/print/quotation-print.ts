@@ -3,6 +3,7 @@ import type { PaperBlock, PaperTable } from '@/kit/paper/blocks'
 import { dayjs, shownDate } from '@/kit/values/dates'
 import { paymentBlocks, type AgreedRecord } from '../../print/payment-blocks'
 import { sumOfPrinted } from '../../print/sums'
+import { withTerms } from '../../schedules/terms'
 import { numberToWord } from './number-to-word'
 
 /** One lift in one of its periods. All rows carry the head of the letter as well. */
@@ -175,7 +176,7 @@ export function quotationBlocks(printed: PrintedQuotation, entity: string): Pape
     { facts: facts.filter(([, text]) => text) },
     priceTable(rows),
     ...(payment.length ? [{ heading: 'Payment' }, ...payment] : []),
-    ...(record.terms ?? []).flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
+    ...withTerms(record.terms ?? []).flatMap(({ name, terms_and_conditions }): PaperBlock[] => [
       { heading: name },
       { text: terms_and_conditions.map(({ term }, place) => `${place + 1}. ${term}`).join('\n') },
     ]),
