@@ -110,6 +110,8 @@ function returnTo(router: Router, to: RouteLocationRaw) {
   return new Promise<NavigationFailure | void>((resolve) => {
     const stop = router.afterEach((_to, _from, failure) => {
       stop()
+      // The router goes first to where the page was scrolled.
+      if (!failure) setTimeout(() => scrollTo({ top: 0 }))
       resolve(failure ?? undefined)
     })
     router.back()

@@ -52,4 +52,4 @@ export const asLeft = (path: string) => ({
 })
 
 /** Forgets how a page was left, so that going back to it starts afresh. */
-export const startAfresh = (path: string) => visits.delete(lastVisits.get(path) ?? '')
+export const startAfresh = (path: string) => visits.get(lastVisits.get(path) ?? '')?.clear()
