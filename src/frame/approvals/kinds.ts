@@ -40,8 +40,6 @@ interface ApprovalKind {
   statusWithoutLevels?: true
   /** The back end waits for the rows of a record, even when there are none. */
   rowsWithoutLevels?: true
-  /** The list of those that wait, in its table, tells their rows as well. */
-  listsRows?: true
   /** Once its last approver has made it, the back end refuses to be told so again. */
   refusesRepeats?: true
   /** Nothing counts as approved because its creator could approve it. */
@@ -123,7 +121,6 @@ export const approvalKinds: Record<TransactionType, ApprovalKind> = {
   Customer: {
     status: '/update_customer_status/',
     table: 'customer_dtl',
-    listsRows: true,
     written: { reject: 'Customer Rejected' },
   },
   Lift: { status: '/update_lift_status/', table: 'lift', written: { reject: 'Lift Rejected' } },

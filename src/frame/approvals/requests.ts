@@ -67,22 +67,37 @@ export async function readApprovalRows(
   return own
 }
 
-/** The same, where it only matters who has been asked: not everybody answers the rows by themselves. */
-async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
-  const { table, listsRows } = approvalKinds[type]
-  try {
-    return await readApprovalRows(type, recordId, stage)
-  } catch (error) {
-    if (!listsRows) throw error
+type Told = StoredApprovalRow[] | null | undefined
+
+/** What else tells who has been asked about a record; undefined where it does not name the record. */
+const toldElsewhere: Partial<Record<TransactionType, (recordId: number) => Promise<Told>>> = {
+  /** The list of those that wait. */
+  async Customer(recordId) {
     const params = {
       active: true,
       entity_id: session.text('ENTITY_ID'),
       status: 'Pending',
       user_id: session.number('USER_ID'),
     }
-    type Listed = { id: number; approval_process?: StoredApprovalRow[] | null }
-    const listed = listOf<Listed>(await $api.get(table!, { params }))
-    const rows = listed.find(({ id }) => sameId(id, recordId))?.approval_process
+    const listed = listOf<{ id: number; approval_process?: Told }>(await $api.get('customer_dtl', { params }))
+    return listed.find(({ id }) => sameId(id, recordId))?.approval_process
+  },
+  /** Its view. */
+  async Lift(lift_id) {
+    const params = { lift_id }
+    const [lift] = listOf<{ approval_list?: Told }>(await $api.get('/getLiftViewData', { params }))
+    return lift?.approval_list
+  },
+  /** Its technical approvers come first. */
+  MR: (recordId) => readApprovalRows('MR', recordId, 'Technical'),
+}
+
+/** The same, where it only matters who has been asked: not everybody answers the rows by themselves. */
+async function readAskedRows(type: TransactionType, recordId: number, stage?: MaterialRequestStage) {
+  try {
+    return await readApprovalRows(type, recordId, stage)
+  } catch (error) {
+    const rows = await toldElsewhere[type]?.(recordId)
     if (rows === undefined) throw error
     return rows ?? []
   }

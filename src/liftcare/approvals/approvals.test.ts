@@ -227,18 +227,24 @@ test.each([
   },
 )
 
-test('where nobody answers the approval rows of a customer, the list of those that wait tells who was asked', async () => {
-  const backend = createBackend({ withProposals: false })
-  const { id: asked, ...like } = backend.row('customer_dtl', { status: 'Just Created' })
-  const { id } = backend.insert('customer_dtl', { ...like, created_by: 1 })
-  const level = { transaction_type: 'Customer', setting_type: 'NonMonetaryLevel', condition_apply: 'OR' }
-  backend.insert('approval_list', { ...level, level: 'Level 1', users_id: [4], active: true })
-  const client = await openClient(`/customer_view/${id}?mode=view`, { backend })
-  expect(await isUnsent(null, approvalOf('Customer', Number(asked)))).toBe(false)
-  client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
-  await client.click('Send for approval')
-  await client.see('Not saved')
-  await client.click('Send for approval')
-  await client.see('The customer is sent for approval.')
-  expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
-})
+test.each([
+  ['Customer', 'customer_dtl', '/customer_view/:id?mode=view'],
+  ['Lift', 'lift', '/lift_view/:id'],
+] as const)(
+  'where nobody answers the approval rows of a %s, another call tells who was asked, so that nobody is asked twice',
+  async (transaction_type, table, page) => {
+    const backend = createBackend({ withProposals: false })
+    const { id: asked, ...like } = backend.row(table, { status: 'Just Created' })
+    const { id } = backend.insert(table, { ...like, created_by: 1 })
+    const level = { transaction_type, setting_type: 'NonMonetaryLevel', condition_apply: 'OR' }
+    backend.insert('approval_list', { ...level, level: 'Level 1', users_id: [4], active: true })
+    const client = await openClient(page.replace(':id', String(id)), { backend })
+    expect(await isUnsent(null, approvalOf(transaction_type, Number(asked)))).toBe(false)
+    client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
+    await client.click('Send for approval')
+    await client.see('Not saved')
+    await client.click('Send for approval')
+    await client.see(`The ${transaction_type.toLowerCase()} is sent for approval.`)
+    expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
+  },
+)
