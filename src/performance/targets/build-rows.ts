@@ -190,7 +190,8 @@ export function stepOthers(
   texts = false,
 ) {
   const targets = new Set(reached.map(({ target }) => target))
-  for (const row of rows) if (targets.has(row.target)) stepRow(row, levels, texts)
+  for (const row of rows)
+    if (row.reckonedFrom !== undefined && targets.has(row.target)) stepRow(row, levels, texts)
 }
 
 /**

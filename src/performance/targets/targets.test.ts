@@ -4,7 +4,7 @@ import { signIn } from '../../../backend/testing'
 import { openClient } from '../../../test/client'
 import type { RatingLevel } from '../scorecard/rating-set'
 import type { Month } from '../year/appraisal-year'
-import { buildDays, buildRows, copyDown, restep } from './build-rows'
+import { buildDays, buildRows, copyDown, restep, stepOthers } from './build-rows'
 import { checkRange, daysBetween } from './days'
 import { deriveBase, deriveStep, ladder } from './ladder'
 import type { AssignedTarget, TargetRow } from './target-record'
@@ -66,6 +66,8 @@ test.each<[string, { order: number[]; step?: number; steps: 'stored' | 'derived'
   const rows = buildRows([target], choice, named, months)
   expect(rows[0]).toMatchObject({ base_performance: 100, expected_change: found })
 
+  stepOthers(rows, [rows[0]!], named, steps === 'derived')
+  expect(rows[2]!.levels, 'a copy leaves months without a target empty').toEqual(Array(5).fill(null))
   rows[0]!.base_performance = '200'
   restep(rows, rows[0]!, named, steps === 'derived')
   expect(rows[0]!.levels.map((value) => Math.round(Number(value)))).toEqual([180, 190, 200, 210, 220])
