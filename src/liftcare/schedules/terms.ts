@@ -12,8 +12,8 @@ export const withTerms = (groups: readonly TermGroup[]) =>
 
 export async function readTermGroups(module: keyof typeof MODULES): Promise<TermGroup[]> {
   const address = `module_with_group_with_terms?mid=${MODULES[module]}`
-  const { data } = await $api.get<{ data: { terms_group: TermGroup[] } }>(address)
-  return withTerms(data.data.terms_group)
+  const { data } = await $api.get<{ data: { terms_group: TermGroup[] | null } }>(address)
+  return withTerms(data.data.terms_group ?? [])
 }
 
 export const termsIn = (groups: readonly TermGroup[]): Term[] =>
