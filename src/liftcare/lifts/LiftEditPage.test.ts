@@ -14,6 +14,8 @@ test('approvers find a waiting lift, one approves it with an answer and the next
   const { id } = liftCalled({ backend }, 'L-901')
   const page = `/lift_edit/${id}?approve_flag=true`
   const first = await openClient('/lift', { backend, as: 'manager' })
+  // A copy can have lacked it from the start.
+  await $api.put(`lift/${id}`, { lift: { sales_tcv: null } })
   await first.click('To Be Approved')
   await first.click('Approve L-901')
   await first.see('Edit Lift - L-901')
