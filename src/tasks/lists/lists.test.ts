@@ -103,12 +103,14 @@ test('a new date reaches those at a later one, and a list that cannot be read st
     (name) => backend.rows('users').find((row) => String(row.name).startsWith(name))!.id,
   )
   const [gopal, farah, imran] = people
-  const start_date = ['2087-01-10', '2087-03-10']
-  const times = { start_time: ['09:00', '09:00'], end_time: ['10:00', '10:00'] }
+  const start_date = ['2087-01-10', '2087-01-20', '2087-03-10']
+  const times = { start_time: start_date.map(() => '09:00'), end_time: start_date.map(() => '10:00') }
   const plan = { frequency: 'Custom Date', start_date, ...times, assignes: people }
   const task = backend.insert('chcklist_tasks', { checklist_id: 4, name: 'Count the stock', ...plan })
   const subtask = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Tools', ...plan })
-  for (const checklist_subtasks_id of [null, subtask.id])
+  // Its list does not tell its plan.
+  const untold = backend.insert('chcklist_subtasks', { checklist_tasks_id: task.id, name: 'Rags' })
+  for (const checklist_subtasks_id of [null, subtask.id, untold.id])
     for (const users_id of people)
       backend.insert('assigned_tasks', {
         users_id,
@@ -134,8 +136,10 @@ test('a new date reaches those at a later one, and a list that cannot be read st
     [farah, '2087-02-10', undefined],
     [gopal, '2087-02-10', subtask.id],
     [farah, '2087-02-10', subtask.id],
+    [gopal, '2087-02-10', untold.id],
+    [farah, '2087-02-10', untold.id],
   ])
-  expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(12)
+  expect(bodies(client, 'POST', 'checklist_frequency')).toHaveLength(27)
 })
 
 test('whoever has left gets no work by a new plan, and a plan that reaches nobody says so', async () => {

@@ -62,9 +62,12 @@ export function frequencySave(
       subtasks
         .all()
         .filter(({ record }) => !isOff(record.active))
-        // Lists of subtasks need not tell their dates; these mostly come from their task.
+        // Lists of subtasks need not tell their plans; these mostly come from their task.
         .map(({ work, former }) =>
-          given(work, { ...former, start_date: former.start_date ?? read.start_date }),
+          given(
+            work,
+            former.frequency ? { ...former, start_date: former.start_date ?? read.start_date } : read,
+          ),
         ),
     after: 'Saved',
     lists: () => lists,
