@@ -271,6 +271,19 @@ test.each([
   },
 )
 
+test('whoever comes back to a question abandons no work that was completed elsewhere meanwhile', async () => {
+  const { client, open } = await openLanding()
+  const { id } = open()[0]!
+  await client.click(`Abandon ${NAME}`)
+  await client.click('Abandon')
+  await client.see('Are you sure you want to abandon this task ?')
+  await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'completed' } })
+  comeBack({ after: 30 })
+  await client.click('Yes')
+  await client.see(`${NAME} was not closed. It has been closed already.`)
+  expect(client.backend.row('assigned_tasks', { id }).status).toBe('completed')
+})
+
 test('where no next date is made, work that would come back is handed over after a question', async () => {
   const client = await openClient('/show_list_tabs', { as: 'manager', width: 1440 })
   await client.click(`Reassign ${NAME}`)
