@@ -117,6 +117,9 @@ const columns: Column<ListedBill>[] = [
 const countSoFar = ({ page, size, whole }: Question, answered: number) =>
   whole ? answered : answered < size ? (page - 1) * size + answered : page * size + 1
 
+/** Whether the answers hold bills in other states too. Once a list has seen it, all know it, also on later visits. */
+let holdsOthers = false
+
 /** The bills in one state. Where the answers hold others too, all are read, and the pages are made here. */
 function inState(
   name: string,
@@ -127,7 +130,6 @@ function inState(
     askByAddress('billing_detailsAll', { status: state })<ListedBill>
   const read = readIn(status)
   const isInState = (bill: ListedBill) => bill.status === status
-  let holdsOthers = false
   let isChecked = false
 
   /** A page can hold bills in this state by chance: then they come as well when another one is asked for. */
@@ -135,7 +137,7 @@ function inState(
     if (isChecked) return
     isChecked = true
     const answer = await readIn(status === 'created' ? 'approved' : 'created')(question)
-    if (holdsOthers || !listOf<ListedBill>(answer).some(isInState)) return
+    if (kept || !listOf<ListedBill>(answer).some(isInState)) return
     holdsOthers = true
     question.readAgain?.()
   }

@@ -144,7 +144,7 @@ test('where the answers hold bills of all states, those in one make pages of the
     const data = bills.slice((page - 1) * size, page * size)
     return Promise.resolve({ data: { data, total_count: bills.length } })
   })
-  const { ask } = rejectedBills()
+  let { ask } = rejectedBills()
   const readAgain = vi.fn()
   const shown = async (page: number) => {
     const question = { page, size: 2, whole: false, filtered: false, words: {}, scope: {}, readAgain }
@@ -169,4 +169,8 @@ test('where the answers hold bills of all states, those in one make pages of the
   expect(await shown(2)).toEqual([[4, 6], 4])
   bills[6]!.status = 'approved'
   expect(await shown(2)).toEqual([[4], 3])
+
+  // Whoever comes back is shown no total of all bills first.
+  ;({ ask } = rejectedBills())
+  expect(await shown(1)).toEqual([[0, 1], 3])
 })
