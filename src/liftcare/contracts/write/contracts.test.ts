@@ -285,11 +285,14 @@ test.each(['ContractVisitSchedule', 'visitFrequency'])(
 )
 
 test.each([
-  ['Quotation', 'quotation_details', 'PaymentDetails', null],
-  ['Contract', 'contract_details', 'ContractPaymentDetails', undefined],
-])('a draft (%s) without instalments gets them from how it is paid', async (page, table, set, none) => {
+  ['Quotation Incomplete', 'PaymentDetails', null],
+  ['Contract Incomplete', 'ContractPaymentDetails', undefined],
+  ['Contract Resubmitted', 'ContractPaymentDetails', null],
+])('a record "%s" without instalments gets them from how it is paid', async (status, set, none) => {
   const samples = createBackend()
-  const { id } = samples.row(table, { status: `${page} Incomplete` })
+  const [page] = status.split(' ')
+  const table = `${page!.toLowerCase()}_details`
+  const { id } = samples.row(table, { status })
   const told = retold(samples, `${table}_edit`, (answer) => ({
     ...answer,
     payment_details: none,

@@ -69,7 +69,8 @@ export async function loadEditPage(
   )
   const isDraft = record.status === 'Contract Incomplete'
   // The instalments of a contract without any follow from how it is to be paid.
-  if (!answer.payment_schedule || (isDraft && !answer.payment_details.length)) schedule.pay({})
+  if (!answer.payment_schedule || (mayChange && !answer.payment_details.length)) schedule.pay({})
+  const lacksPayments = !answer.payment_details.length && schedule.consolidated.length > 0
   const first = termsIn(contract.terms)
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
@@ -133,11 +134,14 @@ export async function loadEditPage(
   }
   /**
    * A change in a dialog asks the approvers at once, unless the contract has never been submitted. Its maker can be the
-   * last of them, so that it runs from now on: the payments go before.
+   * last of them, so that it runs from now on: the payments go before. Those that are still to be stored wait for "Update".
    */
   let asksNow = false
   const submittedByDialog: Step[] = [
-    { failure: '', run: () => void (asksNow = !decides && !isSent.value && !isDraft && !fault()) },
+    {
+      failure: '',
+      run: () => void (asksNow = !decides && !isSent.value && !isDraft && !lacksPayments && !fault()),
+    },
     ...onlyWhen(() => asksNow, [...sets.payment.writeIfDue, ...submitted]),
   ]
 

@@ -103,6 +103,8 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
     { firstHike: againstPreviousContract, keepsFirstDay: eachPeriodKeepsFirstDay },
     { ...quotation, lifts: quotation.lifts.map(withDaysAsPlanned) },
   )
+  // The instalments of a quotation without any follow from how it is to be paid.
+  if (!schedule.consolidated.length) schedule.pay({})
   const agreement: Agreement = reactive({ cust_agreement_name: null, work_order_no: null })
   const sets = contractSets(schedule, {
     id: contract.id,

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createBackend, type Backend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
+import { retold } from '../../../../test/retold'
 import { $api } from '@/frame/requests/http'
 
 const HEAD = 'tapi/contract_details'
@@ -45,6 +46,18 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
     tax_id,
     total_value_with_tax,
   })
+})
+
+test('a contract is paid as its quotation says also where that has no instalments', async () => {
+  const samples = createBackend()
+  const { id } = approved(samples, false)
+  const none = { payment_details: null, consolidate_payment: null }
+  const backend = retold(samples, 'quotation_details_edit', (answer) => ({ ...answer, ...none }))
+  const client = await openClient(`/Contract/FromQuotation/${id}`, { backend })
+  await client.click('Next')
+  await client.see('Payment Schedule')
+  await client.click('Next')
+  await client.see('Payment Details saved successfully')
 })
 
 test('somebody comes on the last day of a contract whose quotation was not changed', async () => {
