@@ -69,6 +69,15 @@ test('several records edited one after the other leave one list to go back from'
     await client.click('Update')
     await client.at('/region')
   }
+
+  await client.goTo('/lift_customer')
+  await client.goTo('/customer_view/1?mode=edit')
+  await client.fill('Billing Name', 'Far East')
+  await client.click('Next')
+  await client.click('Update')
+  await client.at('/lift_customer')
+  history.back()
+  await client.at('/region')
   history.back()
   await client.at('/show_list')
 })

@@ -88,6 +88,14 @@ export function goOnStored(goOn: () => unknown, endsPage: boolean): void {
 /** Gives up what is not stored: the page is about to go, and nobody is asked any more. */
 export const dropChanges = () => forms.clear()
 
+/** Goes on from a page that has been stored in parts; answers false to a user who stays for what is not stored yet. */
+export async function leaveStored(goOn: () => unknown): Promise<boolean> {
+  if (!(await mayLeave())) return false
+  dropChanges()
+  goOnStored(goOn, true)
+  return true
+}
+
 /** Loads the page anew where its user knows that this comes next. */
 export function reloadPage() {
   dropChanges()

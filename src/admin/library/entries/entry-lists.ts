@@ -37,7 +37,7 @@ export const checklistsOf = (type: string): MasterDefinition =>
 
 /** Each type has an address of its own. */
 export const typeAddress = (type: string) =>
-  ({ process: '/template_process', case: '/template_casebased' })[type] ?? '/template_responsibility'
+  type === 'process' ? '/template_process' : path`/template_process?type=${type}`
 
 export const tasksAddress = ({ type, checklist }: Pick<EntryPlace, 'type' | 'checklist'>) =>
   path`/task_template/${checklist}/tasks/?type=${type}`
