@@ -5,6 +5,7 @@ import { neededDecimal, neededNumber } from './field-rules'
 import { itemName, sizedName } from './item-name'
 import { isLitreSection, itemCode, type CodeSetting, type Level } from './levels'
 import { pictureTooLarge } from './picture'
+import { emptyItem, fieldsOf, itemBody } from './record/item'
 
 const codes = new Map<Level, string>([
   ['Division', 'D'],
@@ -44,6 +45,11 @@ test('only one section has a content in litres, however it is written', () => {
     false,
     false,
   ])
+})
+
+test('an old item without a ratio of litres gets none by being saved', () => {
+  const stored = { ...emptyItem(), id: 7, ltr_content_ratio: null }
+  expect(itemBody(fieldsOf(stored)).ltr_content_ratio).toBeNull()
 })
 
 test('a picture counts as 5 MB from the byte on that rounds up to it', () => {

@@ -91,8 +91,8 @@ export const itemBody = (item: ItemFields) => ({
   image_name: item.image_name,
   image_url: item.image_url,
   vendor_bar_code: item.vendor_bar_code,
-  // A lone minus sign is no number.
-  ltr_content_ratio: Number(item.ltr_content_ratio) || 0,
+  // An old item can have none. A lone minus sign is no number.
+  ltr_content_ratio: item.ltr_content_ratio === null ? null : Number(item.ltr_content_ratio) || 0,
   is_content_ltr: item.is_content_ltr,
 })
 
