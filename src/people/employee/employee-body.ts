@@ -64,10 +64,13 @@ export const newEmployee = (
 /** Saving also takes the marks of a workbook import off the employee. */
 export function changedEmployee(form: EmployeeForm, loaded: EmployeeRecord, userId: string) {
   const body = employeeBody(form)
+  const hadNoNumber = Array.isArray(loaded.mobile) && loaded.mobile.length === 0
   return {
     ...blanksAsRead(body, employeeBody(employeeForm(loaded)), loaded),
     // One text or a list, as it is stored: charts show it as it stands.
     ...(typeof loaded.week_off === 'string' && { week_off: body.week_off.join(', ') }),
+    // The form opens with an empty number to type in.
+    ...(hadNoNumber && { mobile: body.mobile.filter(({ number }) => number) }),
     // Always lists, although the record may have none: others read them as such.
     social_media_list: body.social_media_list,
     secondary_branch: body.secondary_branch,

@@ -71,6 +71,7 @@ describe('the body that is written', () => {
     const untouched = { last_name: null, mobile: null, documents: null, has_two_weeler: null }
     const lists = { secondary_branch: [], secondary_route: [], social_media_list: [{}] }
     expect(changedEmployee(form, loaded, '1')).toMatchObject({ ...untouched, ...lists })
+    expect(changedEmployee(form, { ...loaded, mobile: [] }, '1').mobile).toEqual([])
 
     const mobile = [{ prefix: '+91', number: '98100' }]
     const changed = { ...form, last_name: 'Rao', mobile }
