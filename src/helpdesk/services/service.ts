@@ -46,7 +46,7 @@ export const newService = (): ServiceForm => ({
 export function serviceForm(stored: StoredService): ServiceForm {
   const blank = newService()
   const keys = Object.keys(blank) as (keyof ServiceForm)[]
-  return Object.fromEntries(keys.map((key) => [key, stored[key] || blank[key]])) as unknown as ServiceForm
+  return Object.fromEntries(keys.map((key) => [key, stored[key] ?? blank[key]])) as unknown as ServiceForm
 }
 
 const SECONDS: Record<Span, number> = { mins: 60, hrs: 3600, days: 86_400 }
