@@ -177,3 +177,20 @@ test('a building with lifts stays, and one without goes when that is confirmed',
   await client.missAfterwards('Shed')
   expect(buildingsNamed(client, 'Shed')).toEqual([])
 })
+
+test('a contact is saved as it stands although its period ends before it begins', async () => {
+  const backend = createBackend()
+  const period = { periodfrom: '2027-01-01 00:00:00', periodto: '2026-01-01 00:00:00' }
+  backend.insert('customercontact', {
+    building_id: 1,
+    name: 'Ravi',
+    designation: 1,
+    contact: '98',
+    ...period,
+  })
+  const client = await openClient('/customer_view/1', { backend })
+  await client.click('Contacts')
+  await client.click('Edit Contact Ravi')
+  await client.click('Update')
+  await client.see('Contact Updated Successfully')
+})
