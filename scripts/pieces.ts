@@ -8,7 +8,8 @@ const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
 /** Too little for a file of its own, and no reason to load the pages that use it besides. */
-const LITTLE = /lifts[\\/]amc-status|schedules[\\/]terms|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
+const LITTLE =
+  /lifts[\\/]amc-status|schedules[\\/]terms|lists[\\/]column-choice|values[\\/](switches|time-of-day)/
 
 /**
  * How the client is cut into files. Left alone, the build makes a file of everything that the same screens share, and a
