@@ -146,7 +146,7 @@ export const itemCalls: Calls = {
     by: 'active item_mstrs_id=item_mstr_id',
     answers: 'from_uom_id to_uom_id factors',
   }),
-  // Those of lifts name the drives that they are for. An item keeps what has gone out of use since: its form writes all of it.
+  // Those of lifts name the drives that they are for. An item keeps what is out of use by now: its form writes all of it.
   'GET attribute_lookup_type_by_item_mstr': ({ records, query }) => {
     const own = records.holding('item_mstr_attribute', 'item_mstr_id', toId(query.one('item_mstrs_id')))
     query.passOver('active')

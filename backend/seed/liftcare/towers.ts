@@ -1,5 +1,5 @@
-import type { Records } from '../../engine/records'
 import { addDays, toDay } from '../../engine/dates'
+import type { Records } from '../../engine/records'
 import { adder, idsOf } from '../rows'
 import { areaOf, cityAddress } from './places'
 

@@ -11,7 +11,7 @@ interface Placed {
 
 /**
  * The lifts that are still under a contract: others have left it, or gone to another one. Where the contract does not tell
- * that, the lifts do; one of which nobody says anything counts as staying, unless only those count that are `told` to be there.
+ * that, the lifts do; one of which nobody says anything counts as staying, unless only those `told` to be there are wanted.
  */
 export async function liftsUnder(
   { data: contract, lift_dataset }: Pick<ContractAnswer, 'data' | 'lift_dataset'>,
