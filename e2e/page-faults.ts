@@ -23,7 +23,9 @@ export function pageFaults(nothingRead: boolean): string[] {
     for (const element of document.querySelectorAll<HTMLElement>('main :is([role=status], [role=tab])')) {
       const text = element.innerText.replace(/\s+/g, ' ')
       const claims =
-        element.role === 'tab' ? /\d$/.test(text) : !/could not be read|^(Choose|Use the filters)/.test(text)
+        element.role === 'tab'
+          ? /\d$/.test(text)
+          : !/could not be loaded|^(Choose|Use the filters)/.test(text)
       if (text && claims && element.checkVisibility()) found.add(`was not read, but says "${text}"`)
     }
   }

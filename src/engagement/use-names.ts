@@ -11,6 +11,6 @@ export function useNames(client: AxiosInstance, ...addresses: string[]) {
   )
   return (id: unknown) => {
     if (isBlank(id)) return ''
-    return names.value.get(String(id)) ?? (lists.some(({ failed }) => failed) ? 'Could not be read' : '')
+    return names.value.get(String(id)) ?? (lists.some(({ failed }) => failed) ? 'Could not be loaded' : '')
   }
 }

@@ -10,7 +10,7 @@ export async function keepInHistory(answer: Promise<unknown>, kept: () => void) 
     if (!isAxiosError(error) || error.response) throw error
     kept()
     throw new HalfwayError(
-      'No answer has arrived, so the former assignment is perhaps missing in the history. It is not sent again; save once more to go on.',
+      'The server did not answer, so the previous assignment may be missing from the history. It will not be sent again. Save again to continue.',
     )
   })
   kept()

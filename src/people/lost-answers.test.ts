@@ -54,7 +54,7 @@ test('people who could not be put under the new holder of their position are tol
   client.fail('GET', 'tapi/user_reporting_update_tbd')
   const options = { mail: true, whole: true, origin: currentOrigin() }
   expect(await createUserFromEmployee(row, [], [], options)).toMatchObject({ created: true })
-  await client.see('The people of the open position do not report to Tara yet')
+  await client.see('The reportees of the open position do not report to Tara yet')
   await client.click('Try again')
   await expect.poll(() => backend.row('employee', { id: 4 }).reporting_to).toBe(tara.id)
 })

@@ -43,7 +43,7 @@ test('whoever is no administrator sends a checklist for approval, with tasks tha
   await (await client.beside('SLA of Repair')).click('Save')
   client.fail('POST', 'api/task_template')
   await client.click('Save')
-  await client.see('The checklist is saved, but not all of its tasks. Not saved: Ring up')
+  await client.see('The checklist is saved, but some of its tasks are not. Not saved: Ring up')
   await client.click('Save')
   await client.see('Checklist created and sent for Approval')
 
@@ -84,7 +84,7 @@ test('what colleagues have made of a template meanwhile is neither decided again
   await client.click('Reject Guest complaint')
   await client.fill('Please enter reason for Rejection', 'Too short')
   await client.click('Reject')
-  await client.see('This template has been approved meanwhile.')
+  await client.see('This template has been approved in the meantime.')
   expect(row('checklist_template', 'Guest complaint').active).not.toBe(false)
   await client.click('Cancel')
 

@@ -2,7 +2,7 @@ import { blanksAsRead } from '@/kit/forms/blanks-as-read'
 import { changeShared, sharedEntries, stillListed } from '@/kit/requests/shared-record'
 import type { Template } from './template'
 
-export const GONE = 'This template has been rejected or deleted meanwhile.'
+export const GONE = 'This template has been rejected or deleted in the meantime.'
 
 /** A template under edit, which colleagues may change, reject or delete as well. */
 interface Shared<Form, Row> {

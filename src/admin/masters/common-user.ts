@@ -32,7 +32,7 @@ export const commonUser = platformMaster({
     ...entered,
     heading: 'Add Common User',
     check: ({ email }) => path`validate_common_users/${email}`,
-    success: 'User added. The first password has been sent by mail.',
+    success: 'User added. The first password has been sent by email.',
   }),
   edit: platformForm({
     ...entered,

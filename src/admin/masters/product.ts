@@ -19,7 +19,7 @@ export const product = platformMaster({
   table: 'product',
   ...platformScreens.product,
   changed: toldInPopup,
-  ends: async () => 'All organisations that use it lose it.',
+  ends: async () => 'All organisations that use it will lose it.',
   columns: [column('Name', 'name'), column('Code', 'code')],
   add: platformForm({ ...entered, heading: 'Add Product' }),
   edit: platformForm({ ...entered, heading: 'Edit Product' }),

@@ -38,7 +38,7 @@ it('approves a partner once, who learns of it by mail', async () => {
   const client = await openClient('/partner', { as })
   expect((await client.beside('Nadia Rao')).offers('Approve')).toBe(false)
   await (await client.beside('Om Prakash')).click('Approve')
-  await (await client.beside('A mail tells the partner')).click('Approve')
+  await (await client.beside('The partner will be notified by email')).click('Approve')
   await client.see('Partner Approved successfully')
   await expect.poll(async () => (await client.beside('Om Prakash')).offers('Approve')).toBe(false)
   expect(client.backend.rows('mails', 'admin')).toMatchObject([

@@ -44,7 +44,7 @@ const readPartners = async () => listOf<Partner>(await partnerClient.get('partne
 
 export async function readPartner(id: Id): Promise<Partner> {
   const partner = (await readPartners()).find((one) => sameId(one.id, id))
-  if (!partner) throw new FinalError('This partner has been inactivated meanwhile.')
+  if (!partner) throw new FinalError('This partner has been inactivated in the meantime.')
   return partner
 }
 
@@ -60,7 +60,7 @@ const fieldsOf = ({ name, email, country, currency, timezone, contact }: Partner
 /** Stores a partner, at every save what is entered then. */
 export function partnerWriter(opened?: Partner) {
   const sender = () => ({ created_by: session.text('USER_ID') })
-  const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the e-mail address' })
+  const merge = opened && sharedEntries(fieldsOf(opened), { name: 'the name', email: 'the email address' })
 
   const put = (id: Id, form: PartnerFields) =>
     changeShared<PartnerFields, unknown>({

@@ -39,7 +39,7 @@ it('adds a tenant once although its answer is lost, and refuses a prefix that an
   await pickFirst(client, 'Financial Year Start')
   await client.fill('Email', 'ines at harbour')
   await client.click('Save')
-  await client.see('Please enter an e-mail address')
+  await client.see('Enter an email address')
   await client.fill('Email', 'ines@harbour.co')
   await client.click('Save')
   await client.see('Subdomain Already exists!')

@@ -39,7 +39,7 @@ export const isTakenDomain = async (domain: string) =>
 /** What the user is told of when somebody else has changed it as well. */
 const NAMED = {
   name: 'the name',
-  email: 'the e-mail address',
+  email: 'the email address',
   sub_domain: 'the sub-domain',
   industry: 'the industries',
 }
@@ -59,7 +59,7 @@ export function tenantWriter(opened?: WholeTenant) {
     changeShared<Pick<WholeTenant, 'companies'> & { tenant: TenantDetails & { active?: boolean } }, void>({
       held: opened ?? { tenant: sent, companies: [] },
       look: () => readTenant(id),
-      obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated meanwhile.',
+      obstacle: ({ tenant }) => isOff(tenant.active) && 'This client has been inactivated in the meantime.',
       async write({ tenant, companies: seen }) {
         // Nothing but the list of all companies tells which new ones are there.
         const companies = isUnclear ? await readCompanies(id) : (known = seen)

@@ -113,7 +113,7 @@ test('people who could not be read are no zero, and "Try again" reads them once 
   client.fail('GET', 'tapi/users')
   client.fail('GET', 'tapi/users')
   await client.click('Dashboard')
-  await client.see('Not read')
+  await client.see('Not loaded')
   await (await client.beside('Total Tasks Completed')).click('Try again')
   await client.see(/Total Tasks \d+/)
 })

@@ -59,7 +59,7 @@ test('a filter narrows those behind it, and the report is about the first sub-ca
   // A read that fails covers nothing for longer than it takes.
   client.fail('GET', 'tapi/get_sales_stock_kzm')
   await client.click('Studded')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(document.querySelector('[aria-label="Please wait"]')).toBeNull()
 })
 
@@ -100,7 +100,7 @@ test('the names of a workbook become categories; one without names is refused', 
   expect(client.sent('POST', 'tapi/category_upload')).toEqual([])
 
   await upload('Name', 'Tiaras', 'Tiaras')
-  await client.see('as an earlier one has their name: Row 3: Tiaras')
+  await client.see('because an earlier row has the same name: Row 3: Tiaras')
   await upload('Name', 'Crowns')
   await until(() => !document.querySelector('.v-dialog'), 'the end of the dialog')
   await client.see('Category uploaded successfully')

@@ -3,4 +3,4 @@ import type { Customer } from './customer'
 
 /** Why the form of a customer was refused. */
 export const refusalOf = ({ email }: Customer) =>
-  emailRule(email) === true ? 'Please fill all mandatory fields' : 'Please check the e-mail address'
+  emailRule(email) === true ? 'Please fill all mandatory fields' : 'Check the email address'

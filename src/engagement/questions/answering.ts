@@ -54,5 +54,5 @@ export function missingAnswers(questions: readonly AskedQuestion[]): string {
   const open = questions.filter((question) => !answersGiven(question).length).map(({ sno }) => sno)
   if (!open.length) return ''
   const which = open.length > 1 ? `Questions ${open.join(', ')} have` : `Question ${open[0]} has`
-  return `${which} no answer yet, and nothing can be added later.`
+  return `${which} no answer yet, and you cannot add one later.`
 }

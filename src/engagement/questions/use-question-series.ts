@@ -39,7 +39,11 @@ export function useQuestionSeries<Listed extends ListedQuestion, Work>(series: S
   }
   async function edit(question: Listed) {
     if (!(await mayLeave())) return
-    await takeOut(question, async () => begin(await series.open(question)), 'The question could not be read.')
+    await takeOut(
+      question,
+      async () => begin(await series.open(question)),
+      'The question could not be loaded.',
+    )
   }
   const remove = (question: Listed) =>
     takeOut(question, () => series.erase(question), 'The question could not be deleted.')

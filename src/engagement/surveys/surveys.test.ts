@@ -24,7 +24,7 @@ test('a scale gets its ticks once, also when some could not be stored at first',
   await client.fill('Maximum', '10')
   await client.fill('Step', '0')
   await client.click('Save')
-  await client.see('Above 0')
+  await client.see('an interval above 0')
   expect(client.sent('POST', 'tapi/survey_questions')).toEqual([])
 
   await client.fill('Step', '4')
@@ -173,7 +173,7 @@ test('customers of a workbook are ticked for the survey where a mail can reach t
   await client.click('Cancel')
 
   await upload(String(first!.name))
-  await client.see('Without a usable e-mail address, so not ticked (1): Hill Top')
+  await client.see('Without a usable email address, so not ticked (1): Hill Top')
   await client.click('OK')
   await client.at(`/customer/survey/${first!.id}/Customer/Multiple`)
   await client.see('Send to 1')
@@ -255,7 +255,7 @@ test('somebody without an account answers by the link of the mail, once', async 
   expect(given.map(({ result }) => result)).toEqual(['In the office', 'Not at all', 'Plasters'])
 
   const again = await openClient(link, { as: null, backend })
-  await again.see('You have answered this survey already')
+  await again.see('You have already answered this survey')
   const other = await openClient(link.replace('survey_id=3', 'survey_id=1'), { as: null, backend })
   await other.see('This link is not valid')
 })

@@ -32,7 +32,7 @@ export function useCustomerContact(form: () => Partial<VisitPlan>, personField: 
       Object.assign(now, Object.fromEntries(Object.entries(known).filter(([field]) => isUntouched(field))))
     } catch (error) {
       logFailure('Contact of a customer', error)
-      global_push_toast('error', `The contact of this customer could not be read. ${reasonOf(error)}`)
+      global_push_toast('error', `The contact of this customer could not be loaded. ${reasonOf(error)}`)
     }
   }
 

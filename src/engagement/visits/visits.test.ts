@@ -57,7 +57,7 @@ test('a correction after the attendance is stored makes no second one, and its u
   await client.see('Not saved')
   await client.fill('Comments', 'Wants an offer')
   await client.click('Submit')
-  await client.see('What you have changed since is not')
+  await client.see('without your later changes')
   await client.see('Attended')
   expect(client.sent('POST', 'tapi/visittransaction')).toHaveLength(1)
   expect(backend.row('clientvisits', { id: 1 })).toMatchObject({ status: 'Attended' })
@@ -90,7 +90,7 @@ test('the dialogs of a visit know nothing of the one before, and nothing is done
   const { id } = backend.row('clientvisits', { company: 'Lake View Hospital' })
   await call('PUT', `/tapi/clientvisits/${id}`, { clientvisits: { status: 'Attended' } })
   await client.click('Save')
-  await client.see('This visit is attended already')
+  await client.see('This visit is already attended')
   expect(client.sent('PUT', `tapi/clientvisits/${id}`)).toEqual([])
 })
 
@@ -110,7 +110,7 @@ test('the plan of a visit keeps what others have changed in it, until the visit 
   await client.fill('Location', 'Gate 3')
   await change({ status: 'Cancelled' })
   await client.click('Save')
-  await client.see('This visit is cancelled already.')
+  await client.see('This visit is already cancelled.')
 })
 
 test('whoever was given a visit finds it as the own one, and can give it to somebody else', async () => {
@@ -140,7 +140,7 @@ test('a logged visit names a person, and keeps what is typed while its customer 
   await client.fill('Contact Person', '12')
   await client.fill('Company', 'Sunrise')
   await client.click('Save')
-  await client.see('Please enter a name')
+  await client.see('Enter a name')
   expect(client.sent('POST', 'tapi/clientvisits')).toEqual([])
 })
 

@@ -72,13 +72,13 @@ test('customers and walk-ins are added and changed with nothing but what the ser
 
   const before = backend.row('walkins', { name: 'Farid Khan' })
   await client.click('Edit Farid Khan')
-  await client.see('Not everything that is stored could be read')
+  await client.see('Some saved details could not be loaded')
   const call = await signIn('Administrator', 'acme', backend)
   await call('PUT', `/tapi/walkins/${before.id}`, { walkin: { name: 'Farid A. Khan' } })
   await client.fill('Name', 'F. Khan')
   await client.fill('Mobile', '9810099999')
   await client.click('Save')
-  await client.see('Somebody else has changed the name meanwhile')
+  await client.see('Someone else has changed the name in the meantime')
   await client.click('Save')
   await client.see('Walkins Updated Sucessfully')
   const { about, occasions_id, campaigns_id } = before
@@ -139,7 +139,7 @@ test('a sales line keeps what somebody else has changed in it, and is not change
   await client.click('Edit Gold rings')
   await change({ active: false })
   await client.click('Save')
-  await client.see('Somebody else has inactivated this sales line.')
+  await client.see('Someone else has inactivated this sales line.')
 })
 
 test('the sales of a visitor are listed alone, also where the answer holds those of others', async () => {
@@ -166,7 +166,7 @@ test('the feedback of a visitor is stored once, also from two windows', async ()
   await $tenant.post('feedback_answer_result', { feedback_answers_results })
   await client.click('Submit')
   await (await client.beside('Submit as it is?')).click('Yes')
-  await client.see('Somebody else has noted the feedback of this visitor meanwhile.')
+  await client.see('Someone else has saved feedback for this visitor in the meantime.')
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(1)
 })
 
@@ -179,7 +179,7 @@ test('answers that were not stored are sent again, and only these', async () => 
   client.loseAnswer('POST', 'tapi/feedback_answer_result')
   await client.click('Submit')
   await (await client.beside('Submit as it is?')).click('Yes')
-  await client.see('Not all answers are stored yet')
+  await client.see('Some answers are not saved yet')
   await client.click('Submit')
   await client.see('Feedback saved')
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)

@@ -110,7 +110,7 @@ test.each([
     if (!isDone) return expect(open(70)).rejects.toBe(refusal)
     await open(70)
     expect(calls).toEqual(['GET /update_mr_cont_status/ id 70'])
-    expect(toasts).toMatchObject([{ type: 'warning', message: expect.stringContaining('look at it') }])
+    expect(toasts).toMatchObject([{ type: 'warning', message: expect.stringContaining('Check the record') }])
   },
 )
 

@@ -142,7 +142,7 @@ export function approvalOpener(
     } catch (error) {
       isUnsure = !wasRefused(error)
       if (isUnsure || !isUntold || !refusesRepeats) throw error
-      const hint = `Perhaps your first try is stored: look at it in its list. ${reasonOf(error)}`
+      const hint = `Your first attempt may have been saved. Check the record in its list. ${reasonOf(error)}`
       global_push_toast('warning', hint)
     }
   }
@@ -171,7 +171,7 @@ export function insertApprovalDataset(
       return true
     } catch (error) {
       logFailure('Approval rows', error)
-      global_push_toast('error', 'The record is saved but was not sent for approval.', {
+      global_push_toast('error', 'The record is saved, but was not sent for approval.', {
         name: 'Try again',
         run: send,
       })
@@ -261,7 +261,7 @@ export function approvalOf(
       const isUntold = wasRefused(error) || error instanceof ForeignRowsError
       const levels = isUntold && (await readApprovalLevels(type).catch(() => undefined))
       const rows = levels && (await readOwnTurn(type, recordId, levels, readOpenUsers).catch(() => undefined))
-      if (!rows) throw new TellingError(`Its approvers could not be read. ${reasonOf(error)}`)
+      if (!rows) throw new TellingError(`Its approvers could not be loaded. ${reasonOf(error)}`)
       inboxLevels = levels
       return rows
     }

@@ -33,6 +33,6 @@ export function sendDocuments<Field extends string>(
       body.append('imageupload', file, name)
       return $papi.post('image_upload_base_object', body)
     }
-    void runChain([{ failure: `The file ${file.name} is not stored yet.`, run }], name)
+    void runChain([{ failure: `The file ${file.name} was not saved.`, run }], name)
   }
 }

@@ -24,7 +24,7 @@ test.each([
   ['/lift_add', 'SCN_FMS_LIFT'],
 ])('%s says before anything is typed that it cannot be saved', async (page, screen) => {
   const client = await openToLook(page, screen)
-  await client.see('You have no right to save anything here.')
+  await client.see('you do not have permission to save changes.')
 })
 
 test.each([

@@ -37,7 +37,7 @@ test('a switch that fails changes nothing', async () => {
   await client.click('Entity: North Plant')
   await client.click('South Plant')
   await client.click('Continue')
-  await client.see('nothing has changed')
+  await client.see('Nothing has changed')
   expect({ ...localStorage }).toEqual(before)
 })
 

@@ -62,14 +62,14 @@ test('nothing opens before its user has said where to work', async () => {
 test('a page without the right for it leads to the own tasks and says why', async () => {
   const client = await openClient('/region', { as: 'technician' })
   await client.at('/show_list')
-  await client.see('You have no right to open that page.')
+  await client.see('You do not have permission to open that page.')
 })
 
 test('the menu item of the open page reads it again', async () => {
   const client = await openClient('/branch')
   client.fail('GET', 'tapi/region')
   await client.goTo('/region')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   await client.click('Regions')
   await client.see('Gujarat')
 })

@@ -13,10 +13,10 @@ test.each([
     await client.fill(label, 'Spare')
     client.cutOff('POST', `tapi/${table}`)
     await client.click(button)
-    await client.see('Please try again')
+    await client.see('Try again')
     client.reconnect()
     await client.click(button)
-    await client.missAfterwards('Please try again')
+    await client.missAfterwards('Try again')
     expect(client.backend.rows(table).filter((row) => row[key] === 'Spare')).toHaveLength(2)
   },
 )

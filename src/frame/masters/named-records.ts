@@ -29,7 +29,7 @@ export function namedRecords(records: readonly Named[]) {
       (one) => ids.has(String(one.id)) && comparable(one.name) !== comparable(name),
     )
     const names = clearer.map((one) => one.name).join(', ')
-    return { fault: `${name} fits several${names && `: ${names}`}` }
+    return { fault: `${name} matches several${names && `: ${names}`}` }
   }
 }
 

@@ -4,7 +4,7 @@ import { devicePosition, exactPosition } from './device-position'
 it('nobody waits for ever for a question of the browser that is left open', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => {} } })
-  const exact = expect(exactPosition()).rejects.toThrow('Allow this page to know where you are')
+  const exact = expect(exactPosition()).rejects.toThrow('Allow this page to use your location')
   const rough = expect(devicePosition()).resolves.toBeUndefined()
   await vi.advanceTimersByTimeAsync(30_000)
   await Promise.all([exact, rough])

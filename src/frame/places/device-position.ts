@@ -10,7 +10,7 @@ const ask = (timeout: number, enableHighAccuracy = false) =>
   new Promise<Position>((resolve, reject) => {
     // The browser's own time begins once it may look.
     const unanswered = setTimeout(
-      () => reject(new Error('Allow this page to know where you are')),
+      () => reject(new Error('Allow this page to use your location')),
       timeout + 10_000,
     )
     navigator.geolocation.getCurrentPosition(
@@ -32,6 +32,6 @@ export const exactPosition = () => ask(20_000, true)
 /** Where this device is; nothing when it does not know or may not say. */
 export const devicePosition = () =>
   ask(10_000).catch(() => {
-    global_push_toast('error', 'This device does not tell its position')
+    global_push_toast('error', 'The location of this device is not available')
     return undefined
   })

@@ -40,7 +40,7 @@ export function createClientRouter(loadScreens: () => Promise<ScreenRoute[]>): R
       domain: session.text('domain'),
       screenRights: session.list('SCREEN_RIGHT_DATASET'),
     })
-    if (elsewhere === OWN_TASKS) global_push_toast('warning', 'You have no right to open that page.')
+    if (elsewhere === OWN_TASKS) global_push_toast('warning', 'You do not have permission to open that page.')
     return elsewhere ?? true
   })
 

@@ -22,10 +22,10 @@ test('a session that ends over a form asks for the password, and what was typed 
   await client.click('Add')
 
   await answerPassword(client, 'wrong')
-  await client.see('This password is not right.')
+  await client.see('This password is not correct.')
   client.fail('POST', 'api/sessions/login')
   await answerPassword(client, 'asha-works')
-  await client.see('Please try again')
+  await client.see('Try again')
   expect(regions(client, 'Konkan')).toEqual([])
 
   await answerPassword(client, 'asha-works')
@@ -74,7 +74,7 @@ test('somebody else starts afresh', async () => {
   const client = await openClient('/welcome')
   session.store({ TOKEN: 'ended' })
   await client.goTo('/region')
-  await client.click('Sign in as somebody else')
+  await client.click('Sign in as someone else')
   await client.at('/login')
   await until(() => localStorage.length === 0, 'an empty session')
   await client.missAfterwards('Your session has ended')

@@ -41,7 +41,7 @@ test('without readable rights nobody is half signed in', async () => {
   const { id } = client.backend.row('users', { email: 'asha@acme.co' })
   client.fail('GET', `tapi/get_features_by_role/${id}`)
   await signIn(client, 'asha@acme.co', 'asha-works')
-  await client.see('Your rights could not be read')
+  await client.see('Your access rights could not be loaded')
   expect(session.text('TOKEN')).toBe('')
   await signIn(client, 'asha@acme.co', 'asha-works')
   await client.see("Asha Rao's Space")
@@ -70,9 +70,9 @@ test('a forgotten password is replaced with the code from the mail', async () =>
   await client.see('a code is on its way')
 
   const mail = client.backend.rows('mails').at(-1)!
-  await client.fill('Code from the mail', String((mail.parameters as { code: string }).code))
+  await client.fill('Code from the email', String((mail.parameters as { code: string }).code))
   await client.fill('New password', 'monsoon-rain')
-  await client.fill('New password again', 'monsoon-rain')
+  await client.fill('Confirm the new password', 'monsoon-rain')
   await client.click('Set password')
   await client.see('Your new password is set.')
   await client.click('Sign in')

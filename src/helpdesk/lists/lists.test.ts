@@ -57,7 +57,7 @@ it('lets the raiser take back a ticket, which leaves the list only then', async 
   await client.see('Not saved')
   await $tenant.put(`tickets/${id}`, { ticket: { ticket_status: 'Awaiting response' } })
   await dialog.click('Cancel the ticket')
-  await client.see('This ticket has been finished meanwhile.')
+  await client.see('This ticket has been finished in the meantime.')
   await $tenant.put(`tickets/${id}`, { ticket: { ticket_status: '' } })
   await dialog.click('Cancel the ticket')
   await client.missAfterwards('TKT-9')

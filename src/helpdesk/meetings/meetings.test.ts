@@ -80,7 +80,7 @@ it('keeps the minutes that two people write of one meeting, each under a number 
   ]
   await $tenant.put(`meeting/${id}`, { meetings: { minutes: theirs } })
   await client.click('Save')
-  await client.see(`Somebody else has changed ME${id}-3 meanwhile.`)
+  await client.see(`Someone else has changed ME${id}-3 in the meantime.`)
   await client.click('Save')
   await client.see('Assigned Sucessfully')
 
@@ -124,7 +124,7 @@ it('stores what its user thinks of a point, and keeps a former opinion that coul
   await client.see('Meeting Rules')
   ;[...document.querySelectorAll<HTMLElement>('[role="tab"]')].at(-1)!.click()
   await client.click('Discussion Point Shift change')
-  await client.see('What has been decided so far could not be read.')
+  await client.see('Earlier decisions could not be loaded.')
   await client.click('Save')
   await client.see('Saved Sucessfully')
   const decided = backend.rows('meeting_discussion').filter((row) => row.meeting_id === meeting_id)

@@ -25,6 +25,6 @@ export const readRules = () => read<MeetingRule>(meetingRules())
 
 /** A meeting as it stands now. */
 export const readMeeting = (meeting: Meeting, origin = currentOrigin()) =>
-  stillListed(() => readMeetings(origin), meeting, 'This meeting is not among yours any more.')
+  stillListed(() => readMeetings(origin), meeting, 'This meeting is no longer in your list.')
 export const readRule = (rule: MeetingRule) =>
-  stillListed(readRules, rule, 'This meeting does not have to be held any more.')
+  stillListed(readRules, rule, 'This meeting rule is no longer in use.')

@@ -127,7 +127,7 @@ test('a workbook of services is stored also where the service takes them only on
   const headings = 'Name,Service_category,Department,Sub_departments,Person_incharge'
   const sheet = `${headings}\nLamps,Rooms,Service,,Asha Rao`
   await client.attach('Excel workbook', new File([sheet], 'services.csv', { type: 'text/csv' }))
-  await client.see('1 of 1 stored')
+  await client.see('1 of 1 saved')
   const service = backend.row('service', { name: 'Lamps' })
   expect(service).toMatchObject({ assign_type: false, user_flag: false, sla_reslove_tme: 0 })
   expect(service.person_incharge).toEqual([backend.row('users', { email: 'asha@acme.co' }).id])

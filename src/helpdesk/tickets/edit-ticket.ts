@@ -104,7 +104,7 @@ export function ticketEdit(ticket: ReadTicket, entries: () => Entries, users: ()
   return resumable([
     { failure: 'The ticket was not saved.', sends: entries, run: storeTicket },
     {
-      failure: 'The ticket is saved, but its former assignees still have it.',
+      failure: 'The ticket is saved, but its previous assignees still have it.',
       sends: service,
       run: endFormer,
     },

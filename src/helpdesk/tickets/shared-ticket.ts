@@ -52,7 +52,7 @@ const ACTIONS: Record<TicketStatus | '', string> = {
 
 /** What others have done with a ticket since it was shown. */
 export const doneMeanwhile = ({ ticket_status }: Pick<Ticket, 'ticket_status'>) =>
-  `This ticket has been ${ACTIONS[ticket_status ?? '']} meanwhile.`
+  `This ticket has been ${ACTIONS[ticket_status ?? '']} in the meantime.`
 
 /** The fields that tell a write of one's own, whose answer was lost, from somebody else's. */
 const MARKS = ['ticket_status', 'assigned_to', 'hold_by', 'reopened_by', 'closed_by', 'cust_status'] as const

@@ -86,7 +86,7 @@ export function copySteps(ticket: Ticket, number: string, done: () => unknown): 
       },
     },
     {
-      failure: `${number} was created, but not everybody has got their part of it.`,
+      failure: `${number} was created, but some people do not have their part of it yet.`,
       async run() {
         parts ??= (await formerParts(ticket.tkt_id)).map((row) => {
           const add = allocationAdder()

@@ -75,7 +75,7 @@ test('a rejected ticket goes on under a number of its own, and is raised only on
   await dialog.click('Reject')
   await client.see('its copy TKT-1001-A was not created')
   await client.click('Try again')
-  await client.see('TKT-1001 was rejected and goes on as TKT-1001-A')
+  await client.see('TKT-1001 was rejected and continues as TKT-1001-A')
 
   await client.click('TKT-1001-A')
   await client.see('Ticket Assigned')
@@ -103,7 +103,7 @@ test('a ticket starts again for everybody, and a part that cannot be given anew 
   const client = await openClient('/ticket/view/3', { as: 'admin', backend })
   client.fail('POST', 'tapi/ticket_allocation', 422)
   await client.click('Start again')
-  await client.see('has to finish their part anew')
+  await client.see('has to do their part again')
   await client.click('Yes')
   await client.see('1 of 2 parts could not be started again and stay as they were')
 

@@ -49,26 +49,26 @@ export function assignSteps({ ticket, plan, mover, isReassigned, done }: Assignm
       },
     },
     {
-      failure: 'The ticket was not assigned: its messages could not be handed on.',
+      failure: 'The ticket was not assigned, because its messages could not be passed on.',
       sends: plan,
       run: ({ users }: Plan) => addressMessages(ticket, users),
     },
     {
-      failure: 'The ticket was not assigned to everybody.',
+      failure: 'The ticket was not assigned to everyone.',
       sends: plan,
       async run() {
         for (const add of parts) await add()
       },
     },
     {
-      failure: 'The new people have the ticket, but the former ones have it still.',
+      failure: 'The new assignees have the ticket, but the previous ones still have it too.',
       sends: plan,
       async run() {
         for (const { id } of replaced) await changeAllocation(id, { active: false, reassignment: true })
       },
     },
     {
-      failure: 'The people have their parts, but the ticket does not show it yet.',
+      failure: 'The assignees have their parts, but the ticket does not show it yet.',
       sends: plan,
       async run({ users, departments }: Plan) {
         await mover.write(isReassigned ? 'reassigned' : 'assigned', () => ({

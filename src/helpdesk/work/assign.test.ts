@@ -31,7 +31,7 @@ test('an assignment that stopped halfway is done once, also after its page was o
   }
   client.fail('PUT', 'tapi/tickets/4')
   await assign()
-  await client.see('The people have their parts, but the ticket does not show it yet.')
+  await client.see('The assignees have their parts, but the ticket does not show it yet.')
   expect(parts()).toHaveLength(2)
 
   const left = client.goTo('/show_list')
@@ -50,7 +50,7 @@ test('a ticket is given to nobody only after a question', async () => {
   const client = await openClient('/ticket/view/4', { as: 'manager' })
   await client.click('Assign')
   await client.click('Submit')
-  await client.see('Do you want to assign the ticket to nobody?')
+  await client.see('Do you want to leave the ticket unassigned?')
   expect(client.sent('PUT', 'tapi/tickets/4')).toEqual([])
   await client.click('Yes')
   await client.see('Ticket Assigned Successfully')

@@ -60,7 +60,7 @@ export function finishSteps({ ticket, mover, score, notes, done }: Finished): St
       },
     },
     {
-      failure: 'Your files were not stored, and nothing was closed.',
+      failure: 'Your files were not saved, and nothing was closed.',
       sends: () => notes().files,
       async run(files: Attachment[]) {
         if (!files.length && !isAttached) return

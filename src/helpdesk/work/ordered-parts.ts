@@ -100,7 +100,7 @@ export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan)
   const whole = { ticket_id: ticket.id, ticket_expected_close_date: ticket.excepted_close_date, entity }
 
   if (rule === 1 && sequence.length) {
-    if (!isPlanned(sequence)) return 'Give everybody who gets the ticket one place in the sequence.'
+    if (!isPlanned(sequence)) return 'Give each assignee one place in the sequence.'
     return sequence.map((part) => ({
       ticket_no: ticket.tkt_id,
       assigned_to: part.assigneeId!,
@@ -114,7 +114,7 @@ export function newParts({ ticket, users, rule, sequence, tasks, entity }: Plan)
   if (rule === 1 && tasks.length) {
     const chain = users.flatMap((_, place) => tasks.find(({ dependentOn }) => dependentOn === place) ?? [])
     if (!isPlanned(tasks) || chain.length !== users.length || !isOneChain(tasks))
-      return 'Give everybody one task, and let each task but the first wait for another one.'
+      return 'Give each assignee one task, and let each task except the first depend on another one.'
     return chain.map((part) => ({
       ticket_no: ticket.tkt_id,
       assigned_to: part.assigneeId!,

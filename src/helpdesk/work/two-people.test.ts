@@ -3,21 +3,27 @@ import { $tenant } from '@/frame/requests/http'
 import { openClient } from '../../../test/client'
 
 test.each([
-  ['Hold', 10, 'admin', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
-  ['Closed', 10, 'manager', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled meanwhile.'],
+  ['Hold', 10, 'admin', { ticket_status: 'Cancelled' }, 'This ticket has been cancelled in the meantime.'],
+  [
+    'Closed',
+    10,
+    'manager',
+    { ticket_status: 'Cancelled' },
+    'This ticket has been cancelled in the meantime.',
+  ],
   [
     'Assign',
     4,
     'manager',
     { ticket_status: 'Assigned', assigned_to: [4] },
-    'This ticket has been assigned meanwhile.',
+    'This ticket has been assigned in the meantime.',
   ],
   [
     'Confirm',
     6,
     'admin',
     { ticket_status: 'Closed', cust_status: 'Reject' },
-    'This ticket has been closed meanwhile.',
+    'This ticket has been closed in the meantime.',
   ],
 ] as const)(
   '"%s" is refused once others have moved the ticket on',
@@ -60,7 +66,7 @@ test('files of two people stay, and a ticket whose last write had failed can sti
 
   await client.goTo('/ticket')
   await client.goTo('/ticket/view/11')
-  await client.see('Everybody has finished.')
+  await client.see('Everyone has finished.')
   await client.click('Closed')
   await client.attach('Document Upload', new File(['B'], 'second.txt'))
   await $tenant.put('tickets/11', { ticket: { closed_attach: [file('first.txt')] } })

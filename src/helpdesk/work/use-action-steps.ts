@@ -42,7 +42,7 @@ interface Options {
   ended(): unknown
 }
 
-export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its people.'
+export const ASSIGNED_ITSELF = 'This ticket was assigned automatically and stays with its assignees.'
 
 /** What each action with a ticket writes. */
 export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options) {
@@ -100,7 +100,7 @@ export function useActionSteps({ ticket, entry, asksAtClosing, ended }: Options)
   function assign() {
     if (hasAssignees && ticket.is_auto) throw new TellingError(ASSIGNED_ITSELF)
     if (hasAssignees && !entry.isReassigned)
-      throw new TellingError('This ticket has its people. Press "Reassign" to choose others.')
+      throw new TellingError('This ticket is already assigned. Press "Reassign" to choose other people.')
     const plan = entriesOf(chosenPlan)
     return assignSteps({
       ticket,

@@ -55,7 +55,7 @@ export function decisionSender() {
       const wasUnclear = isUnclear
       isUnclear = !wasRefused(error)
       if (!wasUnclear || isUnclear) throw error
-      const hint = `Perhaps your first try is stored: look at the item in its list. ${reasonOf(error)}`
+      const hint = `Your first attempt may have been saved. Check the item in its list. ${reasonOf(error)}`
       return void global_push_toast('warning', hint)
     }
     global_push_toast(...done)

@@ -16,7 +16,7 @@ it('stores an HSN code with all its taxes, and finishes what has failed with the
   await client.click('Include in PO, GST 12%')
   client.fail('POST', 'tapi/hsn_tax_dtl_multiple_insert')
   await client.click('Submit')
-  await client.see('The HS Code is saved, but not its taxes.')
+  await client.see('The HS Code is saved, but its taxes are not.')
   expect(client.path).toContain('/add_edit')
 
   await client.fill('Description', 'Boards')

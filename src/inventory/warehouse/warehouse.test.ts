@@ -77,7 +77,7 @@ it('leaves what somebody else has changed meanwhile', async () => {
   await $api.put('ware_house/11', { ware_house: { remarks: 'Locked', capacity: 70 } })
   await client.fill('Capacity', '60')
   await client.click('Update')
-  await client.see('Somebody else has changed other entries meanwhile.')
+  await client.see('Someone else has changed other entries in the meantime.')
   await client.click('Update')
   await client.at('/warehouse_mstr')
   const bin = client.backend.rows('ware_house').find(({ id }) => id === 11)
@@ -116,7 +116,7 @@ it('stores a bin with its own fields, once, and changes it', async () => {
 it('takes a site out of use and back', async () => {
   const client = await openClient('/warehouse_mstr', { as: 'manager' })
   await client.click('Inactivate Okhla')
-  await client.see('All storage places below it go out of use with it.')
+  await client.see('All storage places below it can no longer be used either.')
   await (await client.beside('Do you want to inactivate')).click('Inactivate')
   await client.see('Inactivated successfully!')
   await client.click('ok')

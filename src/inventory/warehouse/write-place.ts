@@ -25,7 +25,7 @@ const sameFields = (form: NewPlace, stored: StoragePlace) =>
 const readPlaces = async () =>
   listOf<StoragePlace>(await $api.get('ware_house_with_expand_records', { params: { active: true } }))
 
-const GONE = 'This place has been taken out of use meanwhile.'
+const GONE = 'This storage place has been inactivated in the meantime.'
 
 /**
  * Reads a stored place in the list of those in use. It does not hold what only bins have, so these are read by themselves
@@ -109,7 +109,7 @@ async function shareWithPlacesBelow(location: StoragePlace, places: readonly Sto
     )
   } catch (error) {
     throw new TellingError(
-      `The Storage Location is saved, but not its business centre and duty for everything in it. ${reasonOf(error)}`,
+      `The Storage Location is saved, but its business centre and duty are not applied to everything in it. ${reasonOf(error)}`,
     )
   }
 }

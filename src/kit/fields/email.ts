@@ -1,3 +1,3 @@
 /** Rule of a field that holds an e-mail address or nothing. */
 export const emailRule = (text: string | null) =>
-  /^([^\s@]+@[^\s@]+)?$/.test((text ?? '').trim()) || 'Please enter an e-mail address'
+  /^([^\s@]+@[^\s@]+)?$/.test((text ?? '').trim()) || 'Enter an email address'

@@ -48,7 +48,7 @@ export function usePickEntries(
   function withoutEntry(value: unknown) {
     if (list.value.rows.some((item) => !(item instanceof Object))) return value
     const { count, failed } = list.value
-    const title = failed ? 'Could not be read' : count === undefined ? '' : 'No longer in use'
+    const title = failed ? 'Could not be loaded' : count === undefined ? '' : 'No longer in use'
     // Where a name is what is kept, it also tells what was chosen.
     return { [props.itemTitle]: title, [props.itemValue]: value }
   }

@@ -108,18 +108,18 @@ test('a pick list whose entries could not be read says so and reads them when it
   const list = reactive({ ...listed([]), count: undefined as number | undefined, failed: true })
   list.readAgain = vi.fn()
   const person = mount(SinglePick, () => ({ label: 'Region', items: list, modelValue: 2 }))
-  expect(await person.valueOf('Region')).toBe('Could not be read')
+  expect(await person.valueOf('Region')).toBe('Could not be loaded')
 
   await person.click('Region')
-  await person.see('The list could not be read')
+  await person.see('The list could not be loaded')
   expect(list.readAgain).toHaveBeenCalledTimes(1)
-  await person.click('The list could not be read')
+  await person.click('The list could not be loaded')
   expect(list.readAgain).toHaveBeenCalledTimes(2)
 
   Object.assign(list, listed(regions))
   await person.see('North')
   expect(await person.valueOf('Region')).toBe('West')
-  expect(person.reads('could not be read')).toBe(false)
+  expect(person.reads('could not be loaded')).toBe(false)
 
   // The list answers a narrower question now.
   Object.assign(list, listed([]))

@@ -31,7 +31,7 @@ export function saveWaitsFor(isThere: () => Promise<unknown>): string {
     // It holds nothing that could be changed, but lies in a step like any field.
     vm: { props: {}, proxy: getCurrentInstance()?.proxy ?? null },
     validate: async () =>
-      (await isThere().catch(() => false)) === false ? ['Something here could not be read'] : [],
+      (await isThere().catch(() => false)) === false ? ['Something here could not be loaded'] : [],
     reset: () => undefined,
     resetValidation: () => undefined,
   })

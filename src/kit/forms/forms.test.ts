@@ -175,5 +175,5 @@ test('a step that was only looked at asks nothing when the form is left', async 
 test('the bar of a form that is being read has a name', () => {
   openForm({ reading: { state: 'running', again: () => undefined } })
   const bars = [...document.querySelectorAll('.v-card__loader [role=progressbar]')]
-  expect(bars.map((bar) => bar.getAttribute('aria-label'))).toEqual(['Reading'])
+  expect(bars.map((bar) => bar.getAttribute('aria-label'))).toEqual(['Loading'])
 })

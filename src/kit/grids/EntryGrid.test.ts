@@ -142,7 +142,7 @@ test('the cells of a record span its lines, also for a sheet', async () => {
     { years: '2', start: '2026-04-01' },
     { years: '1', start: null },
   ])
-  expect(toasts[0]!.message).toBe('Values left out: 1 that their cells cannot take')
+  expect(toasts[0]!.message).toBe('Values left out: 1 that do not fit their cells')
   expect([...document.querySelectorAll('tr[data-line]')].map((line) => line.children.length)).toEqual([
     4, 2, 4, 4,
   ])

@@ -61,7 +61,7 @@ export function misfits({
   const reasons = [
     [locked, 'for cells that cannot be changed'],
     [beyond, 'beyond the edge of the table'],
-    [unread, 'that their cells cannot take'],
+    [unread, 'that do not fit their cells'],
   ] as const
   const told = reasons.filter(([count]) => count).map(([count, reason]) => `${count} ${reason}`)
   return told.length ? `Values left out: ${told.join(', ')}` : ''

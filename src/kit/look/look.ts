@@ -9,7 +9,7 @@ import { aliases, mdi } from 'vuetify/iconsets/mdi-svg'
 /** Cards and fields draw their loading bars by themselves, without a name for screen readers. */
 Object.assign(VProgressLinear, {
   mounted(this: { $el: Element }) {
-    if (!this.$el.hasAttribute('aria-label')) this.$el.setAttribute('aria-label', 'Reading')
+    if (!this.$el.hasAttribute('aria-label')) this.$el.setAttribute('aria-label', 'Loading')
   },
 })
 

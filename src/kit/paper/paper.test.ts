@@ -85,7 +85,7 @@ test('a document whose letters do not arrive is told, with a way to try again', 
   try {
     await writePdf('Offer', quotation)
     const told = toasts[0]
-    expect(told?.message).toBe('"Offer.pdf" could not be made.')
+    expect(told?.message).toBe('"Offer.pdf" could not be created.')
     expect(told?.action?.name).toBe('Try again')
   } finally {
     toasts.splice(0)

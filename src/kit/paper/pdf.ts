@@ -72,7 +72,7 @@ export async function writePdf(name: string, ...document: Parameters<typeof make
   } catch (error) {
     logFailure('PDF', error)
     const again = { name: 'Try again', run: () => void writePdf(name, ...document) }
-    global_push_toast('error', `"${name}.pdf" could not be made.`, again)
+    global_push_toast('error', `"${name}.pdf" could not be created.`, again)
   }
 }
 

@@ -14,7 +14,10 @@ test.each([
   [refused(413, '<html>Too large</html>'), /fewer or smaller files/],
   [refused(200, '<html>Sign in to the network</html>'), /did not answer as expected/],
   [new AxiosError('Network Error', AxiosError.ERR_NETWORK), /cannot be reached/],
-  [new AxiosError('timeout', AxiosError.ETIMEDOUT), /Perhaps not saved. The server has not answered in time/],
+  [
+    new AxiosError('timeout', AxiosError.ETIMEDOUT),
+    /This may not have been saved. The server did not answer in time/,
+  ],
   [new TypeError('x is undefined'), /^Not saved. Something went wrong/],
 ])('%s is told as %s', (error, told) => {
   expect(saveFailure(error)).toMatch(told)

@@ -96,7 +96,7 @@ test('where nobody lists such records, its user is asked before one is sent agai
     line.meanwhile = () => {}
     throw lost
   }
-  await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether it is stored')
+  await expect(add({ name: 'Asha' })).rejects.toThrow('no list shows whether this was saved')
   expect(stored).toHaveLength(1)
   await add({ name: 'Asha' })
   expect(stored).toHaveLength(2)

@@ -27,10 +27,10 @@ interface Creation<Sent, Found extends WithId, Created extends WithId | void> {
 }
 
 const PERHAPS_STORED =
-  'No answer has arrived, and there is a record like this one. Look whether it is yours, and save again only if it is not.'
+  'The server did not answer, but there is a record like this one. Check whether it is yours, and save again only if it is not.'
 
 const NOT_LISTED =
-  'No answer has arrived, and no list shows whether it is stored. Save again only if it is to be sent once more.'
+  'The server did not answer, and no list shows whether this was saved. Save again only if you want to send it a second time.'
 
 /**
  * Creates one record, however often its user has to try and whatever is corrected in between: an answer can be lost

@@ -26,7 +26,7 @@ async function loaded<Part>(load: () => Promise<Part>): Promise<Part> {
       // After an update of the client only a new page knows where its parts are.
       message ??= global_push_toast(
         'error',
-        'There is no connection. This opens once it is back; if it does not, please reload the page.',
+        'This part of the page could not be loaded. It opens once the connection is back. If it does not, reload the page.',
       )
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
     }

@@ -13,6 +13,6 @@ export function path(texts: TemplateStringsArray, ...values: unknown[]): string 
     .split('?')[0]!
     .split('/')
     .find((piece) => piece === '.' || piece === '..')
-  if (step) throw new TellingError(`"${step}" cannot be used here. Please enter another text.`)
+  if (step) throw new TellingError(`"${step}" cannot be used here. Enter something else.`)
   return address
 }

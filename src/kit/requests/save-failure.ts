@@ -16,19 +16,19 @@ export class HalfwayError extends TellingError {}
 export function saveFailure(error: unknown, ownWords = ''): string {
   if (ownWords && !(error instanceof TellingError)) return ownWords
   if (error instanceof HalfwayError) return error.message
-  return `${isTooLate(error) ? 'Perhaps not saved' : 'Not saved'}. ${reasonOf(error)}`
+  return `${isTooLate(error) ? 'This may not have been saved' : 'Not saved'}. ${reasonOf(error)}`
 }
 
 /** Why a request has failed and what to do, to go on with after "Goa could not be inactivated. ". */
 export function reasonOf(error: unknown): string {
   if (error instanceof TellingError) return error.message
-  if (!isAxiosError(error)) return 'Something went wrong. Please try again.'
+  if (!isAxiosError(error)) return 'Something went wrong. Try again.'
   const reason = messageIn(error.response?.data)
   if (reason) return reason
   if (error.response?.status === 413) return 'This is too much at once. Send fewer or smaller files.'
-  if (error.response) return 'The server did not answer as expected. Please try again.'
-  if (isTooLate(error)) return 'The server has not answered in time. Please look before you try again.'
-  return 'The server cannot be reached. Please try again.'
+  if (error.response) return 'The server did not answer as expected. Try again.'
+  if (isTooLate(error)) return 'The server did not answer in time. Check before you try again.'
+  return 'The server cannot be reached. Try again.'
 }
 
 /** Whether a request has hung. What it was to write may be stored all the same. */

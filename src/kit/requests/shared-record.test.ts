@@ -61,7 +61,7 @@ test('what both have changed is told once, and then stands as it was entered las
   const merge = merger()
   const mine = { ...read, text: 'Lift' }
   const theirs = { ...read, text: 'Light', place: 'Roof' }
-  expect(() => merge(mine, theirs)).toThrow('Somebody else has changed the text meanwhile.')
+  expect(() => merge(mine, theirs)).toThrow('Someone else has changed the text in the meantime.')
   expect(merge(mine, theirs)).toEqual({ ...mine, place: 'Roof' })
   expect(() =>
     sharedEntries(
@@ -69,7 +69,7 @@ test('what both have changed is told once, and then stands as it was entered las
       {},
       'other details',
     )({ ...read, due: '2', text: 'A' }, { ...read, due: '3', text: 'B' }),
-  ).toThrow('Somebody else has changed other details meanwhile.')
+  ).toThrow('Someone else has changed other details in the meantime.')
 })
 
 const row = (name: string, count = 1) => ({ name, count })
@@ -92,7 +92,7 @@ test.each([
 test('a row that both have changed is told once, and then stands beside the others as it was entered last', () => {
   const merge = sharedEntries({ rows: [lamp, lift] }, { rows: 'the rows' })
   const save = () => merge({ rows: [row('Lamp', 2), lift] }, { rows: [row('Lamp', 3), lift, row('Hall')] })
-  expect(save).toThrow('Somebody else has changed the rows meanwhile.')
+  expect(save).toThrow('Someone else has changed the rows in the meantime.')
   expect(save().rows).toEqual([row('Lamp', 2), lift, row('Hall')])
 })
 
@@ -123,6 +123,8 @@ test('a form keeps what others change, and tells when they have inactivated its 
   expect(stored).toEqual({ text: 'Lift', place: 'Roof' })
 
   stored = { ...stored, active: false }
-  await expect(shared.change(form, write)).rejects.toThrow('This record has been inactivated meanwhile.')
+  await expect(shared.change(form, write)).rejects.toThrow(
+    'This record has been inactivated in the meantime.',
+  )
   expect(write).toHaveBeenCalledOnce()
 })

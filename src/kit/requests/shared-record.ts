@@ -105,7 +105,7 @@ export function sharedEntries<Form extends object>(
     tried = copyOf(form)
     if (!disputed.size) return merged
     throw new TellingError(
-      `Somebody else has changed ${[...disputed].join(' and ')} meanwhile. Save again to put yours in its place.`,
+      `Someone else has changed ${[...disputed].join(' and ')} in the meantime. Save again to replace their changes with yours.`,
     )
   }
 }
@@ -114,7 +114,7 @@ export function sharedEntries<Form extends object>(
 export const inactivation = (opened: object | undefined, now: object) =>
   Reflect.get(opened ?? {}, 'active') === true &&
   Reflect.get(now, 'active') === false &&
-  'This record has been inactivated meanwhile.'
+  'This record has been inactivated in the meantime.'
 
 interface SharedForm<Stored, Form extends object> {
   /** Reads the record when its form opens, and looks at it again before it is written. */
@@ -135,14 +135,7 @@ interface SharedForm<Stored, Form extends object> {
  * opens with a row of a list hands it over as `opened`; all others `open` it.
  */
 export function sharedForm<Stored extends object, Form extends object>(
-  {
-    read,
-    look = read,
-    formOf,
-    named = {},
-    others = 'what you have changed',
-    obstacle,
-  }: SharedForm<Stored, Form>,
+  { read, look = read, formOf, named = {}, others = 'the same details', obstacle }: SharedForm<Stored, Form>,
   opened?: NoInfer<Stored>,
 ) {
   let merge: ReturnType<typeof sharedEntries<Form>>

@@ -34,7 +34,7 @@ test('a scenario gets the next code, and no code is given twice', async () => {
   await client.goTo('/scenarios/add?max=10')
   await client.fill('Scenario Name', 'Second')
   await client.click('Add')
-  await client.see('Another scenario has got the code ES011')
+  await client.see('Another scenario already has the code ES011')
   const codes = client.backend.rows('scenarios').map(({ code }) => code)
   expect(codes.filter((code) => code === 'ES011')).toHaveLength(1)
 })
@@ -42,7 +42,7 @@ test('a scenario gets the next code, and no code is given twice', async () => {
 test('a scenario is set up although the service does not list them', async () => {
   const client = await openSetUp('Task not completed in time', createBackend({ withProposals: false }))
   const before = stored(client, 'ES001')[0]!.mail_config
-  await client.click('Send mails')
+  await client.click('Send emails')
   await client.click('Save')
   await client.at('/esclation')
   expect(isOn(stored(client, 'ES001')[0]!.mail_config as string)).toBe(!isOn(before as string))
@@ -50,7 +50,7 @@ test('a scenario is set up although the service does not list them', async () =>
 
 test('a first set-up proposes to leave everybody out, says so, and is stored once', async () => {
   const client = await openSetUp('Visit not confirmed')
-  await client.see('the scenario holds for nobody')
+  await client.see('the scenario applies to no one')
   client.loseAnswer('POST', 'tapi/esclation')
   await client.click('Save')
   await client.at('/esclation')
@@ -71,22 +71,22 @@ test('a first set-up proposes to leave everybody out, says so, and is stored onc
 
 test('departments bring their people along; "Select All" keeps those chosen', async () => {
   const client = await openSetUp('Task assigned')
-  const people = (count: number) => client.see(`Holds for ${12 - count} of 12 people`)
+  const people = (count: number) => client.see(`Applies to ${12 - count} of 12 people`)
   await client.choose('Department', 'Service')
   await people(5)
-  await client.choose('Not for these people', 'Vikram Nair')
+  await client.choose('Except these people', 'Vikram Nair')
   await people(4)
   await client.choose('Department', 'Select All')
   await people(4)
   await client.choose('Department', 'Accounts')
-  await until(() => !client.reads('Holds for 8 of'), 'the people of the other departments')
+  await until(() => !client.reads('Applies to 8 of'), 'the people of the other departments')
   await client.choose('Department', 'Select All')
   await client.choose('Department', 'Select All')
   await people(0)
 
   client.fail('GET', 'tapi/users_gets/department')
   await client.choose('Department', 'Service')
-  await client.see('This could not be read')
+  await client.see('This could not be loaded')
   expect(client.offers('Save')).toBe(false)
   await client.click('Try again')
   await people(5)
@@ -94,10 +94,10 @@ test('departments bring their people along; "Select All" keeps those chosen', as
 })
 
 test.each([
-  ['Task not completed in time', ['Send mails', 'Escalate to the heads above'], ['false']],
-  ['Ticket not closed in time', ['Send mails', 'Escalate to the heads above'], ['true']],
+  ['Task not completed in time', ['Send emails', 'Escalate to the heads above'], ['false']],
+  ['Ticket not closed in time', ['Send emails', 'Escalate to the heads above'], ['true']],
   ['Ticket not closed in time', ['Escalate to the heads above'], []],
-  ['Task assigned', ['Send mails'], []],
+  ['Task assigned', ['Send emails'], []],
 ])('%s without %j ends what has been raised: %j', async (scenario, switches, flags) => {
   const client = await openSetUp(scenario)
   for (const name of switches) await client.click(name)
@@ -127,7 +127,7 @@ test('two people at one set-up are both right, and are told when both have chang
   const [setUp] = stored(client, 'ES001')
   const change = (esclation: object) => $tenant.put(`esclation/${setUp!.id}`, { esclation })
   await change({ users: [4], esclation_details: [{ trigger_mins: '5', mins_hrs: 'Day' }], esclation_lvl: 1 })
-  await client.click('Send mails')
+  await client.click('Send emails')
   await client.click('Save')
   await client.at('/esclation')
   expect(stored(client, 'ES001')).toMatchObject([{ mail_config: 'false', users: [4], esclation_lvl: 1 }])
@@ -136,7 +136,7 @@ test('two people at one set-up are both right, and are told when both have chang
   await client.fill('Level 1 after', '6')
   await change({ esclation_details: [{ trigger_mins: '7', mins_hrs: 'Day' }] })
   await client.click('Save')
-  await client.see('Somebody else has changed the levels meanwhile.')
+  await client.see('Someone else has changed the levels in the meantime.')
   await client.click('Save')
   await client.at('/esclation')
   expect(stored(client, 'ES001')[0]!.esclation_details).toMatchObject([{ trigger_mins: '6' }])

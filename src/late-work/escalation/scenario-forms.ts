@@ -16,7 +16,7 @@ const code = text('code', 'Scenario Code', { readonly: true })
 /** A scenario can be stored without a name, but nothing finds one without a code. */
 const newCode = text('code', 'Scenario Code', {
   readonly: true,
-  required: 'A new code comes with "Add scenario" on the list of scenarios',
+  required: 'Use "Add scenario" in the list of scenarios to get a new code',
 })
 
 /** The form of a new scenario; its code follows the highest number in use. */
@@ -28,7 +28,7 @@ export const scenarioAfter = (highest: unknown): FormsOfMaster => ({
     ready: () => true,
     // The page can be older than the newest scenario.
     check: ({ code }, { entity }) => path`get_scenarios/${code}?entity_id=${entity}`,
-    taken: ({ code }) => `Another scenario has got the code ${code}. Please start again from the list.`,
+    taken: ({ code }) => `Another scenario already has the code ${code}. Start again from the list.`,
     record: (values, { user, entity }) => ({ ...values, active: true, created_by: user, entity }),
   }),
 })

@@ -171,9 +171,9 @@ test('an approver who has left is named on the level, can be taken out of it, an
 
 test.each([
   ['customer_dtl', 'Customer Rejected', '/customer_view/:id?mode=view', 'The GST number is not theirs'],
-  ['customer_dtl', 'Just Created', '/customer_view/:id?mode=view', 'Waits for Asha Rao.'],
+  ['customer_dtl', 'Just Created', '/customer_view/:id?mode=view', 'Waiting for Asha Rao.'],
   ['receipt', 'Rejected', '/receipt/view/:id', /The cheque has bounced.*By Vikram Nair/],
-  ['receipt', 'Just Created', '/receipt/view/:id', 'Waits for Vikram Nair or Meera Iyer.'],
+  ['receipt', 'Just Created', '/receipt/view/:id', 'Waiting for Vikram Nair or Meera Iyer.'],
   ['lift', 'Lift Rejected', '/lift_view/:id', 'Lift Rejected By Vikram Nair'],
 ])(
   'of a record in %s that is "%s", people read why or for whom it waits',
@@ -207,7 +207,7 @@ test.each([
     await client.see('Half-way')
     await client.goTo(kind === 'lift' ? `/lift_view/${id}` : `/customer_view/${id}?mode=view`)
     await client.click('Send for approval')
-    await client.see(`The ${kind} is sent for approval.`)
+    await client.see(`The ${kind} has been sent for approval.`)
     const asked = backend.rows('approval_process').filter((row) => row.transaction_type_id === id)
     expect(asked.map(({ user_id }) => user_id)).toContain(4)
   },
@@ -223,7 +223,7 @@ test.each([
     const { id: _, ...like } = backend.row(table, { status: 'Just Created' })
     const { id } = backend.insert(table, { ...like, status: null })
     const client = await openClient(page.replace(':id', String(id)), { backend })
-    await client.see(`Nobody has been asked to approve this ${kind} yet.`)
+    await client.see(`This ${kind} has not been sent for approval yet.`)
   },
 )
 
@@ -244,7 +244,7 @@ test.each([
     await client.click('Send for approval')
     await client.see('Not saved')
     await client.click('Send for approval')
-    await client.see(`The ${transaction_type.toLowerCase()} is sent for approval.`)
+    await client.see(`The ${transaction_type.toLowerCase()} has been sent for approval.`)
     expect(client.sent('POST', 'tapi/approval_process__multiple_insert')).toHaveLength(1)
   },
 )

@@ -70,7 +70,8 @@ export const whileUndecided = <Answer>(held: ListedBill, write: (now: ListedBill
   changeShared({
     held,
     look: async () => (await readBills({ billing_no: [held.id] })).find(({ id }) => sameId(id, held.id)),
-    obstacle: ({ status }) => status !== 'created' && 'Somebody else has decided on this bill meanwhile.',
+    obstacle: ({ status }) =>
+      status !== 'created' && 'Someone else has decided on this bill in the meantime.',
     write,
   })
 

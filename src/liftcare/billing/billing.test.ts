@@ -71,7 +71,7 @@ test('an approver corrects a bill before it is approved, and nothing passes with
   const id = client.backend.row('billing_details', { status: 'created' }).id
   client.fail('PUT', `tapi/billing_details/${id}`)
   await client.click('Approve')
-  await client.see('The bill is not approved.')
+  await client.see('The bill was not approved.')
   expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(0)
   client.fail('GET', 'tapi/billing_detailsAll', 404)
   await client.click('Approve')
@@ -90,7 +90,7 @@ test('a tax that no answer tells is chosen, and other entries that are missing s
     backend: retold(backend, 'billing_detailsAll', untold),
   })
   await client.click('Review')
-  await client.see('Could not be read: HSN, Vendor No, Narration.')
+  await client.see('Could not be loaded: HSN, Vendor No, Narration.')
   await client.click('Approve')
   await client.see('Choose the tax')
   await client.click('IGST')
@@ -131,7 +131,7 @@ test('what a colleague has billed meanwhile is refused', async () => {
   await colleague('POST', '/tapi/billing_details', { billing_details })
 
   await (await client.beside('Vendor No')).click('Raise Bill')
-  await client.see('is for this already')
+  await client.see('already covers this')
   expect(client.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 })
 
@@ -149,7 +149,7 @@ test('a bill whose dates are marked, but whose approvers were not asked, is sent
   await later.click('Send for approval')
   await later.missAfterwards('Send for approval')
   await later.click(`Review ${billing_no}`)
-  await later.see('Waits for Vikram Nair.')
+  await later.see('Waiting for Vikram Nair.')
 })
 
 test('a bill that was raised half is raised by nobody else, and can be completed', async () => {
@@ -160,13 +160,13 @@ test('a bill that was raised half is raised by nobody else, and can be completed
   await client.choose('HSN', '998718')
   client.cutOff('POST', 'tapi/billing_details')
   await (await client.beside('Vendor No')).click('Raise Bill')
-  await client.see('The bill is not raised')
+  await client.see('The bill was not raised')
   // Its days are still on offer, for others as well.
   const other = await openClient('/billing', { backend })
   await other.click('Raise Bill CN-1001')
   await other.choose('HSN', '998718')
   await (await other.beside('Vendor No')).click('Raise Bill')
-  await other.see('is for this already')
+  await other.see('already covers this')
   expect(other.sent('POST', 'tapi/billing_details')).toHaveLength(0)
 
   // The window is closed, and opened again later.
@@ -186,11 +186,11 @@ test('what others have sent for approval meanwhile is not sent again', async () 
   await client.choose('HSN', '998718')
   client.cutOff('POST', 'tapi/billing_details')
   await (await client.beside('Vendor No')).click('Raise Bill')
-  await client.see('The bill is not raised')
+  await client.see('The bill was not raised')
   const later = await openClient('/billing?tab=raised_bill', { backend })
   const { id, billing_no } = backend.rows('billing_details').at(-1)!
   await later.click(`Review ${billing_no}`)
-  await later.see('Nobody has been asked')
+  await later.see('has not been sent for approval yet')
   const colleague = await signIn('Administrator', 'acme', backend)
   const approval_process = [{ transaction_type: 'Billing', transaction_type_id: id }]
   await colleague('POST', '/tapi/approval_process__multiple_insert', { approval_process })

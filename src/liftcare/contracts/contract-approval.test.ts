@@ -29,7 +29,7 @@ test('where nobody tells the rows of a contract, one of several approvers does n
   expect(await approval.completesLevel()).toBe(false)
   // Without the list that names the others nobody knows whether they have decided.
   client.fail('GET', 'tapi/get_to_be_approved_contract')
-  await expect(approval.decide('approve')).rejects.toThrow('Its approvers could not be read.')
+  await expect(approval.decide('approve')).rejects.toThrow('Its approvers could not be loaded.')
   expect(client.sent('POST', 'tapi/approval_process_bulk_all')).toHaveLength(0)
   expect(isLastDecision(await approval.decide('approve'))).toBe(false)
 })

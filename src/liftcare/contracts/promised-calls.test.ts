@@ -71,5 +71,5 @@ test('lifts ask to leave a contract, and are reviewed', async () => {
   await client.goTo(`/Contract/DemergeReview/${id}`)
   await client.see(String(lift_code))
   await client.click('Send for Approval')
-  await client.see('If they have been asked already, they will be asked again.')
+  await client.see('If they have already been asked, they will be asked again.')
 })

@@ -39,6 +39,6 @@ export function obstacleOf(contract: DecidedRecord, isWaiting: boolean): string 
   if (ENDED.has(status)) return 'This contract has ended.'
   const purpose = contractPurpose(contract)
   if (purpose === 'contract') return 'This contract is not approved yet.'
-  if (purpose === 'demerge') return 'Lifts of this contract wait for their demerge.'
-  return isWaiting ? 'This contract waits for its cancellation.' : ''
+  if (purpose === 'demerge') return 'Lifts of this contract are waiting to be demerged.'
+  return isWaiting ? 'This contract is waiting to be cancelled.' : ''
 }

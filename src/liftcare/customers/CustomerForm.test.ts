@@ -79,7 +79,7 @@ test('a new customer goes to its approvers: one approves, the next rejects with 
   await again.see('Street/Sector')
   await again.fill('Street/Sector', 'Hill Road 3')
   await again.click('Send for approval')
-  await again.see('The customer is sent for approval.')
+  await again.see('The customer has been sent for approval.')
   expect(customersNamed(again, 'Hill View')).toMatchObject([
     { status: 'Just Created', streetsector: 'Hill Road 3' },
   ])
@@ -93,7 +93,7 @@ test('without levels a customer is approved at once, but not before the levels h
   client.fail('GET', 'tapi/get_approval_list_asclevel')
   await client.goTo('/lift_customer/add')
   await fillCustomer(client)
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.offers('Next')).toBe(false)
   await client.click('Try again')
   await expect.poll(() => client.offers('Next')).toBe(true)
@@ -130,7 +130,7 @@ test('a lost answer and a correction leave one customer, and a file that was not
   await client.click('Next')
   await client.see('Not saved')
   client.reconnect()
-  await client.see('The file pan card.pdf is not stored yet.')
+  await client.see('The file pan card.pdf was not saved.')
   await client.click('Try again')
   await client.fill('Street/Sector', 'Hill Road 2')
   // The number is already that of the customer whose answer was lost.
@@ -187,7 +187,7 @@ test('what a colleague changes between two saves stays, and what both have chang
   await saveAgain('Land Mark', 'Mill')
   await expect.poll(stored).toMatchObject({ plotno: '6', landmark: 'Mill' })
   await saveAgain('Plot No', '7')
-  await client.see('Somebody else has changed the address meanwhile.')
+  await client.see('Someone else has changed the address in the meantime.')
   expect(stored()).toMatchObject({ plotno: '6' })
 })
 

@@ -40,7 +40,7 @@ test('numbers narrow the page at hand without asking again', async () => {
   const menu = await client.beside('No. of Buildings Search')
   await menu.click('Search')
   await client.missAfterwards('Lotus Hospital')
-  await client.see('5 rows of this page do not fit the filters')
+  await client.see('5 rows on this page do not match the filters')
   const numbers = Array.from(document.querySelectorAll('tbody tr'), (row) =>
     row.querySelector('td')?.textContent.trim(),
   )

@@ -46,6 +46,6 @@ export function useApprovedCustomers(): ListedRows<ApprovedCustomer> {
 /** The code of a customer, for what is written under it; none for one that the user does not see. */
 export async function customerCode(customers: ListedRows<ApprovedCustomer>, customer_id: Id | null) {
   if (customers.count === undefined) await customers.readAgain()
-  if (customers.count === undefined) throw new TellingError('The customers could not be read.')
+  if (customers.count === undefined) throw new TellingError('The customers could not be loaded.')
   return customers.rows.find(({ id }) => sameId(id, customer_id))?.cust_code ?? null
 }

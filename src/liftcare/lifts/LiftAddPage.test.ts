@@ -63,7 +63,7 @@ test('without levels a lift is approved at once, but not before the levels have 
     await $api.put(`approval_list/${String(id)}/inactivate`, {})
   client.fail('GET', 'tapi/get_approval_list_asclevel')
   await client.goTo('/lift_add')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   await fillLift(client)
   expect(client.offers('Next')).toBe(false)
   await client.click('Try again')

@@ -65,7 +65,7 @@ test('a stored lift keeps its spares, its reference and what somebody else has c
   await $api.put(`lift/${lift.id}`, { lift: { capacity: '900' } })
   client.fail('POST', 'tapi/mutliple_insert_lift_spare')
   await client.click('Save')
-  await client.see('but not its scope of work')
+  await client.see('but its scope of work is not')
   await client.click('Save')
   await client.see('Lift updated successfully')
   await client.at('/lift')
@@ -139,7 +139,7 @@ test('an older page leaves a colleague their scope of work, spares and answers, 
   await client.choose('Cabin finish', 'Steel')
   await answer('Mirror gone')
   await client.click('Finish')
-  await client.see('Somebody else has changed "Remarks on the cabin" meanwhile.')
+  await client.see('Someone else has changed "Remarks on the cabin" in the meantime.')
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Mirror gone' }))
 })
 
@@ -190,7 +190,7 @@ test.each([undefined, null])(
 
     await client.goTo(`/lift_edit/${id}`)
     await client.click('Scope Of Work')
-    await client.see('The spares of this lift could not be read')
+    await client.see('The spares of this lift could not be loaded')
     await client.choose('Policy Type', 'Comprehensive')
     await client.see('Doors')
     await client.click('Next')

@@ -7,7 +7,7 @@ test.each<[ReferenceType | null, string | null, string]>([
   ['LO', '00123', ''],
   ['LO', '1234', 'Maximum length is 3'],
   ['MOD', '12345', ''],
-  ['MOD', '12a', 'Please enter digits only'],
+  ['MOD', '12a', 'Enter digits only'],
   ['TPN', '1234567890123456', 'Maximum length is 15'],
 ])('%s %s: "%s"', (type, typed, fault) => {
   expect(referenceFault(type, typed)).toBe(fault)

@@ -26,7 +26,7 @@ export const proposedReference = (count: number) => String(count + 1).padStart(3
 export function referenceFault(type: ReferenceType | null, typed: string | null | undefined): string {
   const value = strippedReference(typed)
   if (!value) return 'Required Field'
-  if (/\D/.test(value)) return 'Please enter digits only'
+  if (/\D/.test(value)) return 'Enter digits only'
   const most = type ? LENGTHS[type] : Infinity
   return value.length > most ? `Maximum length is ${most}` : ''
 }

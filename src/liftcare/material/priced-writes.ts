@@ -71,18 +71,18 @@ export function quotationSteps(mr_id: Id, { lift_code, lines, levels }: Document
   const open = approvalOpener('MRQuotation', levels, { once: true })
   return [
     {
-      failure: 'The quotation is not made.',
+      failure: 'The quotation was not created.',
       sends: record,
       async run() {
         id = (await create(record())).id
       },
     },
     {
-      failure: 'The quotation is made, but some of its lines are missing.',
+      failure: 'The quotation was created, but some of its lines are missing.',
       sends: lines,
       run: () => storeLines(lines()),
     },
-    { failure: 'The quotation is made, but nobody is asked to approve it yet.', run: () => open(Number(id)) },
+    { failure: 'The quotation was created, but was not sent for approval.', run: () => open(Number(id)) },
   ]
 }
 
@@ -120,19 +120,19 @@ export function contractSteps(mrq_id: Id, { lines, levels }: Omit<Document, 'lif
   const open = approvalOpener('MRContract', levels, { once: true })
   return [
     {
-      failure: 'The contract is not made.',
+      failure: 'The contract was not created.',
       async run() {
         id = (await create({ total_amt: totalOf(lines()) })).id
       },
     },
     {
-      failure: 'The contract is made, but some of its lines are missing.',
+      failure: 'The contract was created, but some of its lines are missing.',
       async run() {
         const { failed } = await sendAll(left, storeLine)
         left = failed.map(({ item }) => item)
         if (failed.length) throw missing(failed, ({ item_name }) => item_name)
       },
     },
-    { failure: 'The contract is made, but nobody is asked to approve it yet.', run: () => open(Number(id)) },
+    { failure: 'The contract was created, but was not sent for approval.', run: () => open(Number(id)) },
   ]
 }

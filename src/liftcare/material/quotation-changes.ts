@@ -18,7 +18,7 @@ export const keyOf = (line: Pick<QuotedLine, 'mr_item_id' | 'discount_rate' | 'd
 export const takeOut = (ids: readonly Id[]) =>
   $tenant.put('/update_mr_quotation_item_false', { mrq_items: ids.map((id) => ({ id, active: false })) })
 
-const CHANGED = 'Somebody else has gone on with this quotation meanwhile. Please open it again.'
+const CHANGED = 'Someone else has worked on this quotation in the meantime. Open it again.'
 
 /** Changes the discounts of a quotation: they become its next version. */
 export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[]): Step[] {
@@ -46,7 +46,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
   })
   return [
     {
-      failure: 'The quotation is not changed.',
+      failure: 'The quotation was not changed.',
       sends: () => totalOf(lines()),
       async run() {
         const now = await secondLook(known, () => readQuotation(quotationId))
@@ -66,7 +66,7 @@ export function versionSteps(known: Quotation, lines: () => readonly QuotedLine[
       run: () => storeLines(lines()),
     },
     {
-      failure: 'The new lines are stored, but the old ones are still there.',
+      failure: 'The new lines are saved, but the old ones are still there.',
       run: () => takeOut(lines().flatMap(({ mqi_id, outdated }) => [mqi_id, ...outdated])),
     },
   ]
@@ -88,7 +88,7 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
   }
   return [
     {
-      failure: 'The quotation is not approved.',
+      failure: 'The quotation was not approved.',
       async run() {
         const look = secondLook(known, () => readQuotation(quotationId))
         const [now, isOpen] = await Promise.all([look, approval.isOpen()])
@@ -98,7 +98,7 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
       },
     },
     {
-      failure: 'The marks of the lines are not stored, and nothing is approved yet.',
+      failure: 'Your ticks were not saved, and nothing is approved yet.',
       sends: lines,
       run: () =>
         orTakeBack(
@@ -112,7 +112,7 @@ export function approveSteps(known: Quotation, lines: () => readonly QuotedLine[
           }),
         ),
     },
-    { failure: 'Your approval is not stored.', run: () => orTakeBack(approval.decide('approve')) },
-    { failure: 'Your approval is stored, but the quotation does not say so yet.', run: refresh },
+    { failure: 'Your approval was not saved.', run: () => orTakeBack(approval.decide('approve')) },
+    { failure: 'Your approval is saved, but the quotation does not show it yet.', run: refresh },
   ]
 }

@@ -53,7 +53,7 @@ test('whoever quotes an item that is charged but has no price is asked first', a
   await client.click(`quotation ${REQUEST}`)
   await client.see('Total 0')
   await client.click('Submit')
-  await client.see('There is no price for Door roller 40 mm, so 0.00 is quoted.')
+  await client.see('There is no price for Door roller 40 mm, so 0.00 will be quoted.')
   await client.click('Yes')
   await client.see('MR Quotation Added successfully')
 })
@@ -68,7 +68,7 @@ test('whoever quotes a request without an approved item is asked first', async (
   await client.click(`quotation ${REQUEST}`)
   await client.see('There are no items here.')
   await client.click('Submit')
-  await client.see('Go on without any item?')
+  await client.see('Continue without any item?')
   expect(client.sent('POST', 'tapi/mr_quotation')).toHaveLength(0)
 })
 
@@ -77,7 +77,7 @@ test('a change becomes the next version, and never mixes with that of a colleagu
   await client.fill('Door roller 40 mm, Discount_Rate', '50')
   await $http.put(`/mr_quotation/${QUOTATION}`, { mr_quotation: { version: 2, total_amt: '880.00' } })
   await client.click('Save')
-  await client.see('Somebody else has gone on with this quotation')
+  await client.see('Someone else has worked on this quotation')
   expect(client.sent('POST', 'tapi/mr_quotation_item')).toHaveLength(0)
 
   await $http.put(`/mr_quotation/${QUOTATION}`, { mr_quotation: { version: 1, total_amt: '900.00' } })
@@ -118,7 +118,7 @@ test('a contract has the new lines alone, and goes to its approvers once when it
   await client.see('Total 800')
   client.loseAnswer('POST', 'tapi/approval_process__multiple_insert')
   await client.click('Create Contract')
-  await client.see('nobody is asked to approve it yet')
+  await client.see('but was not sent for approval')
   await client.click('Create Contract')
   await client.see('MR Contract Added successfully')
   const contract = backend.rows('mr_contract').at(-1)!
@@ -172,7 +172,7 @@ test('nobody makes a contract of a quotation that still waits, although it is li
 test('a service that lists neither quotations nor indents shows nobody that there are none', async () => {
   const backend = createBackend({ withProposals: false })
   const client = await openClient('/mr_quotation', { backend })
-  await client.see('The list could not be read')
+  await client.see('The list could not be loaded')
   await client.goTo('/indent_landing')
   const request = backend.row('material_request', { id: REQUEST })
   const { branch_id } = backend.row('lift', { id: request.lift_id })
@@ -198,7 +198,7 @@ test('approvers find quotations and contracts that nobody lists, and make contra
 
   await client.goTo('/mr_contract_landing?tab=toapproved')
   await client.click('View 1 - Sunrise Towers')
-  await client.see('what this contract is about')
+  await client.see('the details of this contract')
   await client.click('Approve')
   await client.see('MR Contract Approved successfully')
   expect(backend.row('mr_contract', { id: 1 }).status).toBe('Contract Approved')

@@ -18,13 +18,13 @@ export const ITEM_TYPES = [
 /** Asked of whoever approves without a tick. */
 export const NOTHING_TICKED = [
   'Approve without any item?',
-  'No item is ticked, so none of them goes on.',
+  'No item is ticked, so none of them will go any further.',
   { color: 'orange' },
 ] as const
 
 /** Asked of whoever goes on with a request or a quotation of which no item has passed. */
 export const NOTHING_APPROVED = [
-  'Go on without any item?',
+  'Continue without any item?',
   'No item was approved, so there is nothing to pay for.',
   { color: 'orange' },
 ] as const

@@ -38,14 +38,14 @@ export function lineStore<Line>({ read, keyOf, create, remove }: LineTable<Line>
     })
     if (!remove && left.length)
       throw new TellingError(
-        `Stored already, and not to be changed any more: ${left.map(({ name }) => name).join(', ')}. Enter it as it was.`,
+        `Already saved, and can no longer be changed: ${left.map(({ name }) => name).join(', ')}. Enter the same details as before.`,
       )
     await sendEach(left, ({ id }) => remove!(id))
     tried = new Set(lines.map(fingerprint))
     const { failed } = await sendAll(missing, create)
     if (failed[0])
       throw new TellingError(
-        `${failed.length} of ${lines.length} lines could not be stored. ${reasonOf(failed[0].error)}`,
+        `${failed.length} of ${lines.length} lines could not be saved. ${reasonOf(failed[0].error)}`,
       )
   }
 }

@@ -106,7 +106,7 @@ export function requestSteps(
 
   return [
     {
-      failure: 'The request is not raised.',
+      failure: 'The request was not raised.',
       sends: record,
       async run() {
         requestId = (await create(record())).id
@@ -117,9 +117,6 @@ export function requestSteps(
       sends: () => form().rows,
       run: () => storeLines(form().rows.map((row) => requestLine(row, requestId))),
     },
-    {
-      failure: 'The request is raised, but nobody is asked to approve it yet.',
-      run: () => open(Number(requestId)),
-    },
+    { failure: 'The request is raised, but was not sent for approval.', run: () => open(Number(requestId)) },
   ]
 }

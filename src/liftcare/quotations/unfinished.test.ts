@@ -34,16 +34,16 @@ test('whoever may only add quotations goes on with the own one, up to its approv
 
   const last = await open(`/Quotation/View/${id}`)
   await last.click('Send for approval')
-  await last.see('The quotation is sent for approval.')
-  await last.missAfterwards('Nobody has been asked')
+  await last.see('The quotation has been sent for approval.')
+  await last.missAfterwards('has not been sent for approval yet')
   expect(last.sent('POST', ROWS)).toHaveLength(1)
   const waiting = await openClient(`/Quotation/Edit/${id}?approve_flag=true`, { as: 'manager', backend })
   await waiting.see('Approve')
 })
 
 test.each([
-  ['periods', 'tapi/multipleInsert/AmcPeriod', 'The maintenance periods are not saved.'],
-  ['visits', 'tapi/multipleInsert/VisitSchedule', 'The visits are not saved.'],
+  ['periods', 'tapi/multipleInsert/AmcPeriod', 'The maintenance periods were not saved.'],
+  ['visits', 'tapi/multipleInsert/VisitSchedule', 'The visits were not saved.'],
 ])(
   'a draft whose %s were not stored goes to its approvers with its visits',
   async (set, address, failure) => {
@@ -91,7 +91,7 @@ test('a quotation that was sent back and changed asks its approvers again', asyn
   await client.see('was not sent for approval')
   const later = await openClient('/Quotation/View/7', { backend: client.backend })
   await later.click('Send for approval')
-  await later.missAfterwards('Nobody has been asked')
+  await later.missAfterwards('has not been sent for approval yet')
 })
 
 test('a quotation that waits for its approvers is not sent to them twice', async () => {

@@ -43,7 +43,7 @@ export const assignSteps = (
   const rows = () => allocationRows(ticket, form())
   const assigned_to = () => rows().flatMap(({ assigned_to: id }) => (isBlank(id) ? [] : id!))
   const staffing: Step<ReturnType<typeof rows>> = {
-    failure: 'Nobody is on the ticket yet.',
+    failure: 'The ticket was not assigned to the technicians.',
     sends: rows,
     async isStored(sent) {
       await work.read()
@@ -61,7 +61,7 @@ export const assignSteps = (
   return [
     staffing,
     {
-      failure: 'The technicians are on the ticket, but it is still open.',
+      failure: 'The technicians are assigned, but the ticket is still open.',
       run: () =>
         theTicket(work, 'assign_techie', 'Assigned', 'ticket_detail_params', {
           assigned_by: work.userId,
@@ -70,7 +70,7 @@ export const assignSteps = (
     },
     historyStep(work, 'Assigned', () => ({ assigned_to: assigned_to() })),
     {
-      failure: 'The technicians were not told.',
+      failure: 'The technicians were not notified.',
       run: () => void (assigned_date && notify(assigned_to(), ticket.request_id)),
     },
   ]
@@ -87,7 +87,7 @@ async function retire({ known }: TicketWork) {
 export const reassignSteps = (work: TicketWork): Step[] => [
   { failure: 'The technicians still have the ticket.', run: () => retire(work) },
   {
-    failure: 'The technicians are off the ticket, but it is not open yet.',
+    failure: 'The technicians no longer have the ticket, but it is not open yet.',
     run: () =>
       theTicket(work, 'reassign_tkt_detail', 'Open', 'reassign_tkt_detail', {
         auto_assign: false,
@@ -95,7 +95,7 @@ export const reassignSteps = (work: TicketWork): Step[] => [
       }),
   },
   {
-    failure: 'The ticket is open again, but keeps its former history.',
+    failure: 'The ticket is open again, but still shows its previous history.',
     run: () =>
       put(path`reassign_tkt_hstry/${work.known.ticket!.request_id}`, 'reassign_tkt_hstry', { active: false }),
   },
@@ -103,11 +103,11 @@ export const reassignSteps = (work: TicketWork): Step[] => [
 
 export const cancelSteps = (work: TicketWork, reason: () => string): Step[] => [
   {
-    failure: 'The ticket is not cancelled yet.',
+    failure: 'The ticket was not cancelled.',
     run: () => put(path`cancel_tkt_allocation/${work.id}`, 'cancel_tkt_allocate', { status: 'Cancel' }),
   },
   {
-    failure: 'The technicians are off the ticket, but it is not cancelled yet.',
+    failure: 'The technicians no longer have the ticket, but it is not cancelled yet.',
     isStored: isStoredAs(work, 'Cancel'),
     run: () => theTicket(work, 'cancel_tkt_detail', 'Cancel', 'cancel_tkt_detail'),
   },

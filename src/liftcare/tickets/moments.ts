@@ -8,8 +8,8 @@ const textOf = ({ date, time }: Moment) => `${date} ${time}`.slice(0, MINUTE.len
 /** Why a moment cannot be entered; empty when it can. Work is told once it is done, and ends after it has begun. */
 export function momentFault(moment: Moment, start?: Moment | null): string {
   const text = textOf(moment)
-  if (text > dayjs().format(MINUTE)) return 'This lies in the future'
-  return start && text < textOf(start) ? `Not before ${start.time.slice(0, 5)}, when the work has begun` : ''
+  if (text > dayjs().format(MINUTE)) return 'This is in the future'
+  return start && text < textOf(start) ? `Not before ${start.time.slice(0, 5)}, when the work started` : ''
 }
 
 /** When the own work has begun. Work of last night that was told after midnight bears the day on which it was told. */

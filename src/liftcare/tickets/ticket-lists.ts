@@ -177,7 +177,7 @@ export function ticketList(
     scope: readUserScope,
     async ask(question) {
       await (roles.hasFailed ? roles.readAgain() : roles.whenRead())
-      if (roles.hasFailed) throw new TellingError('Your roles could not be read.')
+      if (roles.hasFailed) throw new TellingError('Your roles could not be loaded.')
       const asked = period()
       return roles.isAdmin || !own
         ? askByAddress(address, asked)<ListedTicket>(question)

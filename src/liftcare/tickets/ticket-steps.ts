@@ -39,7 +39,7 @@ type Operation = 'Assigned' | 'Pause' | 'Closed' | 'Cancel'
 export function historyStep(work: TicketWork, operation: Operation, more: () => object): Step {
   const ticket_no = work.known.ticket!.request_id
   return {
-    failure: 'All is stored but the line in the history.',
+    failure: 'Everything is saved except the line in the history.',
     async isStored() {
       const entries = listOf<{ operation: string }>(
         await $tenant.get(path`get_tkt_history_data/${ticket_no}`),

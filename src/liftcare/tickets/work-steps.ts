@@ -17,20 +17,20 @@ import type { TicketWork } from './use-ticket'
 
 export const travelSteps = (work: TicketWork, start: () => Moment): Step[] => [
   {
-    failure: 'The journey is not stored yet.',
+    failure: 'The journey was not saved.',
     sends: start,
     run: () =>
       ownAllocation(work, 'emp_travel_start_tkt', { time_in: start().time, travel_start_date: start().date }),
   },
   {
-    failure: 'The journey is stored, but the ticket does not say so yet.',
+    failure: 'The journey is saved, but the ticket does not show it yet.',
     run: () => theTicket(work, 'emp_travel_start_emp_tkt', 'Travel Started'),
   },
 ]
 
 export const mismatchSteps = (work: TicketWork, address: () => string): Step[] => [
   {
-    failure: 'The place is not stored yet.',
+    failure: 'The place was not saved.',
     sends: address,
     run: () =>
       ownAllocation(work, 'emp_miss_match_tkt_allocate', {
@@ -39,14 +39,14 @@ export const mismatchSteps = (work: TicketWork, address: () => string): Step[] =
       }),
   },
   {
-    failure: 'The place is stored, but the ticket does not say so yet.',
+    failure: 'The place is saved, but the ticket does not show it yet.',
     run: () => theTicket(work, 'emp_miss_match_tkt_dtl', 'Site Mismatch'),
   },
 ]
 
 export const startSteps = (work: TicketWork, entries: () => Moment & { address: string }): Step[] => [
   {
-    failure: 'The start is not stored yet.',
+    failure: 'The start was not saved.',
     sends: entries,
     run() {
       const { date, time, address } = entries()
@@ -61,7 +61,7 @@ export const startSteps = (work: TicketWork, entries: () => Moment & { address: 
     },
   },
   {
-    failure: 'The start is stored, but the ticket does not say so yet.',
+    failure: 'The start is saved, but the ticket does not show it yet.',
     run: () => theTicket(work, 'emp_start_tkt_dtl', 'In progress'),
   },
 ]
@@ -71,12 +71,12 @@ export const pauseSteps = (
   entries: () => { reason: Id | null; comments: string },
 ): Step[] => [
   {
-    failure: 'The pause is not stored yet.',
+    failure: 'The pause was not saved.',
     isStored: isStoredAs(work, 'Pause'),
     run: () => theTicket(work, 'tkt_hold_cmt', 'Pause', 'hold_cmt'),
   },
   {
-    failure: 'The ticket is paused, but without the reason.',
+    failure: 'The ticket is paused, but the reason is not saved.',
     sends: () => entries().reason,
     run: () =>
       ownAllocation(
@@ -113,7 +113,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   let checkpoints: ReturnType<typeof checkpointRows> = []
   const own: Step[] = [
     {
-      failure: 'The checklist is not stored yet.',
+      failure: 'The checklist was not saved.',
       binds: true,
       isStored: () => hasCheckedPoints(work),
       run() {
@@ -123,7 +123,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
       },
     },
     {
-      failure: 'The end of your work is not stored yet.',
+      failure: 'The end of your work was not saved.',
       sends() {
         const { points: _, ...end } = closing()
         return end
@@ -151,7 +151,7 @@ export function closeSteps(work: TicketWork, closing: () => Closing): Step[] {
   return [
     ...(hasEnded(work.known.own) ? [] : own),
     {
-      failure: 'Your work is closed, but the ticket is not yet.',
+      failure: 'Your work is closed, but the ticket is not closed yet.',
       async run() {
         if (isOn(all.assigned_status)) {
           const { data } = await $tenant.get(path`get_tkt_sts_count/${work.id}`)
@@ -184,7 +184,7 @@ export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
   let isTold = false
   return [
     {
-      failure: 'The ticket is not closed yet.',
+      failure: 'The ticket was not closed.',
       isStored: isStoredAs(work, 'Closed'),
       run() {
         sent = verdict()
@@ -192,15 +192,15 @@ export function confirmSteps(work: TicketWork, verdict: () => Verdict): Step[] {
       },
     },
     {
-      failure: 'The ticket is closed, but its voucher is not stored yet.',
+      failure: 'The ticket is closed, but its voucher is not saved.',
       run: () => sendDocuments(sent, { voucher: sent.file }),
     },
     {
-      failure: 'The ticket is closed as it was confirmed at first.',
+      failure: 'The ticket was closed as you first confirmed it.',
       run() {
         if (isTold || fingerprint(wordsOf(verdict())) === fingerprint(wordsOf(sent))) return
         isTold = true
-        throw new TellingError('What you have changed since is not in it. Press again to go on.')
+        throw new TellingError('Your later changes are not in it. Press again to continue.')
       },
     },
   ]

@@ -118,7 +118,7 @@ it('sends no row with a name that fits several records, and looks for sub-depart
     { ...known, named },
   )
   expect(records).toMatchObject([{ fields: { subdepartment_ids: [7], person_incharge: [3] } }])
-  expect(orphans).toMatchObject([{ row: 3, unknown: ['Person_incharge: Ravi fits several'] }])
+  expect(orphans).toMatchObject([{ row: 3, unknown: ['Person_incharge: Ravi matches several'] }])
 })
 
 it('needs no value where the form needs none, but its column', () => {

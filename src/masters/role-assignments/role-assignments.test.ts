@@ -56,11 +56,11 @@ test('roles that could not be read cannot be saved', async () => {
   const { client, assignments } = await open()
   client.fail('GET', 'tapi/designation_based_copy_from_role_assignments')
   await (await client.beside('Technician')).click('Edit')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.offers('Update')).toBe(false)
 
   await client.click('Try again')
-  await client.missAfterwards('could not be read')
+  await client.missAfterwards('could not be loaded')
   expect(await client.valueOf('Add Role')).toBe('Repairs lifts on call')
   expect(assignments()).toHaveLength(1)
 })

@@ -16,5 +16,7 @@ export async function pagesLost(role: Id): Promise<string> {
   // Some work for several.
   const { size: count } = new Set(users.flat().map(({ id }) => String(id)))
   if (!count) return ''
-  return count === 1 ? '1 user loses the pages of this role.' : `${count} users lose the pages of this role.`
+  return count === 1
+    ? '1 user will lose the pages of this role.'
+    : `${count} users will lose the pages of this role.`
 }

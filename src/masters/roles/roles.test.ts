@@ -23,11 +23,11 @@ test('a role is sent back with what its page does not show, and only once it has
 
   client.fail('GET', `tapi/roles/${role.id}`)
   await client.goTo(`/role/edit/${role.id}`)
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.offers('Update')).toBe(false)
 
   await client.click('Try again')
-  await client.missAfterwards('could not be read')
+  await client.missAfterwards('could not be loaded')
   await client.fill('Role Name', 'Inspector')
   await client.click('Update')
   await client.at('/role')
@@ -84,5 +84,5 @@ test('the question before a role goes out of use names how many lose its pages',
   const holders = client.backend
     .rows('users')
     .filter(({ roles, active }) => active !== false && (roles as number[]).includes(Number(id)))
-  await client.see(`${holders.length} users lose the pages of this role.`)
+  await client.see(`${holders.length} users will lose the pages of this role.`)
 })

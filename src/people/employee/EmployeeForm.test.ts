@@ -123,7 +123,7 @@ it('saves nothing over an employee that could not be read', async () => {
   const client = await openClient('/welcome')
   client.fail('GET', 'tapi/employee/4')
   await client.goTo('/employee_mstr/edit/4')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.offers('Save')).toBe(false)
   await client.click('Try again')
   await expect.poll(() => client.offers('Save')).toBe(true)
@@ -132,7 +132,7 @@ it('saves nothing over an employee that could not be read', async () => {
 
 it.each([
   ['fails at first', 'fail', 'Nothing you entered is lost'],
-  ['is not answered', 'loseAnswer', 'It is not sent again'],
+  ['is not answered', 'loseAnswer', 'It will not be sent again'],
 ] as const)(
   'keeps the old reporting line once, although that %s, and brings the account along',
   async (_, fault, told) => {
@@ -164,9 +164,9 @@ it('tells of an account that is left alone only when something about it should h
   await update({ ...employeeForm(opened), qualification: 'ITI' })
   await expect.poll(() => client.sent('GET', `tapi/employee/${uma.id}`)).toHaveLength(1)
   await update({ ...employeeForm(opened), qualification: 'Diploma' })
-  expect(client.reads('is left as it is')).toBe(false)
+  expect(client.reads('stays as it is')).toBe(false)
   await update({ ...employeeForm(opened), secondary_branch: [2] })
-  await client.see('is left as it is')
+  await client.see('stays as it is')
 })
 
 it('takes nobody along into a sub-department of the former department', async () => {
@@ -184,7 +184,7 @@ it('takes nobody along into a sub-department of the former department', async ()
   client.fail('GET', list)
   await client.choose('Department', 'Sales')
   await client.click('Save')
-  await client.see('The sub-departments or sub-channels could not be read. Please try again.')
+  await client.see('The sub-departments or sub-channels could not be loaded. Try again.')
   expect(client.sent('PUT', 'tapi/employee/4')).toEqual([])
   await client.click('Save')
   await client.at('/employee')

@@ -247,7 +247,7 @@ export const formTabs: readonly FormTab[] = [
       {
         title: 'Work position',
         fields: [
-          { kind: 'switch', value: 'auto_position', label: 'Take the position of this device', modes: INPUT },
+          { kind: 'switch', value: 'auto_position', label: 'Use the position of this device', modes: INPUT },
           text('latitude', 'Latitude'),
           text('longitude', 'Longitude'),
           text('address', 'Address of the work position'),

@@ -32,7 +32,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
       formOf: (record) => asShared(employeeForm(record)),
       named: {
         name: 'the name',
-        email: 'the e-mail address',
+        email: 'the email address',
         mobile: 'the mobile numbers',
         bank_details: 'the bank accounts',
         reporting_to: 'the reporting line',
@@ -53,8 +53,9 @@ export function employeeUpdater(opened: EmployeeRecord) {
     })
     const before = former ?? opened
 
-    if (saved.is_user) told(updateAccount(before, saved), 'The user account could not be brought up to date')
-    if (form.tbd) told(keepPosition(opened.id), 'The people around the TBD position could not be kept')
+    if (saved.is_user) told(updateAccount(before, saved), 'The user account could not be updated')
+    if (form.tbd)
+      told(keepPosition(opened.id), 'The reportees and appraisers of the TBD position could not be saved')
 
     const employee_history = historyRow(before, saved, form)
     const forget = () => (former = undefined)

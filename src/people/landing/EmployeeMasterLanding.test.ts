@@ -107,7 +107,7 @@ test('a workbook that is refused names the place, and the landing starts afresh'
 
   client.fail('POST', 'tapi/add_employee_multiple_insert')
   await client.attach('Employee workbook', await workbook(['E1', 'Uma', 'uma@acme.co']))
-  await client.see('The employees of staff.xlsx could not be stored')
+  await client.see('The employees of staff.xlsx could not be saved')
   await client.click('Try again')
   await client.at('/employee_mstr/reporting')
   expect(find(client.backend, 'employee', 'Uma')).toMatchObject({ empno: 'E1', upload_flag: true })

@@ -16,7 +16,7 @@ export async function changeActivity(change: ActivityChange, employee: EmployeeR
     // The day from which the last reporting line held.
     $tenant.put(path`employee/${id}`, { employee: { resignation_date: effectivefrom } }).catch((error) => {
       logFailure('Resignation date', error)
-      global_push_toast('error', `The resignation date of ${employee.Name} could not be stored`)
+      global_push_toast('error', `The resignation date of ${employee.Name} could not be saved`)
     })
   }
   switchAccount(change, employee, mail)

@@ -102,7 +102,7 @@ it('asks before a head takes the place of the one that a colleague has chosen me
     await client.click('Yes')
   }
   await save()
-  await client.see('Not saved: Kim. Somebody else has chosen another head meanwhile.')
+  await client.see('Not saved: Kim. Someone else has chosen another head in the meantime.')
   expect(headOfKim()).toBe(2)
   await save()
   await expect.poll(headOfKim).toBe(9)

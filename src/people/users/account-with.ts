@@ -38,7 +38,9 @@ export async function findOwnAccount({
   if (others.length === 0) return { account }
   const areUsers = await Promise.all(others.map((one) => isUser(one.id)))
   if (id !== undefined && !areUsers.includes(true) && (await isUser(id))) return { account }
-  return { left: `The user account with ${email} is left as it is: another employee has this e-mail too.` }
+  return {
+    left: `The user account with ${email} stays as it is, because another employee has the same email address.`,
+  }
 }
 
 const isUser = async (id: Id) => isOn((await $tenant.get(path`employee/${id}`)).data.data.is_user)

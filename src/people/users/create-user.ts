@@ -126,11 +126,15 @@ function takeOver(
 ) {
   if (whole && tbd_id) {
     const params = { users_id: account.id, tbd_id, emp_id: id, entity: Number(origin.entity) }
-    ask('user_reporting_update_tbd', params, `The people of the open position do not report to ${Name} yet`)
+    ask(
+      'user_reporting_update_tbd',
+      params,
+      `The reportees of the open position do not report to ${Name} yet`,
+    )
   }
   if (knownInGroup) {
     const params = { entity_id: origin.entity, mail: account.email, user_id: account.id }
-    ask('password_update_entity_with_email', params, `${Name} cannot sign in with the known password yet`)
+    ask('password_update_entity_with_email', params, `${Name} cannot sign in with the existing password yet`)
   }
 }
 

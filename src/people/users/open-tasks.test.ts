@@ -22,13 +22,17 @@ test('whoever is switched off has work that nobody else can finish, which is nam
   const client = await openClient('/employee', { backend })
   await (await client.beside('Imran Sheikh')).click('Inactivate')
   const question = await client.beside('Inactivate E004 - Imran Sheikh ?')
-  await question.see(/open tasks? (is|are) abandoned/)
-  await question.see(/To be finished first, as nobody else can: .+ of .+, ticket HELD, ticket DONE\./)
+  await question.see(/open tasks? will be abandoned/)
+  await question.see(
+    /To be finished first, because no one else can do it: .+ of .+, ticket HELD, ticket DONE\./,
+  )
   expect(question.reads('OTHERS')).toBe(false)
   await question.click('cancel')
 
   client.fail('GET', 'tapi/get_casebased_for_showlist')
   client.fail('GET', 'tapi/users_get_assigned_tasks1')
   await (await client.beside('Imran Sheikh')).click('Inactivate')
-  await client.see('The user account is switched off. To be finished first, as nobody else can: ticket HELD')
+  await client.see(
+    'The user account will be switched off. To be finished first, because no one else can do it: ticket HELD',
+  )
 })

@@ -15,8 +15,8 @@ export async function endedWork(user: Id): Promise<string> {
     soleWork(user),
   ])
   return [
-    count && (count === 1 ? '1 open task is abandoned.' : `${count} open tasks are abandoned.`),
-    sole.length && `To be finished first, as nobody else can: ${sole.join(', ')}.`,
+    count && (count === 1 ? '1 open task will be abandoned.' : `${count} open tasks will be abandoned.`),
+    sole.length && `To be finished first, because no one else can do it: ${sole.join(', ')}.`,
   ]
     .filter(Boolean)
     .join(' ')
@@ -26,5 +26,5 @@ export async function endedWork(user: Id): Promise<string> {
 export async function endedAccount(employee: { id: Id; email?: string | null }): Promise<string> {
   const { id, email } = employee
   const { account, left = '' } = email ? await findOwnAccount({ id, email }) : {}
-  return account ? `The user account is switched off. ${await endedWork(account.id)}`.trim() : left
+  return account ? `The user account will be switched off. ${await endedWork(account.id)}`.trim() : left
 }

@@ -40,7 +40,7 @@ test('a user with open tasks is switched off and on again, and told by mail', as
 
   const ask = async () => {
     await (await client.beside('Imran Sheikh')).click('Inactivate')
-    await client.see(/\d+ open tasks? (is|are) abandoned/)
+    await client.see(/\d+ open tasks? will be abandoned/)
   }
   const inactivate = async () => (await client.beside('Do you want to inactivate')).click('Inactivate')
   await ask()
@@ -77,19 +77,19 @@ test('nobody switches off the own account or changes its roles', async () => {
   await client.see('Vikram Nair')
   expect((await client.beside('Asha Rao')).offers('Inactivate')).toBe(false)
   await (await client.beside('Asha Rao')).click('Edit')
-  await client.see('Somebody else has to change your own roles')
+  await client.see('Someone else has to change your roles')
 })
 
 test('a new user needs a free e-mail and the marked fields, and gets the first password by mail', async () => {
   const client = await openClient('/users_mstr/add')
   await client.fill('Name', 'Uma Dev')
   await client.click('Add User')
-  await client.see('Please complete the fields marked in red.')
+  await client.see('Complete the fields marked in red.')
   await client.click('OK')
-  await client.missAfterwards('Please complete')
+  await client.missAfterwards('Complete the fields')
 
   await client.fill('Email', 'MEERA@acme.co')
-  await client.see('meera@acme.co is in use already')
+  await client.see('meera@acme.co is already in use')
   await client.click('OK')
   expect(await client.valueOf('Email')).toBe('')
 
@@ -128,7 +128,7 @@ test('a product that cannot be granted leaves the user the former products', asy
   await client.click('Remove')
   client.fail('POST', 'tapi/user_products')
   await client.click('Update')
-  await client.see('could not be granted. The products held before are granted again')
+  await client.see('could not be granted. The previous products have been granted again')
   expect(held()).toEqual(before)
   expect(client.backend.rows('users').find(({ id }) => id === meera.id)).toMatchObject({ name: 'Meera Iyer' })
 
@@ -166,7 +166,7 @@ test('an employee field is switched off for the forms alone', async () => {
   await client.see('Blood Group')
   await client.click('Blood Group: field')
   await client.click('Update')
-  await client.see('The employee fields are saved.')
+  await client.see('The employee fields have been saved.')
   const stored = client.backend.rows('employee_setting').filter(({ entity_id }) => entity_id === 1)
   expect(stored.map(({ gender }) => gender)).toEqual([true, false])
 })

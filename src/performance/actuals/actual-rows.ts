@@ -44,7 +44,7 @@ function lockOf(
   { ratings, year, today, locksAutomated }: ActualRules,
 ): string {
   if (locksAutomated && kpi.target_mode_of_updation === 'automated') return 'Filled in automatically'
-  if (isRated(ratings, kpi, frequency, month, months)) return 'Rated already'
+  if (isRated(ratings, kpi, frequency, month, months)) return 'Already rated'
   return isAhead(month, months, frequency, year, today) ? 'Cannot be entered yet' : ''
 }
 

@@ -95,7 +95,7 @@ test('a copy goes down, within its month where results are entered by month, and
   )
   const copied = (samePeriod: boolean) => {
     const rows = actualRows(people, 'Quarterly', months)
-    rows[10]!.locked = 'Rated already'
+    rows[10]!.locked = 'Already rated'
     rows[5]!.actual = 'x'
     copyActual(rows, rows[5]!, samePeriod)
     return rows.flatMap(({ actual }, index) => (actual === 'x' ? index : []))
@@ -122,7 +122,7 @@ it('opens the results where there are periods, and says in each why nothing can 
   await client.choose('Employee', 'Meera Iyer')
   await client.click('Apply')
   await (await client.beside('KPI-5 - Training hours')).click('Edit Actuals Meera Iyer')
-  await (await client.beside('Y1')).see('Rated already')
+  await (await client.beside('Y1')).see('Already rated')
 })
 
 it('stores every result once, however many tries that takes', async () => {
@@ -200,7 +200,7 @@ it('keeps the results that somebody else enters meanwhile, and replaces them onl
   await enterElsewhere('May', '73')
   await client.fill('Attendance, May Actuals', '74')
   await client.click('Save')
-  await client.see('Somebody else has changed these meanwhile: Attendance, May.')
+  await client.see('Someone else has changed these in the meantime: Attendance, May.')
   expect(stored('May')!.actual).toBe('73')
   await client.click('Save')
   await client.see('You have Saved Actuals')

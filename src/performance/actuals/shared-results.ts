@@ -22,6 +22,6 @@ export function refuseReplacing(others: readonly ActualRow[]) {
     ({ kpi, date, period }) => `${kpi.assigned_kpi}, ${date ? shownDate(date) : period}`,
   )
   throw new TellingError(
-    `Somebody else has changed these meanwhile: ${names.join('; ')}. Save again to replace that.`,
+    `Someone else has changed these in the meantime: ${names.join('; ')}. Save again to replace their changes with yours.`,
   )
 }

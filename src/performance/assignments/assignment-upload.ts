@@ -53,7 +53,7 @@ export function planAssignmentUpload(
     if (!day) return refuse('Effective From', `${textOf(from)} is no date`)
 
     const pair = pairOf(ids.Employee, ids.Kpi)
-    if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is assigned already`)
+    if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is already assigned`)
     assigned.add(pair)
     const place = {
       employee_id: ids.Employee!,

@@ -37,7 +37,7 @@ it('gives nobody a KPI for the second time that came with the department before'
   backend.insert('employee_kpis', { employee_id, department_id, kpi_id: 2, checked: true, entity_id: 1 })
   await client.click('KPI-2 - Breakdowns')
   await client.click('Save (1)')
-  await client.see('Assigned before: KPI-2 - Breakdowns')
+  await client.see('Already assigned: KPI-2 - Breakdowns')
   expect(client.sent('POST', 'tapi/employee_kpis_bulk')).toEqual([])
 })
 
@@ -102,7 +102,7 @@ test('a workbook of assignments is taken as a whole or refused', () => {
   }
   expect(plan(row)).toMatchObject({ records: [{ employee_id: 5, kpi_id: 7, effective_from: '2026-03-05' }] })
   expect(plan({ ...row, effectivefrom: null })).toMatchObject({ records: [{ effective_from: '2026-01-01' }] })
-  expect(plan(row, row)).toMatchObject({ refusal: 'Row 3, Kpi: Orders won is assigned already' })
+  expect(plan(row, row)).toMatchObject({ refusal: 'Row 3, Kpi: Orders won is already assigned' })
   expect(plan({ ...row, effectivefrom: 'soon' })).toMatchObject({
     refusal: 'Row 2, Effective From: soon is no date',
   })
@@ -110,7 +110,7 @@ test('a workbook of assignments is taken as a whole or refused', () => {
     refusal: 'Row 2, Employee: Nobody is not available',
   })
   expect(plan({ ...row, employee: 'Ravi Kumar' })).toMatchObject({
-    refusal: 'Row 2, Employee: Ravi Kumar fits several: E1 - Ravi Kumar, E2 - Ravi Kumar',
+    refusal: 'Row 2, Employee: Ravi Kumar matches several: E1 - Ravi Kumar, E2 - Ravi Kumar',
   })
   expect(plan({ ...row, employee: 'E2 - Ravi Kumar' })).toMatchObject({ records: [{ employee_id: 2 }] })
 })

@@ -34,7 +34,7 @@ async function moveAccount({ id, email }: Pick<MovedEmployee, 'id' | 'email'>, h
     if (reporting_to_id) await $tenant.put(path`users/${account.id}`, { user: { reporting_to_id } })
   } catch (error) {
     logFailure('Account of a moved employee', error)
-    global_push_toast('error', `The user account of ${email} still reports to the former head`, {
+    global_push_toast('error', `The user account of ${email} still reports to the previous head`, {
       name: 'Try again',
       run: () => moveAccount({ id, email }, head),
     })

@@ -41,7 +41,7 @@ it('takes further months for a customer, each once', async () => {
   const client = await openClient('/customer_target', { backend })
   await client.choose('Employee, Sunrise Towers', 'Meera Iyer')
   await client.choose('Month, Sunrise Towers', 'Apr')
-  await client.click('Further month Sunrise Towers')
+  await client.click('Add another month Sunrise Towers')
   const further = new Person(document.querySelectorAll('tbody tr')[1]!)
   await further.choose('Month, Sunrise Towers', 'Apr')
   await client.click('Save')

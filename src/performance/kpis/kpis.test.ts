@@ -104,7 +104,7 @@ it('stores a workbook also where the service takes its KPIs only one by one, and
   const sheet = 'Kpi Name,Uom,Department\nDoors oiled,Number,Service\nLamps changed,Number,Service'
   client.fail('POST', 'tapi/tbl_kpi_additions')
   await client.attach('Excel workbook', new File([sheet], 'kpis.csv', { type: 'text/csv' }))
-  await client.see('Stored: Lamps changed.')
+  await client.see('Saved: Lamps changed.')
   await client.see('Not saved: Doors oiled.')
   const units = backend.row('uom', { name: 'Number' })
   expect(backend.row('tbl_kpi_additions', { kpi_name: 'Lamps changed' })).toMatchObject({ uom_id: units.id })

@@ -50,5 +50,5 @@ async function addOneByOne(records: UploadedKpi[]) {
   if (!done.length) throw failed[0].error
   const stored = done.map(({ item }) => item.kpi_name).join(', ')
   const { message } = missing(failed, ({ kpi_name }) => kpi_name)
-  throw new HalfwayError(`Stored: ${stored}. Take these out of the workbook before you try again. ${message}`)
+  throw new HalfwayError(`Saved: ${stored}. Remove these from the workbook before you try again. ${message}`)
 }

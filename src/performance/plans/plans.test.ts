@@ -14,7 +14,7 @@ it('adds a plan once, as it was written last, although the first answer was lost
   await client.choose('Status', 'Assigned')
   client.cutOff('POST', 'tapi/idp')
   await client.click('Save')
-  await client.see('Please try again')
+  await client.see('Try again')
   expect(plans()).toHaveLength(1)
   client.reconnect()
 

@@ -6,7 +6,7 @@ import type { RatingLevel } from '../scorecard/rating-set'
 export function ratingRule(value: unknown): true | string {
   const [, from, to] = /^\s*(\d+(?:\.\d+)?)(?:\s*-\s*(\d+(?:\.\d+)?))?\s*$/.exec(String(value ?? '')) ?? []
   const fits = from !== undefined && (to === undefined || Number(to) > Number(from))
-  return fits || 'Please enter a number, or a range like 3-4'
+  return fits || 'Enter a number or a range, such as 3-4'
 }
 
 /** Targets are laid over one level, from which the others follow. */

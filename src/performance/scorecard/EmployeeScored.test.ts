@@ -13,7 +13,7 @@ it('shows the KPIs of the year, and says so when they cannot be read', async () 
     'Choose Year',
     `${new Date().getFullYear() - 3}-${String(new Date().getFullYear() - 2).slice(-2)}`,
   )
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.reads('Visits done')).toBe(false)
 })
 
@@ -24,5 +24,5 @@ it('says when the results of somebody else may not be seen', async () => {
     as: 'technician',
     backend,
   })
-  await client.see('The results of this employee are not open to you')
+  await client.see('You cannot view the results of this employee')
 })

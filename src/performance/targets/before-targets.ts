@@ -35,5 +35,5 @@ export const endYear: Preparation = async (loaded, { year, from }) => {
 export const giveUpResults: Preparation = async ([first], { year }) => {
   const question = { emp_id: first?.employee_id, kpi_id: first?.kpi_id, active_year: year }
   const isDone = await tell('monthly_actual_inactive', question)
-  return isDone ? `What has been entered as actuals in ${year} does not count any more.` : ''
+  return isDone ? `The actuals entered for ${year} no longer count.` : ''
 }

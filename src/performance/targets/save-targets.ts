@@ -43,9 +43,9 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
   const sends = () => rows.map((row) => [row.levels, row.expected_change, row.base_target_toggle])
 
   const steps = [
-    { failure: 'The new targets could not be stored.', run: createHeaders },
+    { failure: 'The new targets could not be saved.', run: createHeaders },
     {
-      failure: 'The new targets are stored, but the old ones have not ended yet.',
+      failure: 'The new targets are saved, but the old ones have not ended yet.',
       run: async () => {
         const { failed } = await sendAll(ending, end)
         ending = failed.map(({ item }) => item)
@@ -56,7 +56,7 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
       ? []
       : [
           {
-            failure: 'The new targets are stored, but their expected changes are missing.',
+            failure: 'The new targets are saved, but their expected changes are missing.',
             sends,
             run: () =>
               $tenant.post('expected_target_multiple_insert', {
@@ -64,9 +64,9 @@ export function targetSave({ kind, loaded, rows, levels, choice }: TargetSave) {
               }),
           },
         ]),
-    { failure: 'The new targets are stored, but their values are missing.', sends, run: storeLevels },
+    { failure: 'The new targets are saved, but their values are missing.', sends, run: storeLevels },
     {
-      failure: 'The new targets are stored, but the values of single periods are missing.',
+      failure: 'The new targets are saved, but the values of single periods are missing.',
       sends,
       run: () => kind.stores.storePeriods?.(created, rows, levels),
     },
@@ -137,7 +137,7 @@ async function refuseReplacing(targets: readonly AssignedTarget[], year: string)
     ({ emp_full_name, kpi_name_with_code }) => `${emp_full_name}, ${kpi_name_with_code}`,
   )
   throw new TargetRefusal(
-    `Somebody else has set these targets meanwhile: ${names.join('; ')}. Save again to replace them.`,
+    `Someone else has set these targets in the meantime: ${names.join('; ')}. Save again to replace their targets with yours.`,
   )
 }
 

@@ -25,15 +25,13 @@ export async function assignWeightage({ id, employee_id, kpi_id }: Weightage, da
     listOf<{ kpi_id: Id }>(await $tenant.get('employee_kpi/multi_filter', { params: kpisOf(employee_id) })),
   )
   if (!kpis.some((kpi) => sameId(kpi.kpi_id, kpi_id)))
-    throw new FinalError(
-      'The employee does not have this KPI any more. Assign the KPI first, then its weight.',
-    )
+    throw new FinalError('The employee no longer has this KPI. Assign the KPI first, then its weightage.')
   return changeShared({
     held: [] as Weightage[],
     look: () => readWeightages({ employee_id, kpi_id }),
     obstacle: ([now]) =>
       now &&
-      `This KPI counts ${percentOf(now)} % already. Correct that weight in place of assigning this one.`,
+      `This KPI already has a weightage of ${percentOf(now)} %. Correct it instead of assigning this one.`,
     write: () => changeWithHistory('set_weightage', id, { ...by(), active: true }, noted(day)),
   })
 }

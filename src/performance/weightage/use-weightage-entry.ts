@@ -233,7 +233,7 @@ export function useWeightageEntry(filters: Filters) {
       logFailure('Weightages', error)
       // Stored weights would be given once more.
       picked.value = null
-      global_push_toast('error', `The weightages of ${row.name} could not be read. Please choose again.`)
+      global_push_toast('error', `The weightages of ${row.name} could not be loaded. Choose again.`)
     }
   }
 

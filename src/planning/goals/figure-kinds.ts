@@ -57,12 +57,12 @@ export const figureKinds = {
     lockedMonths: none,
     lockedPeriods,
     takesLate: true,
-    closed: 'These periods are closed. "Edit" corrects the results that are stored.',
+    closed: 'These periods are closed. Use "Edit" to correct the saved results.',
     async store(rows, form) {
       const emptied = rows.filter((row) => hasResult(row) && !String(row.actual ?? ''))
       if (emptied.length)
         throw new TellingError(
-          `Stored results can be replaced here, not emptied: ${emptied.map(({ month }) => month).join(', ')}.`,
+          `Saved results can be changed here, but not cleared: ${emptied.map(({ month }) => month).join(', ')}.`,
         )
       await $tenant.post('business_actuals_multiple_insert', { business_actual: actualRows(rows, form) })
     },
@@ -74,7 +74,7 @@ export const figureKinds = {
     typed: 'actual',
     lockedMonths: pastAndComing,
     lockedPeriods: none,
-    closed: 'Only the result of the current month can be changed. It is not among these.',
+    closed: 'Only the result of the current month can be changed, and it is not shown here.',
     store: (rows, form) =>
       $tenant.put('bulk_update_business_actual', { business_actual: changedRows(rows, form) }),
     saved: 'Updated Sucessfully',

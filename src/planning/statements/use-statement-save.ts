@@ -70,7 +70,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
 
   /** Stores all rows of some sections, or those that are not stored as they stand. */
   async function store(sections: readonly Section[], all = false) {
-    await findNewRows().catch(halfway('It is not known yet which rows are stored.'))
+    await findNewRows().catch(halfway('It could not be checked which rows are saved.'))
     const lines = sections.flatMap((section) => sheet[section].map((row) => ({ section, row })))
     const { failed } = await sendAll(
       all ? lines : lines.filter(({ row }) => isDue(row)),
@@ -87,7 +87,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
   const mark = (flag: 0 | 1) =>
     $tenant
       .put(path`/${kind.header}/${header().id}`, { [kind.header]: { flag } })
-      .catch(halfway(`It is not noted yet that the balance ${flag ? 'differs' : 'is right'}.`))
+      .catch(halfway(`The statement does not show yet that the balance ${flag ? 'differs' : 'is right'}.`))
 
   /** Notes in the header who has changed its rows. */
   const audit = () =>
@@ -95,7 +95,7 @@ export function useStatementSave(kind: StatementKind, header: () => StatementHea
       .put(path`${kind.header}/${header().id}`, {
         [kind.header]: { active: true, updated_by_id: session.number('USER_ID') },
       })
-      .catch(halfway('The rows are saved, but not yet who has changed them.'))
+      .catch(halfway('The rows are saved, but the statement does not show yet who changed them.'))
 
   return reactive({
     saving,

@@ -42,13 +42,13 @@ it('adds, renames and uploads objectives, each as a record of its own', async ()
   const rows = ['One', 'The  two', 'One', 'the two'].map((name) => ({ name }))
   const sheet = await makeSheet([{ text: 'Name', value: 'name' }], rows)
   await client.attach('Excel workbook', new File([sheet], 'objectives.xlsx'))
-  await client.see('1 of 3 were not stored')
+  await client.see('1 of 3 were not saved')
   // In a second window its user has gone to another company meanwhile.
   session.store({ ENTITY_ID: '2' })
   await client.click('Send these again')
-  await client.see('3 of 3 stored')
+  await client.see('3 of 3 saved')
   await client.see(
-    'These names differ only in capitals or blanks, and are records of their own: The two the two',
+    'These names differ only in capitals or spaces, and were saved as separate records: The two the two',
   )
   const stored = client.backend.rows('objectives').slice(-4)
   expect(stored.map(({ name }) => name).sort()).toEqual(['One', 'Open Pune', 'The  two', 'the two'])

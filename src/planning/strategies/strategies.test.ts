@@ -47,7 +47,7 @@ test('a note whose answer was lost is told before a corrected one is added', asy
   client.reconnect()
   await client.fill('Status', 'Nearly done')
   await client.click('Add status')
-  await client.see('"Half done" is stored already.')
+  await client.see('"Half done" is already saved.')
   expect(notes()).toEqual([...before, 'Half done'])
   await client.click('Add status')
   await client.see(/Half done.*Nearly done/)

@@ -30,7 +30,7 @@ export const expectRunning = (instance: CaseInstance) =>
           await $tenant.get(path`case_instance/${instance.checklist_id}/instance?active=true`),
         ),
       instance,
-      'This case has been replaced or inactivated meanwhile. Your entries are still here.',
+      'This case has been replaced or inactivated in the meantime. Your entries are still here.',
     ),
   )
 

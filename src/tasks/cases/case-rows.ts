@@ -82,7 +82,7 @@ export async function latestRows(
   if (taken.length)
     global_push_toast(
       'warning',
-      `Somebody else has closed this meanwhile, as it now stands: ${taken.join(', ')}`,
+      `Already closed by someone else, and shown as they closed it: ${taken.join(', ')}`,
     )
   return rows
 }

@@ -177,7 +177,9 @@ export function caseCreation({ checklist, replaces, escalation, users, together 
       isHalfStored = false
     } catch (error) {
       if (replaces === undefined) throw error
-      throw new TellingError(`The old case has gone, and the new one is not complete. ${reasonOf(error)}`)
+      throw new TellingError(
+        `The old case has been removed, but the new one is not complete. ${reasonOf(error)}`,
+      )
     }
   }
   return Object.assign(save, { isHalfStored: () => isHalfStored })

@@ -47,5 +47,5 @@ export function unmanned(rows: readonly ReviewRow[]): string {
   const names = rows
     .filter(({ assignes }) => assignes.length === 0)
     .map(({ subtask_name, task_name }) => subtask_name || task_name)
-  return names.length ? `Nobody is assigned to: ${names.join(', ')}` : ''
+  return names.length ? `No one is assigned to: ${names.join(', ')}` : ''
 }

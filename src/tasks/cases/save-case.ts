@@ -92,7 +92,10 @@ export function caseSaver(instance: CaseInstance, host: CaseHost) {
     ) as [string[], string[]]
     // Late work is closed, whether its user may move what comes after it or not.
     if (refused.length)
-      global_push_toast('warning', `You may not move the expected dates of: ${refused.join(', ')}`)
+      global_push_toast(
+        'warning',
+        `You do not have permission to move the expected dates of: ${refused.join(', ')}`,
+      )
     const open = closed.failed.map(({ item }) => item.row.name)
     const isBegun = closed.done.length > 0 || rows.some(({ isStored }) => isStored)
     const reached = isBegun ? 'In Progress' : (instance.status ?? 'Just Added')

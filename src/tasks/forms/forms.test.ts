@@ -80,16 +80,16 @@ test('rows that could not be read are neither added to nor saved over, an old li
   const { id } = formsOf(client, 'Yearly inspections')[0]!
   client.fail('GET', `tapi/form_maintenance/${id}`)
   await client.click('Fill in Yearly inspections')
-  await client.see('This could not be read')
+  await client.see('This could not be loaded')
   expect([client.offers('Add line'), client.offers('Save')]).toEqual([false, false])
   await client.click('Try again')
   await until(() => client.offers('Save'), 'the rows')
 
   client.fail('GET', 'tapi/get_all_forms_master')
   await client.click('Back')
-  await client.see('The list could not be read in full')
+  await client.see('The list could not be loaded in full')
   await client.click('Try again')
-  await client.missAfterwards('The list could not be read in full')
+  await client.missAfterwards('The list could not be loaded in full')
 })
 
 test('typing narrows the list, taking letters back does not widen it, an empty field does', async () => {
@@ -110,11 +110,11 @@ test('the people chosen take the place of those who fill in a form, as the dialo
   const usersOf = () => formsOf(client, 'Visits of the insurer')[0]!.users as number[]
   expect(usersOf()).not.toEqual([2])
   await client.click('Assign Visits of the insurer')
-  await client.see('takes the place of those who have the form now')
+  await client.see('replace those who have the form now')
   const before = usersOf()
   await client.click('Save')
   await client.click('No')
-  await client.missAfterwards('Nobody is chosen')
+  await client.missAfterwards('No one is chosen')
   expect(usersOf()).toEqual(before)
   await client.choose('Department', 'Service')
   await client.choose('Users', 'Vikram Nair')

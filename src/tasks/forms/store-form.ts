@@ -29,7 +29,7 @@ const readForms = async () =>
 
 /** A form with all that its author has drawn up, which only the list tells. */
 export const readForm = (form: MasterForm) =>
-  stillListed(readForms, form, 'This form is no longer there for you.')
+  stillListed(readForms, form, 'This form is no longer available to you.')
 
 export const changeForm = (id: Id, drawn: DrawnForm) =>
   $tenant.patch(path`form_maintenance/${id}`, body(drawn))

@@ -63,7 +63,7 @@ async function lookAfter(form: MasterForm, written: readonly GridLine[], looks: 
     if (lost.length === 0) return
     global_push_toast(
       'error',
-      `${form.form_name}: others have saved over ${lost.length} of your rows. ${reasonOf(error)}`,
+      `${form.form_name}: others have overwritten ${lost.length} of your rows. ${reasonOf(error)}`,
     )
   }
 }

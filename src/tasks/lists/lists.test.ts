@@ -69,7 +69,7 @@ test('the plan of a task goes to its subtasks, and only active ones come into pe
 
   client.fail('POST', 'tapi/checklist_frequency')
   await client.click('Save')
-  await client.see('Saved, but its times are not stored yet.')
+  await client.see('Saved, but its times are not saved yet.')
   // The former times are gone.
   await client.click('Cancel')
   await client.see('not saved')
@@ -128,7 +128,7 @@ test('a new date reaches those at a later one, and a list that cannot be read st
   client.fail('GET', listOf(imran))
   await client.click('Save')
   await client.see('Saved successfully!')
-  await client.see('The work of Imran Sheikh could not be read.')
+  await client.see('The work of Imran Sheikh could not be loaded.')
   expect(people.map((person) => client.sent('GET', listOf(person)).length)).toEqual([1, 1, 1])
   const given = bodies(client, 'POST', 'assigned_tasks')
   expect(given.map((row) => [row.users_id, row.start_date, row.checklist_subtasks_id])).toEqual([
@@ -151,7 +151,7 @@ test('whoever has left gets no work by a new plan, and a plan that reaches nobod
   await client.goTo('/master_checklist_tasks/4')
   await openFrequency(client, task.name)
   await client.click('Save')
-  await client.see('The plan is saved, but nobody has the work. Choose who does it.')
+  await client.see('The plan is saved, but no one has the work. Choose who does it.')
   await client.click('ok')
   await openFrequency(client, task.name)
   await client.choose('Assign to', 'Gopal')
@@ -226,7 +226,7 @@ test('whoever may add but not change begins a checklist on a page of its own, pl
   await client.fill('SubTask Name', 'Sort the slips')
   client.loseAnswer('POST', 'tapi/assigned_tasks')
   await client.click('Add')
-  await client.see('The subtask is added, but not everybody has got the work yet.')
+  await client.see('The subtask is added, but not everyone has the work yet.')
   await client.click('Add')
   await client.at(`/master_checklist_subtasks/${task.id}?chk_id=4`)
   await client.see('Sort the slips')

@@ -52,7 +52,7 @@ export const putFields = (work: Work, fields: Partial<AssignedRecord>, { user } 
 
 /** Tells a task that it has subtasks now. */
 export const markStep = ({ checklist, task }: Work, after: string, origin = currentOrigin()): Step => ({
-  failure: `${after}, but its task does not know of it yet.`,
+  failure: `${after}, but its task does not show it yet.`,
   run: () => putFields({ checklist, task }, { subtask_status: true }, origin),
 })
 

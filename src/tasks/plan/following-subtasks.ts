@@ -17,7 +17,7 @@ export function followingSubtasks<Subtask extends { id: Id }>(
   const origin = currentOrigin()
   let subtasks: readonly Subtask[] | undefined
   const step: Step = {
-    failure: 'Saved, but the subtasks did not follow.',
+    failure: 'Saved, but the subtasks were not updated.',
     sends: fields,
     async run(sent: Partial<AssignedRecord>) {
       subtasks ??= await choose()

@@ -64,7 +64,7 @@ async function comingDate(
     const { frequency, start_date, start_time, end_time, actual_start_date, end_date } = first
     return { frequency, start_date, start_time, end_time, actual_start_date, end_date }
   }
-  throw new TellingError('All dates of the plan have passed. Add one that is still to come.')
+  throw new TellingError('All dates of the plan have passed. Add a date in the future.')
 }
 
 /** What people lack of dates that a plan has got before their open work. */

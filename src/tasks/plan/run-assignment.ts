@@ -53,7 +53,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
   const told: Id[] = []
 
   const occurrences: Step = {
-    failure: `${after}, but not everybody has got the work yet.`,
+    failure: `${after}, but not everyone has the work yet.`,
     sends: assigned,
     run(given: readonly Assignment[]) {
       atWork = []
@@ -68,7 +68,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
     },
   }
   const added: Step = {
-    failure: `${after}, but not everybody has got the new dates yet.`,
+    failure: `${after}, but not everyone has the new dates yet.`,
     sends: assigned,
     async run() {
       const grown = atWork.filter(({ plan, former }) => former && newDates(plan, former).length > 0)
@@ -83,7 +83,7 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
     },
   }
   const slots: Step = {
-    failure: `${after}, but its times are not stored yet.`,
+    failure: `${after}, but its times are not saved yet.`,
     sends: () => assignments().flatMap(scheduleRows).map(signedBy(origin)),
     async run(rows: ReturnType<typeof scheduleRows>) {
       const [first] = assignments()
@@ -95,14 +95,14 @@ export function assignmentSteps({ kind, assignments, after, known, isNew, lists 
     },
   }
   const escalations: Step = {
-    failure: `${after}, but nobody would hear of late work yet.`,
+    failure: `${after}, but no one will be alerted about late work yet.`,
     sends: newly,
     async run(given: readonly Assignment[]) {
       mailsFollow = given.length > 0 && (await escalate(given, kind, known!(), origin))
     },
   }
   const mails: Step = {
-    failure: `${after}, but not everybody has been told by mail.`,
+    failure: `${after}, but not everyone has been notified by email.`,
     sends: () => newly()[0],
     async run(given?: Assignment) {
       if (given && mailsFollow) await mailPeople(given, kind, told, origin)

@@ -34,7 +34,7 @@ export function storeEntries(
       changeShared({
         held: record,
         look: () => readRecord(work),
-        obstacle: ({ active }) => isOff(active) && 'It has been deleted meanwhile.',
+        obstacle: ({ active }) => isOff(active) && 'It has been deleted in the meantime.',
         async write(now) {
           const { plan, ...people } = merge(sent, entriesOf(now))
           fields = { ...plan, ...people }

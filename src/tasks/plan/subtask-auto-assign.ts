@@ -58,7 +58,7 @@ export function autoAssignSubtask({ taskid, chid, value, columName }: NewSubtask
 
   const { run } = resumable([
     {
-      failure: `${after}, but its task could not be read.`,
+      failure: `${after}, but its task could not be loaded.`,
       run: async () => (known ??= await readBackground(task, origin)),
     },
     markStep(task, after),

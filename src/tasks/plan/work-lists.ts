@@ -28,7 +28,7 @@ export function workLists(origin: Origin) {
     const owners = fewNames(failed.map(({ item }) => nameOf.get(item) ?? item))
     global_push_toast(
       'error',
-      `The work of ${owners} could not be read. If new dates are missing there, take them out of the plan, save, and add them again.`,
+      `The work of ${owners} could not be loaded. If new dates are missing there, remove them from the plan, save, and add them again.`,
     )
   }
 

@@ -133,7 +133,7 @@ test('a template becomes a checklist part by part, with what its user makes of i
   await (await row('Gutter')).click('Add')
   await (await row()).fill('SubTask Name', 'Brackets')
   await client.click('Save')
-  await client.see('Not saved: Brackets. Please choose the task.')
+  await client.see('Not saved: Brackets. Choose the task.')
   await (await row('Brackets')).choose('Task Name', 'Grease the guide rails')
   await client.click('Save')
   await client.see('Checklist added to your library!')

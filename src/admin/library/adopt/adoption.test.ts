@@ -176,7 +176,7 @@ test('templates are shown and adopted although nobody says which the tenant has'
   // For the marks, before the adoption, and for the marks again.
   for (let times = 0; times < 3; times++) client.fail('GET', 'tapi/tbl_kpi_additions_filters', 404)
   await client.goTo('/checklist_Template_page?tab_selections_name=kpilist')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   await client.click('Adopt Trapped passengers')
   await fillKpi(client)
   await client.click('Adopt')
@@ -228,7 +228,7 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
   await client.click('Adopt Trapped passengers')
   await fillKpi(client)
   await client.click('Adopt')
-  await client.see('A colleague has adopted this KPI meanwhile.')
+  await client.see('A colleague has adopted this KPI in the meantime.')
   expect(client.sent('POST', 'tapi/tbl_kpi_additions')).toEqual([])
   await client.click('Cancel')
 
@@ -240,7 +240,7 @@ test('what a colleague has adopted meanwhile is not adopted twice', async () => 
     template_id: templateOf('name', 'Weekly care of a lift'),
   })
   await client.click('Adopt Weekly care of a lift')
-  await client.see('A colleague has adopted this checklist meanwhile.')
+  await client.see('A colleague has adopted this checklist in the meantime.')
   expect(client.offers('Try again')).toBe(false)
   await client.click('OK')
   await client.missAfterwards('adopted this checklist')
@@ -259,6 +259,6 @@ test('a meeting becomes one rule of the tenant, also when its answer is lost or 
   await client.see('Minutes Adopted Successfully')
   await client.click('OK')
   await client.click(`Adopt ${name}`)
-  await client.see('Your organisation has a rule of this name already.')
+  await client.see('Your organisation already has a rule with this name.')
   expect(rules()).toHaveLength(1)
 })

@@ -59,7 +59,7 @@ export async function refuseSecond(
 ) {
   const adoptions = await read().catch((error: unknown) => logFailure('Second look at adoptions', error))
   if (adoptions?.some(({ template_id }) => sameId(template_id, id)))
-    throw new FinalError(`A colleague has adopted this ${one} meanwhile.`)
+    throw new FinalError(`A colleague has adopted this ${one} in the meantime.`)
 }
 
 /** The templates over which a form opens, and how they were asked for. */

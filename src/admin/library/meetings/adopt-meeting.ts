@@ -30,7 +30,7 @@ export function meetingAdoption({ client }: Library, template: MeetingTemplate) 
 
   return async (marked: () => void) => {
     if (!create.tried() && (await foundOrNone(find())).length)
-      throw new FinalError('Your organisation has a rule of this name already.')
+      throw new FinalError('Your organisation already has a rule with this name.')
     // The mark only tells the platform owner that somebody uses the template: nobody waits for it.
     client
       .put(`api/${path`minutes/${template.id}`}`, { minute: { adoptflag: true } })

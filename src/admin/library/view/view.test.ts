@@ -74,7 +74,7 @@ test('an added checklist leads on to its tasks', async () => {
   await client.see('Every corner')
   await client.goTo('/checklist_Template_page')
   await client.click('Approve Car park')
-  await client.see('without one no organisation sees this template')
+  await client.see('Without an industry, no organisation sees this template')
   await client.click('OK')
   await client.choose('Industries', 'Healthcare')
   await client.click('Save')

@@ -55,5 +55,5 @@ export async function needQuestions(survey: Id) {
   const questions = await readQuestions(survey).catch((error: unknown) =>
     logFailure('Questions of a survey', error),
   )
-  if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Write them first.')
+  if (questions?.length === 0) throw new FinalError('This survey has no questions yet. Add them first.')
 }

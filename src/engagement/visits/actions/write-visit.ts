@@ -17,7 +17,7 @@ export const readVisit = async (id: Id) =>
 
 /** Why a visit can be changed no longer, if a colleague has dealt with it meanwhile. */
 export const settled = ({ status }: Pick<StoredVisit, 'status'>) =>
-  (status === 'Attended' || status === 'Cancelled') && `This visit is ${status.toLowerCase()} already.`
+  (status === 'Attended' || status === 'Cancelled') && `This visit is already ${status.toLowerCase()}.`
 
 /** Writes while a visit is still to come. */
 const whileOpen = (visit: Visit, write: () => Promise<unknown>) =>
@@ -40,10 +40,7 @@ async function postAttendance(visittransaction: object) {
   return STORED
 }
 const tellUnchanged = () =>
-  global_push_toast(
-    'warning',
-    'The attendance is stored as it was sent first. What you have changed since is not.',
-  )
+  global_push_toast('warning', 'The attendance was saved as you first sent it, without your later changes.')
 
 const attendanceCreator = () =>
   createOnce({

@@ -156,7 +156,7 @@ function takeOut(texts: string[], text: string): boolean {
 const tellLeft = (texts: string[]) =>
   global_push_toast(
     'warning',
-    `Visitors can still choose ${texts.join(', ')}. To be rid of that, delete the question and write it anew.`,
+    `Visitors can still choose ${texts.join(', ')}. To change that, delete the question and add it again.`,
   )
 
 async function storeHeading(work: QuestionAtWork) {

@@ -41,7 +41,7 @@ function sharedLine(walkin: Id, line: SalesLine) {
     fittingRows(listOf<SalesLine>(await $tenant.get('walkintransactions', { params: linesOf(walkin) })), {
       walkins_id: walkin,
     })
-  const read = () => stillListed(readLines, line, 'Somebody else has inactivated this sales line.')
+  const read = () => stillListed(readLines, line, 'Someone else has inactivated this sales line.')
   return sharedForm({ read, formOf: toLineForm, others: 'other details' }, line)
 }
 

@@ -98,7 +98,7 @@ export const toApproveTab: StatusTab<ItemToApprove> = {
     { ...RESUBMIT, when: isOnHold, to: (item) => decisionPage(item, 'Hold') },
     view(),
   ],
-  empty: 'No item waits for you',
+  empty: 'No item is waiting for you',
 }
 
 /** The items of such a tab; they are read at once. */

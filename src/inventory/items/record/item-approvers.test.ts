@@ -44,7 +44,7 @@ it.each(['before', 'while'])(
     await client.fill('Colours', 'Blue')
     if (when === 'while') await decide(backend, id, 'Reject')
     await client.click('Approve')
-    await client.see('This item no longer waits for you.')
+    await client.see('This item is no longer waiting for you.')
     expect(client.sent('PUT', `tapi/item/${id}`)).toEqual([])
   },
 )
@@ -117,7 +117,7 @@ it('leaves it to whoever has added an item to send it to its approvers', async (
     active: true,
   })
   const client = await openClient(`/item_mstr/view/${id}`, { backend })
-  await client.see('That is left to Vikram Nair.')
+  await client.see('Only Vikram Nair can do that.')
   expect(client.offers('Send for approval')).toBe(false)
 })
 
@@ -155,7 +155,7 @@ it('goes on with a new item as others have changed it since', async () => {
       .rows('item_uom')
       .findLast((row) => row.item_mstr_id === item.id && row.type === 'Selling UOM' && row.active !== false)
   await store(2)
-  await client.click('Go on with the item')
+  await client.click('Continue with the item')
   await store(1)
   await client.fill('Brand', 'Otto')
   await client.click('Save')

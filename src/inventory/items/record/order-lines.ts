@@ -28,13 +28,14 @@ export function orderLines({ flag, excel_id }: LocationQuery) {
 
   return (item: () => { id: Id; name: string | null }): Step[] => [
     {
-      failure: 'The item is saved, but does not stand in the purchase order yet.',
+      failure: 'The item is saved, but is not in the purchase order yet.',
       isStored: async () =>
         (await read({ active: true })).some(({ item_mstr_id }) => sameId(item_mstr_id, item().id)),
       async run() {
         const lines = await readLines().catch((error: unknown) => {
           logFailure('Lines of a purchase order', error)
-          const told = 'The lines of the purchase order could not be read: enter the new item there by hand.'
+          const told =
+            'The lines of the purchase order could not be loaded. Enter the new item there yourself.'
           global_push_toast('warning', told)
           return []
         })

@@ -31,7 +31,7 @@ function decisionStep(id: () => Id, purpose: NonNullable<ItemPurpose>): Step {
   }
   const status = purpose.reopens ? 'Reopen' : 'Approved'
   return {
-    failure: 'The item is saved, but not your decision.',
+    failure: 'The item is saved, but your decision is not.',
     run: () => send(() => decideItems([purpose.waiting], status), ['info', `${status} Successfully`]),
   }
 }
@@ -66,7 +66,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   })
 
   const itself: Step = {
-    failure: 'The item is not saved.',
+    failure: 'The item was not saved.',
     sends: () => form.value,
     async run(sent: ItemFields) {
       // Somebody may have been made an approver since the page was opened.
@@ -78,7 +78,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
   const rows: Step[] = parts
     ? [
         {
-          failure: 'The item is saved, but not its units, attributes and storage places.',
+          failure: 'The item is saved, but its units, attributes and storage places are not.',
           sends: () => parts.rows(id.value),
           async run(sent) {
             await parts.store(id.value!, sent)
@@ -104,7 +104,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     },
   }
   const pictured: Step = {
-    failure: 'The item is saved, but not its picture.',
+    failure: 'The item is saved, but its picture is not.',
     sends: () => picture.chosen?.name,
     run: () => picture.report(),
   }
@@ -124,7 +124,7 @@ export function useItem(mode: ItemMode, stored?: StoredItem, purpose: ItemPurpos
     if (!stored || !purpose || isTried) return
     const { approved_status } = await secondLook(stored, () => readItem(stored.id))
     if (approved_status !== stored.approved_status || !isAwaited(purpose, approved_status))
-      throw new FinalError('This item no longer waits for you. Look at it in its list.')
+      throw new FinalError('This item is no longer waiting for you. Check it in its list.')
     isTried = true
   }
   let chain = chainOf(stored ? (isDecided ? [] : [completing]) : [opening])

@@ -79,6 +79,6 @@ async function switchOff(item: Id) {
   } catch (error) {
     if (!wasRefused(error)) throw error
     logFailure('Vendor codes', error)
-    global_push_toast('error', 'The vendor codes could not be taken out: the item still has them.')
+    global_push_toast('error', 'The vendor codes could not be removed. The item still has them.')
   }
 }

@@ -94,9 +94,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
         return clashIn((await $api.post('validate_item_combination_and_barcode', question)).data)
       } catch (error) {
         logFailure('Check of an item', error)
-        throw new TellingError(
-          'It could not be checked whether there is such an item already. Please try again.',
-        )
+        throw new TellingError('It could not be checked whether this item already exists. Try again.')
       }
     },
 
@@ -106,7 +104,7 @@ export function itemWriter(stored: StoredItem | undefined, { body, status }: Wri
         await changeShared({
           held: held!,
           look: () => readItem(known),
-          obstacle: ({ active }) => isOff(active) && 'This item has been taken out of use.',
+          obstacle: ({ active }) => isOff(active) && 'This item has been inactivated in the meantime.',
           write: (now) => put(known, flat(merge!(grouped(item), grouped(fieldsOf(now))))),
         })
       else id = (await create({ ...item, created_by: signedIn().userId })).id

@@ -68,7 +68,7 @@ test('what can be stored goes into approval, and the rest is kept for correction
   await client.see('2 Item Saved Successfully')
   await client.see('2 Item Going To Be Approval Process')
   await client.see('1 item was refused')
-  await client.see('HSN code not known: Sno 2.')
+  await client.see('Unknown HSN code: Sno 2.')
   expect(client.sent('POST', 'tapi/bulk_image_upload_url')[0]!.body).toMatchObject({
     imageUrl: ['x.example/rope.png'],
   })
@@ -96,7 +96,7 @@ test('refused items are named where nobody keeps them', async () => {
   await client.attach('Excel workbook', await workbook(backend, items))
   await client.see('3 items were refused.')
   await client.see('No bar code: Sno 1, 4.')
-  await client.see('Bar code of an earlier row: Sno 3.')
+  await client.see('Same bar code as an earlier row: Sno 3.')
   expect(client.offers('Correct')).toBe(false)
   await atRest(client)
 })
@@ -105,7 +105,7 @@ test('after a lost answer and a failure the next press stores what is missing, a
   const { backend, client, stored, rowsOf, lengths } = await open()
   client.loseAnswer('POST', 'tapi/item_mstr_multiple_insert')
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }, { BarCode: 'U-2' }]))
-  await client.see('The items are not saved.')
+  await client.see('The items were not saved.')
 
   client.loseAnswer('POST', 'tapi/item_uom_multiple_insert')
   client.fail('POST', 'tapi/item_mstr_attribute_multiple_insert')
@@ -123,7 +123,7 @@ test('nothing is uploaded before all lists have been read', async () => {
   const client = await openClient('/welcome', { backend })
   client.fail('GET', 'tapi/item_mstr_get_all')
   await client.goTo('/item_mstr/upload')
-  await client.see('This could not be read')
+  await client.see('This could not be loaded')
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
   expect(client.sent('POST', 'tapi/item_mstr_multiple_insert')).toEqual([])
 })
@@ -150,7 +150,7 @@ test('items go to whoever approves them by now, and are not left before', async 
   client.fail('POST', 'tapi/approval_process__multiple_insert')
   await client.attach('Excel workbook', await workbook(backend, [{ BarCode: 'U-1' }]))
   await client.see('They have not been sent for approval.')
-  expect(client.offers('Leave it')).toBe(false)
+  expect(client.offers('Leave as is')).toBe(false)
   await client.click('Try again')
   await client.see('1 Item Going To Be Approval Process')
   expect(client.sent('POST', 'tapi/approval_process__multiple_insert').at(-1)!.body).toMatchObject({

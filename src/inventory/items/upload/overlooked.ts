@@ -13,7 +13,7 @@ function unreadHeadings(sheets: readonly Pick<NamedSheet, 'name' | 'headings'>[]
       const meant = read.find((one) => columnName(one) === columnName(heading))
       return !meant || read.includes(heading) || headings.includes(meant)
         ? []
-        : `${name}: the column “${heading}” was not read. Its heading has to be “${meant}”.`
+        : `${name}: the column “${heading}” was left out. Its heading has to be “${meant}”.`
     })
   })
 }
@@ -28,11 +28,11 @@ export const overlooked = (
 ): string[] => [
   ...unreadHeadings(sheets, attributes),
   ...byNumber(
-    'HSN code not known',
+    'Unknown HSN code',
     items.filter(({ cells, hs_code_id }) => isUnknown(cells.HSCode, hs_code_id)),
   ),
   ...byNumber(
-    'Unit not known',
+    'Unknown unit',
     items.filter(
       ({ uom_details, uom_convertion_details }) =>
         uom_details.some(({ Uom, uom_id }) => isUnknown(Uom, uom_id)) ||

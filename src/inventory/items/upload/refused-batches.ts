@@ -64,7 +64,7 @@ export function keepRefused(items: readonly UploadItem[], kept: () => void): Pro
       logFailure('Refused items', error)
     }
   }
-  return runChain([{ failure: `${amount} not kept for correction yet.`, run }])
+  return runChain([{ failure: `${amount} not saved for correction yet.`, run }])
 }
 
 export const deleteBatch = (unique_string: string) =>

@@ -164,10 +164,10 @@ test('what a workbook says in vain is told', () => {
     { name: 'Conversions', headings: [] },
   ]
   expect(overlooked(sheets, items, lists.attributes)).toEqual([
-    'Items: the column “Bar Code” was not read. Its heading has to be “BarCode”.',
-    'Items: the column “made” was not read. Its heading has to be “Made”.',
-    'HSN code not known: Sno 1.',
-    'Unit not known: Sno 2.',
+    'Items: the column “Bar Code” was left out. Its heading has to be “BarCode”.',
+    'Items: the column “made” was left out. Its heading has to be “Made”.',
+    'Unknown HSN code: Sno 1.',
+    'Unknown unit: Sno 2.',
   ])
 })
 

@@ -86,7 +86,7 @@ export function splitRows<Item extends BatchItem>(items: readonly Item[], existi
   }
 
   refuse(
-    'Division, section, category, type or classification not known, or without a code',
+    'Division, section, category, type or classification unknown, or without a code',
     items.filter(({ only_code }) => !only_code),
   )
   refuse(
@@ -94,13 +94,13 @@ export function splitRows<Item extends BatchItem>(items: readonly Item[], existi
     items.filter(({ barcode }) => !barcode),
   )
   refuse(
-    'Type of a unit not known',
+    'Unknown type of unit',
     items.filter(({ uom_details }) => uom_details.some(({ type_id }) => !type_id)),
   )
-  refuse('Bar code of an earlier row', repeated(left(), barCodeOf))
-  refuse('Like an earlier row', repeated(left(), combinationOf))
+  refuse('Same bar code as an earlier row', repeated(left(), barCodeOf))
+  refuse('Same item as an earlier row', repeated(left(), combinationOf))
   const { sameBarCode, sameCombination } = alreadyThere(left(), existing)
-  refuse('Bar code of another item', sameBarCode)
-  refuse('Like another item', sameCombination)
+  refuse('Same bar code as another item', sameBarCode)
+  refuse('Same as another item', sameCombination)
   return { savable: left(), refused: items.filter((item) => reasons.has(item)), reasons }
 }

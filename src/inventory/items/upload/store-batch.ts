@@ -32,7 +32,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
 
   const { run } = resumable([
     {
-      failure: 'The items are not saved.',
+      failure: 'The items were not saved.',
       async run() {
         // Somebody may have been made an approver since the page was opened.
         if (!storer.hasBegun) levelsNow = await secondLook(levelsNow, readItemLevels)
@@ -44,7 +44,7 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
       },
     },
     {
-      failure: 'The items are saved, but not all that belongs to them.',
+      failure: 'The items are saved, but some of their details are not.',
       async run() {
         const begun: ReturnType<(typeof parts)[number]['run']>[] = []
         for (const part of parts) {
@@ -58,10 +58,10 @@ export function batchOf({ items, levels, totals, last = [] }: Batch) {
       },
     },
     {
-      failure: 'Not all items are saved.',
+      failure: 'Some items were not saved.',
       run() {
         const missing = items.filter(({ sno }) => !storer.ids.has(sno)).map(({ sno }) => sno)
-        if (missing.length) throw new TellingError(`The server has left out Sno ${missing.join(', ')}.`)
+        if (missing.length) throw new TellingError(`The server did not save Sno ${missing.join(', ')}.`)
       },
     },
     ...last,

@@ -40,7 +40,7 @@ export function itemStorer() {
       if (wasRefused(error)) unclear = []
       throw error
     }
-    if (ids.size === 0) throw new TellingError('The server has stored none of them.')
+    if (ids.size === 0) throw new TellingError('The server did not save any of them.')
   }
 
   return {

@@ -99,7 +99,7 @@ export function useItemUpload() {
     const { savable } = split
     const kept = split.refused.length ? keep(split) : true
     if (savable.length) {
-      step.value = `Storing ${savable.length === 1 ? '1 item' : `${savable.length} items`}`
+      step.value = `Saving ${savable.length === 1 ? '1 item' : `${savable.length} items`}`
       await save(batchOf({ items: savable, levels: lists.value!.approval, totals }))
     }
     await kept
@@ -110,7 +110,7 @@ export function useItemUpload() {
   /** One thing at a time; a second press does nothing. */
   async function work(run: () => Promise<void>) {
     if (step.value) return
-    step.value = 'Storing what is missing'
+    step.value = 'Saving what is missing'
     try {
       await run()
     } catch (error) {

@@ -22,5 +22,5 @@ test('a bill is printed with its number where only the list of bills tells it, a
   client.fail('POST', 'tapi/to_get_all_mstr_custom_route')
   await client.goTo(`/billingPDF/${id}`)
   await client.see('Round Off')
-  expect(client.reads('could not be read')).toBe(false)
+  expect(client.reads('could not be loaded')).toBe(false)
 })

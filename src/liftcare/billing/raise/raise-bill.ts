@@ -47,7 +47,7 @@ async function checkOpen({ contract_idP, schedule_bill_dateP }: BilledDays, bill
   for (const { id, billing_no } of others.filter((other) => overlap(other, bill))) {
     const lines = listOf<BillLine>(await $tenant.get(path`billing_raised/${id}`))
     if (lines.some(({ payment_date }) => schedule_bill_dateP.some((day) => isSameDay(day, payment_date))))
-      throw new FinalError(`${billing_no} is for this already. It can be completed under "Raised Bill".`)
+      throw new FinalError(`${billing_no} already covers this. You can complete it under "Raised Bill".`)
   }
 }
 
@@ -69,7 +69,7 @@ function following(
           await $tenant.put('/contract_consolidate_payment_bill_flag', { con_consolidate_pmt })
       },
     },
-    { failure: 'The bill is raised, but nobody is asked to approve it yet.', run: () => open(id()) },
+    { failure: 'The bill is raised, but was not sent for approval.', run: () => open(id()) },
   ]
 }
 
@@ -85,7 +85,7 @@ export function billRaiser(days: BilledDays, bill: () => NewBill, levels: Approv
   let id = 0
   const steps: Step[] = [
     {
-      failure: 'The bill is not raised.',
+      failure: 'The bill was not raised.',
       async run() {
         const raised = await changeShared({
           held: days,

@@ -42,7 +42,7 @@ export function approveSteps(
   })
   return [
     {
-      failure: 'The bill is not approved.',
+      failure: 'The bill was not approved.',
       sends: form,
       run: () =>
         whileUndecided(bill, async (now) => {
@@ -61,9 +61,9 @@ export function approveSteps(
           await $tenant.put(path`/billing_details/${bill.id}`, { billing_details })
         }),
     },
-    { failure: 'The bill is not approved.', run: () => approval.decide('approve') },
+    { failure: 'The bill was not approved.', run: () => approval.decide('approve') },
     {
-      failure: 'Your approval is stored, but the bill does not say so yet.',
+      failure: 'Your approval is saved, but the bill does not show it yet.',
       run: () => updateRecordStatus('Billing', bill.id),
     },
   ]

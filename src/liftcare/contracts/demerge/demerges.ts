@@ -16,7 +16,7 @@ export function demergeApproval(id: number, lifts: readonly Id[], { approval }: 
   let isLast = false
   return pressable([
     {
-      failure: 'Your decision is not saved.',
+      failure: 'Your decision was not saved.',
       run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
     },
     ...onlyWhen(() => isLast, [leaving(id, () => lifts)]),

@@ -73,13 +73,13 @@ export function demergeRequest(contract: Contract, lifts: () => readonly Demerge
   return pressable([
     unlessWaiting(contract, async (now, isWaiting) => demergeObstacle(now, isWaiting, await look())),
     {
-      failure: 'The demerge is not requested.',
+      failure: 'The demerge was not requested.',
       sends: () => lifts().map(({ lift_id }) => lift_id),
       run: (new_demerged_ids) =>
         writeContract(id, { demerger_date: today(), demerger_flag: true, new_demerged_ids }),
     },
     {
-      failure: 'The demerge is requested, but without its amounts.',
+      failure: 'The demerge is requested, but its amounts are not saved.',
       sends: () =>
         lifts().map((row) => ({ ...storedRow(id, version, row), adjustment: row.adjustment_value })),
       // A second set must not be added to the first.
@@ -147,8 +147,8 @@ type Review = ReturnType<typeof reviewChanges>
 
 /** Once the approvers are asked, what they decide on stays as it is. */
 const unlessSent = ({ status }: DecidedRecord, isWaiting: boolean) => {
-  if (status !== 'Contract Approved') return 'This contract does not run.'
-  return isWaiting ? 'The approvers have been asked already.' : ''
+  if (status !== 'Contract Approved') return 'This contract is not in force.'
+  return isWaiting ? 'The demerge has already been sent for approval.' : ''
 }
 
 /** What people enter in a review. */
@@ -175,7 +175,7 @@ export function demergeReview(
     unlessWaiting(contract, unlessSent),
     unlessChanged(async () => entriesOf(await readDemerges(id)) !== entriesOf(read)),
     {
-      failure: 'The review is not saved.',
+      failure: 'The review was not saved.',
       sends: review,
       // New rows must not be added twice; all others can be.
       async isStored({ changes, new_demerged_ids: wanted }: Review) {
@@ -186,7 +186,7 @@ export function demergeReview(
       run: ({ changes }: Review) => $api.post('/multipleAction/Demerger', changes),
     },
     {
-      failure: 'The review is saved, but not which lifts want to leave.',
+      failure: 'The review is saved, but the list of lifts that leave is not.',
       sends: () => review().new_demerged_ids,
       run: (new_demerged_ids) => writeContract(id, { new_demerged_ids }),
     },

@@ -72,7 +72,7 @@ function depositFault(deposit: Deposit): string {
   const fault = firstFault(amounts, { decimals: 2 })
   if (fault) return fault
   if (!readNumber(deposit[deposit.deposit_type_flag ? 'sd_amount' : 'emd_amount']))
-    return 'Please enter the amount of the deposit.'
+    return 'Enter the amount of the deposit.'
   const ends = [
     ['Due Date', deposit.emd_due_date, deposit.emd_instrument_date],
     ['Due Date', deposit.sd_due_date, deposit.sd_instrument_date],
@@ -117,7 +117,7 @@ const writeDeposit = (id: Id, deposits: object) =>
 export type DepositDecision = 'Deposit Approved' | 'Deposit Rejected'
 
 export const UNDECIDED = 'Deposit Created'
-const DECIDED = 'This deposit has been decided on meanwhile.'
+const DECIDED = 'Someone else has decided on this deposit in the meantime.'
 
 /** A stored deposit in a form, of whatever kind it is now. It can be changed until somebody has decided on it. */
 export function sharedDeposit(id: Id, opened?: StoredDeposit) {
@@ -156,7 +156,7 @@ export const decideOnDeposit = (id: Id, status: DepositDecision, amount: string 
     obstacle: (now) =>
       (![UNDECIDED, status].includes(now.status) && DECIDED) ||
       (hundredths(now.amount) !== hundredths(amount) &&
-        `Its amount is ${fixtwo_Values_amt(now.amount)} now. Look at it again before you decide.`),
+        `The amount is now ${fixtwo_Values_amt(now.amount)}. Check it before you decide.`),
     write: async (now) => {
       const deposits = { status, updated_by: session.number('USER_ID') }
       if (now.status !== status) await writeDeposit(id, deposits)

@@ -27,19 +27,19 @@ test('two people who change one deposit keep what the other has entered', async 
   await windows[1]!.change({ ...other, emd_instrument_no: '77' })
   expect(stored()).toMatchObject([{ emd_amount: '6000', emd_instrument_no: '77' }])
   const late = windows[1]!.change({ ...other, emd_amount: '7000' })
-  await expect(late).rejects.toThrow('Somebody else has changed')
+  await expect(late).rejects.toThrow('Someone else has changed')
 })
 
 test('a contract gets one deposit from two windows, and nobody accepts an amount that he has not seen', async () => {
   const { contract_id, stored } = await openDeposits()
   const windows = [0, 1].map(() => depositWriter(() => contract_id))
   await windows[0]!(earnest('5000'))
-  await expect(windows[1]!(earnest('5000'))).rejects.toThrow('has a deposit already')
+  await expect(windows[1]!(earnest('5000'))).rejects.toThrow('already has a deposit')
   await windows[0]!(earnest('4000'))
   expect(stored()).toMatchObject([{ emd_amount: '4000' }])
 
   const { id } = stored()[0]!
-  await expect(decideOnDeposit(id, 'Deposit Approved', '5000')).rejects.toThrow('Its amount is 4,000.00 now')
+  await expect(decideOnDeposit(id, 'Deposit Approved', '5000')).rejects.toThrow('The amount is now 4,000.00')
   await decideOnDeposit(id, 'Deposit Approved', '4000')
   expect(stored()).toMatchObject([{ status: 'Deposit Approved' }])
 })

@@ -36,7 +36,7 @@ export function depositWriter(contract: () => number, stored?: StoredDeposit) {
   async function needNoOther() {
     const there = await secondLook<StoredDeposit[]>([], readAll)
     if (there.some((one) => !own.has(isSecurity(one))))
-      throw new FinalError('This contract has a deposit already. Open it from the list of deposits.')
+      throw new FinalError('This contract already has a deposit. Open it from the list of deposits.')
   }
 
   function writer(security: boolean) {

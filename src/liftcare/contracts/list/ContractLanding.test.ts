@@ -91,13 +91,15 @@ test('an administrator finds the new earnest money deposits and accepts one', as
   await client.click('Approve')
   await client.see('Deposit Approved Successfully')
   expect(client.backend.rows('deposits')[0]).toMatchObject({ status: 'Deposit Approved' })
-  await expect(decideOnDeposit(1, 'Deposit Rejected', null)).rejects.toThrow('has been decided on meanwhile')
+  await expect(decideOnDeposit(1, 'Deposit Rejected', null)).rejects.toThrow(
+    'has decided on this deposit in the meantime',
+  )
 })
 
 test('a deposit has an amount, and is not due before it was paid', async () => {
   await openClient('/Contract')
   const store = (fields: Partial<Deposit>) => depositWriter(() => 1)({ ...emptyDeposit(), ...fields })
-  await expect(store({ deposit_type_flag: true, emd_amount: '500' })).rejects.toThrow('enter the amount')
+  await expect(store({ deposit_type_flag: true, emd_amount: '500' })).rejects.toThrow('Enter the amount')
   const dates = { emd_instrument_date: '2026-12-20', emd_due_date: '2026-12-19' }
   await expect(store({ emd_amount: '500', ...dates })).rejects.toThrow('Due Date: Not before 20-12-2026')
 })

@@ -44,7 +44,7 @@ test('a contract is printed with its customer where only the record tells it, an
   await client.click('Back')
   client.fail('GET', 'tapi/contract_details_edit')
   await client.click('Convert to pdf CN-1202')
-  await client.see('Payments and terms could not be read.')
+  await client.see('Payments and terms could not be loaded.')
   await client.see('89,208.00')
 })
 

@@ -38,13 +38,13 @@ test('whoever is the last approver ends a contract at once, and goes on where th
   const AMOUNTS = 'tapi/multipleInsert/Cancellation_details'
   client.loseAnswer('POST', AMOUNTS)
   await dialog.click('Cancel Contract')
-  await client.see('The amounts of the lifts are not saved.')
+  await client.see('The amounts of the lifts were not saved.')
   const { lift_code } = backend.row('lift', { id: lift_ids[0] })
   await dialog.fill(`${lift_code}, Accured`, '500')
   client.fail('GET', 'tapi/delete_pending/payments')
   await dialog.click('Cancel Contract')
   await client.see('but its payments are still expected')
-  await client.see('The amounts of the lifts stay as they were first sent.')
+  await client.see('The amounts of the lifts stay as you first sent them.')
   await dialog.click('Cancel Contract')
   await client.see('Status Updated Successfully')
   expect(contractOf(backend, (row) => row.id === id)).toMatchObject({ status: 'Contract Cancelled' })
@@ -67,7 +67,7 @@ test('a cancellation that was interrupted can be finished after its page was clo
   const last = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend })
   last.fail('PUT', `tapi/contract_details/${id}`)
   await last.click('Approve')
-  await last.see('but the contract still runs')
+  await last.see('but the contract is still in force')
 
   const later = await openClient(`/Contract/View/${id}?router_cancel_flag=1`, { backend })
   await later.click('Cancel Contract')
@@ -108,7 +108,7 @@ test('a cancellation that is refused leaves the contract as it was', async () =>
   const client = await openClient(`/Contract/View/${id}?approve_flag=true`, { backend, as: 'manager' })
   await client.see('Customer moved out')
   await client.click('Reject')
-  await (await client.beside('The contract goes on as before.')).click('Reject')
+  await (await client.beside('The contract continues as before.')).click('Reject')
   await client.see('Status Updated Successfully')
   expect(contractOf(backend, (row) => row.id === id)).toMatchObject({
     status: 'Contract Approved',
@@ -141,7 +141,7 @@ test('nobody decides from an old page on what was asked for later', async () => 
   await writeContract(id, { new_demerged_ids: [lift_ids[0]] })
   await approvalOpener('Contract', await readApprovalLevels('Contract'), { keepsStatus: true })(id)
   await client.click('Approve')
-  await client.see('Something else is asked for by now.')
+  await client.see('What was requested for this contract has changed in the meantime.')
   expect(client.sent('PUT', 'tapi/approval_process_multiple_update')).toHaveLength(1)
 })
 
@@ -149,7 +149,7 @@ test('nothing new is asked of a contract whose lifts wait for their demerge', as
   const backend = createBackend()
   const { id } = contractOf(backend, (row) => row.demerger_flag)
   const client = await openClient(`/Contract/View/${id}?router_cancel_flag=true`, { backend })
-  await client.see('Lifts of this contract wait for their demerge.')
+  await client.see('Lifts of this contract are waiting to be demerged.')
   expect(client.offers('Cancel Contract')).toBe(false)
 })
 

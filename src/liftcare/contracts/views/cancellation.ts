@@ -46,7 +46,7 @@ export const liftsToCancel = ({
 /** Ends a contract for good, once nobody has to agree any more. */
 export const ending = (id: number): Step[] => [
   {
-    failure: 'The cancellation is approved, but the contract still runs.',
+    failure: 'The cancellation is approved, but the contract is still in force.',
     run: () => writeContract(id, { status: CANCELLED }),
   },
   {
@@ -68,7 +68,7 @@ function amountsWriter() {
   return async (rows: readonly object[]) => {
     if (sent !== null) {
       if (sent !== fingerprint(rows))
-        global_push_toast('warning', 'The amounts of the lifts stay as they were first sent.')
+        global_push_toast('warning', 'The amounts of the lifts stay as you first sent them.')
       return
     }
     sent = fingerprint(rows)
@@ -77,7 +77,7 @@ function amountsWriter() {
     } catch (error) {
       if (!wasRefused(error))
         throw new TellingError(
-          'No answer has arrived, so perhaps they are. The next try leaves them as they are.',
+          'The server did not answer, so they may have been saved after all. The next attempt leaves them as they are.',
         )
       sent = null
       throw error
@@ -98,13 +98,13 @@ export function cancellationRequest(contract: ContractRecord, levels: ApprovalLe
   return pressable([
     unlessWaiting(contract),
     {
-      failure: 'The cancellation is not requested.',
+      failure: 'The cancellation was not requested.',
       sends: () => entry().reason,
       run: (reason_for_cancel) =>
         writeContract(id, { cancel_flag: true, reason_for_cancel, cancellation_date: today() }),
     },
     {
-      failure: 'The amounts of the lifts are not saved.',
+      failure: 'The amounts of the lifts were not saved.',
       sends: () =>
         entry().lifts.map((lift) => ({
           accured: String(lift.C_accured || 0),
@@ -127,7 +127,7 @@ export function cancellationApproval(id: number, { approval }: Approvers) {
   let isLast = false
   return pressable([
     {
-      failure: 'Your decision is not saved.',
+      failure: 'Your decision was not saved.',
       run: async () => void (isLast = isLastDecision(await approval.decide('approve'))),
     },
     ...onlyWhen(() => isLast, ending(id)),

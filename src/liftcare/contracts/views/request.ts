@@ -46,7 +46,7 @@ export function unlessWaiting(
   const { id } = contract
   let isChecked = false
   return {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     async run() {
       if (isChecked) return
       const [now, isWaiting] = await Promise.all([
@@ -56,7 +56,7 @@ export function unlessWaiting(
       const reason = await obstacle(now, isWaiting)
       if (reason) throw new FinalError(reason)
       if (leaversOf(now) !== leaversOf(contract))
-        throw new FinalError('The lifts of this contract have changed meanwhile. Open it again.')
+        throw new FinalError('The lifts of this contract have changed in the meantime. Open it again.')
       isChecked = true
     },
   }
@@ -74,11 +74,11 @@ export async function readWaiting(id: Id): Promise<string> {
 
 /** Goes before a decision: what its user has read can have been refused meanwhile, and something else asked for. */
 export const unlessReplaced = (read: Asked): Step => ({
-  failure: 'Your decision is not saved.',
+  failure: 'Your decision was not saved.',
   async run() {
     const subject = (record: DecidedRecord) => [contractPurpose(record), record.new_demerged_ids ?? ''].join()
     if (subject(await secondLook(read, () => readContractRecord(read.id))) !== subject(read))
-      throw new FinalError('Something else is asked for by now. Open the contract again.')
+      throw new FinalError('What was requested for this contract has changed in the meantime. Open it again.')
   },
 })
 

@@ -46,7 +46,7 @@ export async function readUnfinished(contract: Contract): Promise<Unfinished | u
     }
   if (status === 'Contract Generated' && (await isUnsent(id)))
     return {
-      text: 'Nobody has been asked to approve this contract yet.',
+      text: 'This contract has not been sent for approval yet.',
       button: 'Send for approval',
       isOffered: screen_auth('SCN_FMS_CONTRACT', 'add_screen'),
       steps: () => sending(contract),

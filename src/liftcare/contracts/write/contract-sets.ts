@@ -58,7 +58,7 @@ export function contractSets(schedule: Schedule, options: Options) {
 
   const split = rowSet(
     {
-      failure: 'The visits are saved, but not their days.',
+      failure: 'The visits are saved, but their dates are not.',
       rows: () =>
         plannedVisits(schedule.lifts, byYear).map(({ lift, start_date: date, visit_no }) => ({
           lift_id: lift.lift_id,
@@ -76,7 +76,7 @@ export function contractSets(schedule: Schedule, options: Options) {
   )
   const planned = rowSet(
     {
-      failure: 'The visits are saved, but nobody is sent to them yet.',
+      failure: 'The visits are saved, but no one is scheduled for them yet.',
       rows: () =>
         plannedVisits(schedule.lifts, byChecklist(rarest)).map(({ lift, visit, start_date, visit_no }) => ({
           lift_id: lift.lift_id,

@@ -73,7 +73,7 @@ test('pages left open make no second contract for the same lifts or the same quo
   const quotation_details = { status: 'Contract Created' }
   await $api.put(`quotation_details/${quotation.id}`, { quotation_details })
   await ofQuotation.click('Next')
-  await ofQuotation.see('This quotation has a contract already.')
+  await ofQuotation.see('This quotation already has a contract.')
   expect(ofQuotation.sent('POST', `${HEAD}/`)).toHaveLength(0)
 
   const ofLifts = await openClient('/Contract/Create?customer_Id=1&lift_id=3', { backend })
@@ -82,7 +82,7 @@ test('pages left open make no second contract for the same lifts or the same quo
   await $api.post('contract_details', { contract_details })
   await dialog.click('Save')
   await ofLifts.see('Some Lifts have already Quotation or Contract.')
-  expect(ofLifts.offers('Read anew')).toBe(true)
+  expect(ofLifts.offers('Load again')).toBe(true)
   expect(ofLifts.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })
 
@@ -104,7 +104,7 @@ test('a government customer names its agreement before the contract is submitted
   await client.click('Next')
   await client.click('Next')
   await client.click('Submit')
-  await client.see('Nothing is submitted.')
+  await client.see('Nothing was submitted.')
   expect(client.sent('POST', 'tapi/contract_payment_schedule')).toHaveLength(0)
 
   await client.click('Payment Details')
@@ -112,7 +112,7 @@ test('a government customer names its agreement before the contract is submitted
   await client.fill('Work Order No', 'WO-9')
   await client.click('Terms and Conditions')
   await client.click('Submit')
-  await client.see('Please choose payment frequency and tax.')
+  await client.see('Choose the payment frequency and the tax.')
   await client.click('Payment Details')
   await agreeOnPayment(client)
   await client.click('Terms and Conditions')
@@ -187,7 +187,7 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   await slow.see('Update')
   await $api.put(`contract_details/${id}`, { contract_details: { terms_and_condition_ids: [] } })
   await slow.click('Update')
-  await slow.see('Somebody else has changed this meanwhile')
+  await slow.see('Someone else has changed this in the meantime')
 
   const client = await openClient(`/Contract/Edit/${id}`, { backend })
   const dialog = await typePeriods(client, YEAR)
@@ -204,7 +204,7 @@ test('a contract that was sent back is changed and asks its approvers again, unl
   const { terms_and_condition_ids: own } = some(contracts(client), (row) => row.id === id)
   await terms([1])
   await client.click('Update')
-  await client.see('Somebody else has changed this meanwhile')
+  await client.see('Someone else has changed this in the meantime')
   await terms(own)
   await client.click('Update')
   await client.at('/Contract')
@@ -270,7 +270,7 @@ test.each(['ContractVisitSchedule', 'visitFrequency'])(
     const client = await openClient('/Contract/Create?customer_Id=1&lift_id=3')
     client.fail('POST', SET(failed))
     await (await typePeriods(client, YEAR)).click('Save')
-    await client.see('Please try again')
+    await client.see('Try again')
     const { backend } = client
     const { id } = contracts(client).at(-1)!
     const later = await openClient(`/Contract/Edit/${id}`, { backend })
@@ -330,6 +330,6 @@ test('a contract that was decided on, or submitted from another window, stays as
   await open.click('Next')
   await agreeOnPayment(open)
   await open.click('Next')
-  await open.see('This has been submitted already.')
+  await open.see('This has already been submitted.')
   expect(open.sent('POST', 'tapi/contract_payment_schedule')).toHaveLength(0)
 })

@@ -40,7 +40,7 @@ export async function readCreateStart(customer_id: number, lift_ids: readonly nu
   await refuseTaken(customer_id, kinds)
   const contract = newContract({ customer_id, lift_ids })
   const stillFree = takenOnce({
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     run: async () => refuseTaken(customer_id, await secondLook(kinds, () => readLiftSummaries(lift_ids))),
   })
   const kindOf = ({ lift_id }: LiftEntry) => kinds.find(({ id }) => sameId(id, lift_id))

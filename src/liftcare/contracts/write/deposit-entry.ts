@@ -17,7 +17,7 @@ export function depositEntry(contract: () => number, stored?: StoredDeposit) {
 
   const press = repeatable([
     {
-      failure: 'The deposit is not saved.',
+      failure: 'The deposit was not saved.',
       sends: () => entries,
       async run(sent) {
         await write(sent as Deposit)

@@ -39,7 +39,7 @@ export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen =
 
   const draft = whileDraft(id, readContractRecord)
   const head: Step = {
-    failure: 'The contract is not submitted.',
+    failure: 'The contract was not submitted.',
     sends: () => terms.chosen.map((term) => term.id),
     run(terms_and_condition_ids) {
       draft.submitted()
@@ -57,7 +57,7 @@ export function draftSaves({ schedule, sets, id, begin, levels, groups, chosen =
 
   const errors = formErrors()
   const complete: Step = {
-    failure: 'Nothing is submitted.',
+    failure: 'Nothing was submitted.',
     sends: fault,
     run(missing) {
       errors.takeBack()

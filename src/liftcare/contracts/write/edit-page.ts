@@ -75,7 +75,7 @@ export async function loadEditPage(
   const terms = reactive({
     groups: groupsWith(offered, contract.terms),
     chosen: first,
-    withoutAny: 'Without a chosen term the contract keeps those that it has.',
+    withoutAny: 'If you choose no terms, the contract keeps the ones that it has.',
   })
   const agreement: Agreement = reactive({
     cust_agreement_name: answer.payment_schedule?.cust_agreement_no ?? null,
@@ -126,7 +126,7 @@ export async function loadEditPage(
   const submitted = submission({ levels, owe, ask, id: () => id, lifts: () => schedule.lifts })
   const fault = () => paymentFault(record, agreement, schedule)
   const complete: Step = {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     sends: fault,
     run(missing) {
       if (missing) throw new FinalError(`${missing}.`)
@@ -147,7 +147,7 @@ export async function loadEditPage(
 
   const ofNew = levels.length ? 'Contract Generated' : 'Contract Approved'
   const head: Step = {
-    failure: 'The contract itself is not saved.',
+    failure: 'The contract itself was not saved.',
     sends: () => ({
       entity_id: session.number('ENTITY_ID'),
       updated_by: session.number('USER_ID'),
@@ -175,7 +175,7 @@ export async function loadEditPage(
       { ...complete, run: (missing) => approves && complete.run(missing) },
       ...whole,
       {
-        failure: 'The contract is saved, but not what its lifts owe.',
+        failure: 'The contract is saved, but the outstanding amounts of its lifts are not.',
         async run() {
           if (approves) return (await approval.completesLevel()) && owe()
           // A contract that does not come into force leaves nothing of what an earlier level has written.

@@ -22,7 +22,7 @@ async function refuseHalfMade({ status, quotation_detail_id: id }: ContractRecor
   const { status: state, quotation_no } = await readQuotationRecord(id)
   if (state === 'Quotation Approved')
     throw new NoContractError(
-      `This contract was only begun. Create it from quotation ${quotation_no} again, and it goes on there.`,
+      `This contract is not complete yet. Create it from quotation ${quotation_no} again to continue.`,
     )
 }
 

@@ -19,6 +19,6 @@ export function paymentFault(
   // Nobody would ever send a bill.
   if (!lifts.some((lift) => isPriced(lift) && !lift.payment_table_dataset.length)) return ''
   return payment.payment_frequency && payment.tax_mstr_id
-    ? 'Some lifts have less than a month to pay for. Please choose "Full in advance"'
-    : 'Please choose payment frequency and tax'
+    ? 'Some lifts have less than a month to pay for. Choose "Full in advance"'
+    : 'Choose the payment frequency and the tax'
 }

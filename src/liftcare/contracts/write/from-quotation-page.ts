@@ -29,7 +29,7 @@ import { newContract } from './new-contract'
 import { dropOutstanding, openingOutstanding } from './outstanding'
 
 function refuse({ status }: Pick<QuotationRecord, 'status'>) {
-  if (status === 'Contract Created') throw new NoContractError('This quotation has a contract already.')
+  if (status === 'Contract Created') throw new NoContractError('This quotation already has a contract.')
   if (status !== 'Quotation Approved')
     throw new NoContractError('Only an approved quotation can become a contract.')
 }
@@ -51,7 +51,7 @@ async function readStart(quotation_id: number) {
 
 /** What waits at an earlier contract could not be decided on any more once that has ended. */
 const nothingWaits = ({ merger_contract_ids, renewal_contract_ids }: QuotationRecord): Step => ({
-  failure: 'Nothing is saved.',
+  failure: 'Nothing was saved.',
   async run() {
     const earlier = [...(merger_contract_ids ?? []), ...(renewal_contract_ids ?? [])]
     const reasons = (await Promise.all(earlier.map(readWaiting))).filter(Boolean)
@@ -69,7 +69,7 @@ function endingOthers(
   const [merged, renewed] = [merger_contract_ids ?? [], renewal_contract_ids ?? []]
   const end = (ids: readonly number[], change: () => object): Step =>
     takenOnce({
-      failure: 'The new contract is saved, but the earlier ones still run.',
+      failure: 'The new contract is saved, but the previous ones are still in force.',
       run: () =>
         $api.put('/updateContract/multiple', {
           contract_params: ids.map((id) => ({ id, new_contract_id: new_contract_id(), ...change() })),
@@ -80,7 +80,7 @@ function endingOthers(
     return [
       end(merged, () => ({ status: 'Merged with O/S', merged_date: start() })),
       takenOnce({
-        failure: 'The earlier contracts have ended, but their payments are still due.',
+        failure: 'The previous contracts have ended, but their payments are still due.',
         run: () =>
           $api.get('/delete_pending/payments_on_merger', {
             params: {
@@ -120,7 +120,7 @@ export async function loadFromQuotationPage(quotationId: number): Promise<Contra
 
   /** A page left open elsewhere would make a second contract. */
   const stillApproved: Step = {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     async run() {
       if (!contract.id()) refuse(await secondLook(record, () => readQuotationRecord(quotationId)))
     },

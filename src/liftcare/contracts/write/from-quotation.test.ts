@@ -32,7 +32,7 @@ test('a quotation becomes one contract, and what breaks off is finished by the n
   expect(newest(backend)).toMatchObject({ quotation_detail_id: id, status: 'Contract Incomplete' })
 
   const again = await openClient(`/Contract/FromQuotation/${id}`, { backend })
-  await again.see('This quotation has a contract already.')
+  await again.see('This quotation already has a contract.')
 
   const contract_detail_id = newest(backend).id
   const reopened = await openClient(`/Contract/Edit/${contract_detail_id}`, { backend })
@@ -85,11 +85,11 @@ test('a contract that was only begun from its quotation goes on there', async ()
   await client.see('Maintenance')
   client.fail('PUT', 'tapi/updateContract/multiple')
   await client.click('Next')
-  await client.see('but the earlier ones still run')
+  await client.see('but the previous ones are still in force')
   const contract = newest(backend)
 
   const change = await openClient(`/Contract/Edit/${contract.id}`, { backend })
-  await change.see('This contract was only begun.')
+  await change.see('This contract is not complete yet.')
   const later = await openClient(`/Contract/FromQuotation/${id}`, { backend })
   await later.see('Maintenance')
   await later.click('Next')
@@ -108,6 +108,6 @@ test('no contract takes the place of one at which something waits', async () => 
   const contract_details = { new_demerged_ids: [(lift_ids as number[])[0]] }
   await $api.put(`contract_details/${id}`, { contract_details })
   await client.click('Next')
-  await client.see(`${contract_no}: Lifts of this contract wait for their demerge.`)
+  await client.see(`${contract_no}: Lifts of this contract are waiting to be demerged.`)
   expect(client.sent('POST', `${HEAD}/`)).toHaveLength(0)
 })

@@ -23,7 +23,7 @@ export function submission({ id, levels, lifts, owe, ask }: Submitted): Step[] {
   const open = approvalOpener('Contract', levels)
   return [
     {
-      failure: 'The contract is submitted, but not what its lifts owe.',
+      failure: 'The contract is submitted, but the outstanding amounts of its lifts are not saved.',
       run: () => isInForce(levels, id()) && owe(),
     },
     { failure: 'The contract is submitted, but was not sent for approval.', run: () => (ask ?? open)(id()) },

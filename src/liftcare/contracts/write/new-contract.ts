@@ -40,7 +40,7 @@ export function newContract(sought: Sought) {
   return {
     id: () => id.value,
     create: takenOnce({
-      failure: 'The contract is not saved.',
+      failure: 'The contract was not saved.',
       async run() {
         const { customer_id, lift_ids, quotation_detail_id } = sought
         const head = {

@@ -123,7 +123,7 @@ export const editMode = (): LiftMode => ({
   ages: ['reference_type', 'year_of_installation', 'cust_handover_date'],
   reference: {
     isKept: false,
-    hint: 'Is not saved',
+    hint: 'This will not be saved',
     next: readOnce(async () => String((await $api.post('tpn_number', {})).data.data.id)),
   },
   master: (table) => useRecordList<unknown>(path`${table}?active=true`),

@@ -76,14 +76,14 @@ export function useLift(mode: LiftMode, { stored, ...start }: LiftStart) {
 
     /** All parts, one after the other; a second try only sends what is missing or has changed. */
     whole: resumable([
-      { failure: 'The lift is not saved.', sends: () => form.value, run: () => storeLift(mode.whole!) },
+      { failure: 'The lift was not saved.', sends: () => form.value, run: () => storeLift(mode.whole!) },
       {
-        failure: 'The lift is saved, but not its job history.',
+        failure: 'The lift is saved, but its job history is not.',
         sends: () => groups.value,
         run: () => writeHistory(groups.value, lift_id),
       },
       {
-        failure: 'The lift is saved, but not its scope of work.',
+        failure: 'The lift is saved, but its scope of work is not.',
         sends: () => work.scope,
         run: () => storeScope(),
       },

@@ -64,9 +64,9 @@ export function useScope(form: Readonly<Ref<LiftFields>>, begun: ScopeOfWork) {
     /** Nothing is saved with the spares of another policy. */
     checkRead() {
       if (reading.value && reading.value.state !== 'done')
-        throw new TellingError('The spares of this policy have not been read yet.')
+        throw new TellingError('The spares of this policy have not been loaded yet.')
       if (scope.value.isUnknown && !sameId(scope.value.policy_id, policy_id))
-        throw new TellingError('Another policy type needs a drive type and a lift category as well.')
+        throw new TellingError('To change the policy type, choose a drive type and a lift category as well.')
     },
 
     async assignValues(group: SpareGroup, parts: { id: Id; spare_parts_name: string }[]) {

@@ -85,7 +85,7 @@ export function useTransfer(lift: Lift) {
     if (block) return { customer_id, building_id: block.building_id, block_id: block.id }
     throw new TellingError(
       blocks.length
-        ? 'This customer has several buildings of that name. Choose one under "Which Building".'
+        ? 'This customer has several buildings with that name. Choose one under "Which Building".'
         : 'This customer has no such building and block.',
     )
   }
@@ -118,13 +118,16 @@ export function useTransfer(lift: Lift) {
       record: (body) => ({ ...without(body, ...UNSENT), ...place, status: 'Approved' }),
     },
     obstacle: (now) =>
-      !canBeTransferred(now) && 'This lift has gone back into service, or into approval, meanwhile.',
+      !canBeTransferred(now) &&
+      'In the meantime, this lift has gone back into service or been sent for approval.',
     customerOf: (form) => place?.customer_id ?? form.customer_id,
     whole: {
       text: 'Save without transfer',
       before() {
         if (isOther() && !place)
-          throw new FinalError('Another customer is chosen: choose the present one, or transfer with "Next".')
+          throw new FinalError(
+            'You have chosen another customer. Choose the current one, or transfer the lift with "Next".',
+          )
       },
       record: (body) => without(body, ...UNSENT),
     },

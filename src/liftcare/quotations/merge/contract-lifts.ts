@@ -112,7 +112,7 @@ export async function readLeftBehind(lifts: readonly ContractLift[]) {
     missing: missing && `Please select all lifts based on Contract. Not selected: ${missing}`,
     warning:
       ending &&
-      `Not in this quotation: ${ending}. Their contract ends all the same, and nothing more is billed for them.`,
+      `Not in this quotation: ${ending}. Their contract will end anyway, and nothing more will be billed for them.`,
   }
 }
 

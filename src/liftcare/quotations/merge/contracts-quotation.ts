@@ -51,7 +51,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
   const create = quotationCreator(known)
   let id = 0
   const head: Step = {
-    failure: 'The quotation is not saved.',
+    failure: 'The quotation was not saved.',
     sends: () => ({
       customer_id,
       lift_ids: schedule.lifts.map((lift) => lift.lift_id),
@@ -86,7 +86,7 @@ export async function contractsQuotation(variant: Variant, lift_ids: readonly nu
     periods: () => left.missing || start.fault(),
     payment: () => endFault(schedule.lifts),
     visits: () => paymentFault(schedule.payment),
-    overview: () => (terms.areRead ? '' : 'The terms have not been read yet.'),
+    overview: () => (terms.areRead ? '' : 'The terms have not been loaded yet.'),
   }
   const placeOf = (step: string) => STEPS.findIndex(({ value }) => value === step)
 

@@ -33,7 +33,7 @@ async function adjust(client: Client, lift: string, amount: string) {
   await client.click(`Adjust ${lift}`)
   await client.fill('Amount', amount)
   await client.click('Save')
-  await client.missAfterwards('The lift brings in')
+  await client.missAfterwards('Carried over from the contract')
 }
 
 async function plan(client: Client, price: string) {
@@ -130,7 +130,7 @@ test('a submission that breaks off goes on with what was corrected since', async
   client.loseAnswer('POST', HEAD)
   client.fail('POST', SET('VisitSchedule'))
   await client.click('Submit')
-  await client.see('The visits are not saved.')
+  await client.see('The visits were not saved.')
 
   await client.click('Terms and Conditions')
   await client.click('Select')
@@ -203,9 +203,9 @@ test('a lift that changes its customer may leave others behind, once somebody ha
   for (const lift of LIFTS.slice(0, 2)) await adjust(client, lift, '0')
   await goOn(client, '39600')
   await client.click('Submit')
-  await client.see('Submit all the same?')
+  await client.see('Submit anyway?')
   await client.click('Cancel')
-  await client.missAfterwards('Submit all the same?')
+  await client.missAfterwards('Submit anyway?')
   expect(client.sent('POST', HEAD)).toHaveLength(0)
   await client.click('Submit')
   await client.click('Yes')
@@ -229,9 +229,9 @@ test('another start begins anew, after a question', async () => {
   expect(client.offers('Overview')).toBe(false)
   client.fail('GET', 'tapi/getLiftData/for_merge')
   await client.fill('Start Date', '01-05-2027')
-  await client.see('This could not be read')
+  await client.see('This could not be loaded')
   await client.click('Next')
-  await client.see('The lifts have not been read yet.')
+  await client.see('The lifts have not been loaded yet.')
   await client.click('Try again')
   await client.see('L-410')
   await client.click('Next')

@@ -74,7 +74,7 @@ export function useStart(
     /** Why nothing can be planned yet; empty when it can. */
     fault() {
       if (!day.value) return variant.noStart
-      if (reading.value?.state !== 'done') return 'The lifts have not been read yet.'
+      if (reading.value?.state !== 'done') return 'The lifts have not been loaded yet.'
       const misses = variant.adjusts && read.value.lifts.some((lift) => isOpen(lift, schedule.lifts))
       return misses ? 'Please Enter Adjustment values for all Lift' : ''
     },

@@ -14,7 +14,7 @@ export function cancellationOf(quotation: QuotationRecord, reason: () => string 
   return pressable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
-      failure: 'The quotation is not cancelled.',
+      failure: 'The quotation was not cancelled.',
       sends: reason,
       isStored: async () => (await readQuotationRecord(id)).status === CANCELLED,
       run: (reason_for_cancellation) =>
@@ -53,12 +53,12 @@ export function liftCancellationOf(quotation: QuotationRecord, lifts: () => read
   return pressable([
     unlessOvertaken(quotation, () => readQuotationRecord(id)),
     {
-      failure: 'No lift is cancelled.',
+      failure: 'No lift was cancelled.',
       sends: leaving,
       run: (sent) => $api.put('/lift_status_update', { lifts: sent }),
     },
     {
-      failure: 'The lifts have their new status, but still stand in the quotation.',
+      failure: 'The lifts have their new status, but are still in the quotation.',
       sends: staying,
       run: (lift_ids) =>
         (lift_ids as number[]).length

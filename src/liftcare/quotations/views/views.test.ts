@@ -82,7 +82,7 @@ test('a page left open cancels no lift of a quotation that has lost another one 
   const quotation_lift_update = { lift_ids: (lift_ids as number[]).slice(0, 1) }
   await $api.put(`quotation_lift_update/${id}`, { quotation_lift_update })
   await client.click('Save')
-  await client.see('Somebody else has changed this meanwhile')
+  await client.see('Someone else has changed this in the meantime')
   expect(client.sent('PUT', 'tapi/lift_status_update')).toHaveLength(0)
 })
 

@@ -70,7 +70,7 @@ test('a save that breaks off is finished by the next press, with one quotation i
   client.loseAnswer('POST', 'tapi/quotation_details/')
   client.fail('POST', SET('VisitSchedule'))
   await dialog.click('Save')
-  await client.see('The visits are not saved.')
+  await client.see('The visits were not saved.')
   await dialog.click('Save')
   await client.see('AMC saved successfully')
   expect(client.sent('POST', 'tapi/quotation_details/')).toHaveLength(1)
@@ -85,7 +85,7 @@ test('a page left open says that its lifts have been offered meanwhile', async (
   await $api.post('quotation_details/', { quotation_details })
   const before = client.backend.rows('quotation_details').length
   await dialog.click('Save')
-  await client.see('Some of its lifts have got another one meanwhile.')
+  await client.see('Some of its lifts have received another quotation in the meantime.')
   expect(client.backend.rows('quotation_details')).toHaveLength(before)
   await dialog.click('Save')
   await client.see('AMC saved successfully')

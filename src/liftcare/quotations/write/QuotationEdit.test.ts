@@ -47,7 +47,7 @@ test('an update that breaks off writes only what is missing at the next press', 
   await client.see('Update')
   client.fail('PUT', HEAD(RESUBMITTED))
   await client.click('Update')
-  await client.see('The quotation itself is not saved.')
+  await client.see('The quotation itself was not saved.')
   await client.click('Update')
   await client.at('/Quotation')
   expect(client.sent('POST', 'tapi/payment_schedule')).toHaveLength(1)
@@ -72,8 +72,8 @@ test.each([
     nextVersion,
   })
   await client.click('Update')
-  await client.see('Somebody else has changed this meanwhile')
-  expect(client.offers('Read anew')).toBe(true)
+  await client.see('Someone else has changed this in the meantime')
+  expect(client.offers('Load again')).toBe(true)
   expect(client.sent('PUT', HEAD(RESUBMITTED))).toHaveLength(0)
 })
 

@@ -58,7 +58,7 @@ export async function loadCreatePage(
   const create = quotationCreator(known)
   let id = 0
   const head: Step = {
-    failure: 'The quotation is not saved.',
+    failure: 'The quotation was not saved.',
     async run() {
       if (id) return
       const quotation_no = `KRV/${customer.cust_code}/${yearNow()}/${known.length + 1}`
@@ -75,7 +75,7 @@ export async function loadCreatePage(
 
   let hasTerms = false
   const chosenTerms: Step = {
-    failure: 'The terms are not saved.',
+    failure: 'The terms were not saved.',
     sends: () => terms.chosen,
     async run(chosen: Term[]) {
       if (!chosen.length && !hasTerms) return
@@ -101,7 +101,7 @@ export async function loadCreatePage(
       ...sets.payment.writeIfDue,
       chosenTerms,
       {
-        failure: 'The quotation is not submitted.',
+        failure: 'The quotation was not submitted.',
         run() {
           draft.submitted()
           return $api.put(path`quotation_details/${id}`, {

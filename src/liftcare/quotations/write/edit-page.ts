@@ -98,7 +98,7 @@ export async function loadEditPage(
 
   const { entity_id, updated_by } = ofAuthor()
   const head: Step = {
-    failure: 'The quotation itself is not saved.',
+    failure: 'The quotation itself was not saved.',
     sends: () => ({
       entity_id,
       terms_and_condition_ids: terms.chosen.map((term) => term.id),

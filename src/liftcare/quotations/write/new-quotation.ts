@@ -82,7 +82,9 @@ export function quotationCreator<Sent extends NewQuotation>(known: readonly List
     former = await secondLook(known, readQuotations)
     isChecked = true
     if (areQuoted(former.filter(isNew), lifts))
-      throw new TellingError('Some of its lifts have got another one meanwhile. Try again if they need both.')
+      throw new TellingError(
+        'Some of its lifts have received another quotation in the meantime. Try again if they need both.',
+      )
   }
 
   return async (sent: Sent) => {

@@ -32,7 +32,7 @@ const excessOf = (bills: ReceiptBills) => ({
   total_excess: bills.total,
 })
 
-const NOT_LAID = 'The receipt is not laid on its bills, and nothing is decided.'
+const NOT_LAID = 'The receipt was not allocated to its bills, and nothing was decided.'
 
 interface OtherReceipt {
   id: Id

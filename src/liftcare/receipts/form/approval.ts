@@ -19,7 +19,7 @@ interface Approved extends BookedReceipt {
 
 /** Stores the corrections of a receipt, unless somebody else has changed it since it was read. */
 export const correction = ({ id, form, contract, unchanged }: BookedReceipt): Step => ({
-  failure: 'The receipt is not saved.',
+  failure: 'The receipt was not saved.',
   sends: () => changedFields(form, contract()),
   async run(receipt) {
     await unchanged.run()
@@ -34,7 +34,7 @@ export function approvalSteps(options: Approved): Step[] {
   const share = liftsPaid(options, () => Boolean(decision && isLastDecision(decision)))
 
   return [
-    { failure: 'Nothing is decided.', run: () => approval.needTurn() },
+    { failure: 'Nothing was decided.', run: () => approval.needTurn() },
     ...(deposit ? [withinDeposit(deposit, booked, () => form.amount)] : []),
     ...(isDeposit || isLaid ? [correction(options)] : []),
     ...(isDeposit ? [] : [isLaid ? otherAllocation(options) : firstAllocation(options)]),
@@ -46,7 +46,7 @@ export function approvalSteps(options: Approved): Step[] {
     },
     ...(isDeposit ? [] : [share]),
     {
-      failure: 'Your decision is stored, but the receipt does not show it yet.',
+      failure: 'Your decision is saved, but the receipt does not show it yet.',
       run: () => updateRecordStatus('Receipt', id),
     },
   ]

@@ -33,17 +33,17 @@ interface Rest {
 
 /** A booking can break off once the receipt is stored: its contract waits for an approval that nobody is asked for. */
 const UNASKED: Left = {
-  text: 'Nobody has been asked to approve this receipt yet.',
+  text: 'This receipt has not been sent for approval yet.',
   button: 'Send for approval',
-  done: 'The receipt is sent for approval.',
+  done: 'The receipt has been sent for approval.',
   begin: restOfBooking,
 }
 
 /** So can the last approval, before the lifts show what they have paid. */
 const UNFINISHED: Left = {
-  text: 'Everybody has approved this receipt, but its lifts do not show it yet.',
+  text: 'Everyone has approved this receipt, but its lifts do not show it yet.',
   button: 'Complete',
-  done: 'The receipt is approved.',
+  done: 'The receipt has been approved.',
   begin: restOfApproval,
 }
 
@@ -114,7 +114,7 @@ async function restOfBooking(id: number): Promise<Rest> {
           ),
         ]
       : []),
-    { failure: 'Nobody is asked to approve the receipt yet.', run: () => open(id) },
+    { failure: 'The receipt was not sent for approval.', run: () => open(id) },
   ]
   return { steps, ...(isDue && { bills: booked.bills }) }
 }

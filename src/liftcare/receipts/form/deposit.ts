@@ -31,14 +31,14 @@ export async function checkDeposit({ id, full, pending }: PaidDeposit) {
     hundredths(depositRow(now).amount) === hundredths(full)
   if (!isSame || !isReceiptDue(now))
     throw new FinalError(
-      'Another receipt of this deposit has been booked meanwhile. Open it again from the list of deposits.',
+      'Another receipt for this deposit has been booked in the meantime. Open it again from the list of deposits.',
     )
 }
 
 /** Nobody pays more than what is still to come. */
 export function needWithin(left: Amount, amount: Amount) {
   if (hundredths(amount) > hundredths(left))
-    throw new TellingError(`Only ${fixtwo_Values_amt(left)} of this deposit is still to come.`)
+    throw new TellingError(`Only ${fixtwo_Values_amt(left)} of this deposit is still due.`)
 }
 
 /** What is to come of a deposit before a receipt is booked. */
@@ -73,7 +73,7 @@ const leftBefore = ({ pending_amount }: Pending, booked: Amount) =>
 
 /** Goes before such a receipt is corrected. */
 export const withinDeposit = (deposit: Pending, booked: Amount, amount: () => Amount): Step => ({
-  failure: 'Nothing is decided.',
+  failure: 'Nothing was decided.',
   sends: amount,
   run: (paid) => needWithin(leftBefore(deposit, booked), paid as Amount),
 })

@@ -37,7 +37,7 @@ async function needFirst(id: number, contract: Id, areBillsOpen: () => Promise<b
   )
   if (waiting.some((other) => Number(other.id) < id) || !(await areBillsOpen()))
     throw new FinalError(
-      'Another receipt of this contract was booked at the same moment. Once that is approved, open this one under "Pending" and send it for approval.',
+      'Another receipt for this contract was booked at the same time. Once it is approved, open this one under "Pending" and send it for approval.',
     )
 }
 
@@ -101,7 +101,7 @@ export function bookingSteps(booking: Booking): Step[] {
   let id = 0
   const ids = () => ({ receipt_id: id, contract_details_id: Number(contract()) })
   const lay: Step = {
-    failure: 'The receipt is saved, but it is not laid on the bills yet.',
+    failure: 'The receipt is saved, but is not allocated to the bills yet.',
     binds: true,
     sends: () => sentBills(bills.bills),
     isStored: async () => (await readReceipt(id)).isLaid,
@@ -132,7 +132,7 @@ export function bookingSteps(booking: Booking): Step[] {
 
   return [
     {
-      failure: 'The receipt is not saved.',
+      failure: 'The receipt was not saved.',
       sends: record,
       async run(sent) {
         if (deposit) needWithin(leftOf(deposit), form.amount)

@@ -12,7 +12,7 @@ export function decisionPresses(
   let reason = ''
   const press = (action: Action) =>
     repeatable([
-      { failure: 'Nothing is decided.', run: () => approval.needTurn() },
+      { failure: 'Nothing was decided.', run: () => approval.needTurn() },
       ...whole,
       { failure, run: () => approval.decide(action, reason) },
     ])

@@ -11,7 +11,7 @@ interface Versioned {
   lift_ids: readonly number[]
 }
 
-const overtaken = () => new OvertakenError('Somebody else has changed this meanwhile.')
+const overtaken = () => new OvertakenError('Someone else has changed this in the meantime.')
 
 /**
  * Goes before the first write of a page: what two people write would be mixed. A page that stays open and knows what it
@@ -22,7 +22,7 @@ export function unlessChanged(
 ): Step & { run(): Promise<void>; lookAgain(): void } {
   let isChecked = false
   return {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     async run() {
       if (isChecked) return
       const { isOther } = await secondLook({ isOther: false }, async () => ({ isOther: await hasChanged() }))
@@ -45,7 +45,7 @@ export function unlessOvertaken(
   let [version, statuses] = [Number(read.version), [read.status]]
   const lifts = String(read.lift_ids)
   return {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     async run() {
       const now = await secondLook(read, look)
       const isSame = statuses.includes(now.status) && String(now.lift_ids) === lifts
@@ -66,11 +66,11 @@ export function whileDraft(
 ): Step & { submitted(): void } {
   let isOwn = false
   return {
-    failure: 'Nothing is saved.',
+    failure: 'Nothing was saved.',
     async run() {
       if (isOwn || !id()) return
       const { status } = await secondLook({ status: 'Incomplete' }, () => look(id()))
-      if (!status.endsWith('Incomplete')) throw new FinalError('This has been submitted already.')
+      if (!status.endsWith('Incomplete')) throw new FinalError('This has already been submitted.')
     },
     submitted: () => void (isOwn = true),
   }

@@ -72,7 +72,7 @@ export function recordSets(
 
   const periods = rowSet(
     {
-      failure: 'The maintenance periods are not saved.',
+      failure: 'The maintenance periods were not saved.',
       rows: () => periodRows(schedule.lifts, ofPeriod),
       write: (rows) =>
         $api.post(family.periods, { amc_period_bulk: owned(rows), ...owner(), ...marks('periods') }),
@@ -81,7 +81,7 @@ export function recordSets(
   )
   const visits = rowSet(
     {
-      failure: 'The visits are not saved.',
+      failure: 'The visits were not saved.',
       rows: () => visitRows(schedule.lifts),
       write: (rows) =>
         $api.post(family.visits, { visit_schedule_bulk: owned(rows), ...owner(), ...marks('visits') }),
@@ -90,7 +90,7 @@ export function recordSets(
   )
   const instalments = rowSet(
     {
-      failure: 'The payment schedule is saved, but not its instalments.',
+      failure: 'The payment schedule is saved, but its instalments are not.',
       // They hang on the row above them, which may be a new one.
       rows: () => ({ payment_schedule_id: paymentId, rows: instalmentRows(schedule.lifts) }),
       write: ({ payment_schedule_id, rows }) =>
@@ -104,7 +104,7 @@ export function recordSets(
   )
   const payment = rowSet(
     {
-      failure: 'The payment schedule is not saved.',
+      failure: 'The payment schedule was not saved.',
       rows: () => ({ ...paymentRow(schedule), ...ofPayment?.() }),
       entries: () => ({ ...schedule.payment, ...ofPayment?.() }),
       async write(row) {
@@ -117,7 +117,7 @@ export function recordSets(
   )
   const together = rowSet(
     {
-      failure: 'The instalments are saved, but not what they come to for all lifts.',
+      failure: 'The instalments are saved, but their totals for all lifts are not.',
       rows: () => togetherRows(schedule),
       write: (rows) =>
         $api.post(family.together, {

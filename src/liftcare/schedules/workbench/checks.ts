@@ -35,7 +35,7 @@ type Priced = Pick<Schedule, 'total_basic_value' | 'payment'>
 
 /** Goes before a submission. One that has stopped goes on with what is entered by then, so that is looked at as well. */
 const unlessFaulty = (faultOf: () => string): Step => ({
-  failure: 'Nothing is saved.',
+  failure: 'Nothing was saved.',
   sends: faultOf,
   run() {
     const fault = faultOf()

@@ -104,7 +104,7 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
   let isOutdated = false
   return [
     {
-      failure: 'The ticket is not raised.',
+      failure: 'The ticket was not raised.',
       sends: () => [form(), lift().lift_id],
       async run(entries) {
         const stored = await create.stored()
@@ -114,15 +114,15 @@ export function raiseSteps(form: () => TicketForm, lift: () => FoundLift): Step[
       },
     },
     {
-      failure: 'The ticket is raised as it was entered at first.',
+      failure: 'The ticket was raised as you first entered it.',
       run() {
         if (!isOutdated) return
         isOutdated = false
-        throw new TellingError('What you have changed since is not in it. Press again to go on.')
+        throw new TellingError('Your later changes are not in it. Press again to continue.')
       },
     },
     {
-      failure: 'The ticket is raised, but its history does not say so yet.',
+      failure: 'The ticket is raised, but its history does not show it yet.',
       isStored: () => hasHistory(ticket_no),
       run: () =>
         $tenant.post('/fmsticket_detail_history', {

@@ -128,7 +128,7 @@ test('an appraisal is opened once for each month', async () => {
     await client.click('Add')
   }
   await add('HalfYearly', 'H1')
-  await client.see('Appraisal added. Ratings open with "Launch".')
+  await client.see('Appraisal added. Use "Launch" to open the ratings.')
   await client.goTo('/home')
   await client.goTo('/appraisalperiod/add')
   await add('HalfYearly', 'H1')

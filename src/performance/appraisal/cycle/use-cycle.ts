@@ -55,7 +55,7 @@ export function useCycle() {
         if (!isUnknown(error)) throw error
         stayOpen.value = true
         throw new FinalError(
-          'Appraisals cannot be closed here. The year and its frequency can be changed all the same.',
+          'Appraisals cannot be closed here. You can still change the year and its frequency.',
         )
       }),
     fetchconfig: () => Promise.all(lists.map((list) => list.readAgain())),

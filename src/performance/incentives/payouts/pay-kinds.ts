@@ -122,7 +122,10 @@ export async function storePeriods<Payee>(kind: PayKind<Payee>, payees: readonly
   await $tenant.post(kind.store, { [kind.record]: payRows(kind, payees, payment) })
   const undated = payment.periods.filter(({ date }) => !date).map(({ sub_type }) => sub_type)
   if (kind.needsDates && undated.length) {
-    global_push_toast('warning', `Without a date the pay-out report leaves out ${undated.join(', ')}.`)
+    global_push_toast(
+      'warning',
+      `The pay-out report leaves out periods without a date: ${undated.join(', ')}.`,
+    )
   }
 }
 

@@ -40,7 +40,7 @@ export function planPayrollUpload(
   const { lines, repeated } = distinctLines(rows, employees)
   const own = lines.filter(({ person }) => person && isOwn(person.id))
   if (own.length)
-    return { refusal: 'Nobody sets the own pay', details: own.map(({ number }) => `Row ${number}`) }
+    return { refusal: 'You cannot set your own pay', details: own.map(({ number }) => `Row ${number}`) }
   const stranger = strangerIn(lines, payrolls, employees)
   if (stranger) return stranger
 
@@ -54,7 +54,7 @@ export function planPayrollUpload(
 
   const faults = lines.flatMap((line) => faultOf(line) ?? [])
   const details = [...faults, ...repeated]
-  const refusal = faults.length ? 'nil' : 'Not all rows were taken'
+  const refusal = faults.length ? 'nil' : 'Some rows were left out'
   const leftOut = details.length ? { refusal, details } : undefined
   const records = lines.filter((line) => !faultOf(line)).map((line) => recordOf(line, entity))
   return leftOut && !records.length ? leftOut : { records, leftOut }
@@ -84,7 +84,8 @@ function distinctLines(rows: readonly SheetRow[], employees: readonly PayrollEmp
     const named = pair(row.cells.employee, row.cells.email)
     const person = people.get(named)
     const key = person?.id ?? named
-    if (lines.has(key)) repeated.push(`Row ${row.number}: ${textOf(row.cells.employee)} has an earlier row`)
+    if (lines.has(key))
+      repeated.push(`Row ${row.number}: ${textOf(row.cells.employee)} is already in an earlier row`)
     else lines.set(key, { ...row, person })
   }
   return { lines: [...lines.values()], repeated }

@@ -102,11 +102,14 @@ test('each employee is stored once, those of one name apart, and rows without pa
     ],
     leftOut: {
       refusal: 'nil',
-      details: [expect.stringContaining('Row 4, Annual_CTC "12 lakh"'), 'Row 3: Ravi has an earlier row'],
+      details: [
+        expect.stringContaining('Row 4, Annual_CTC "12 lakh"'),
+        'Row 3: Ravi is already in an earlier row',
+      ],
     },
   })
   expect(planPayrollUpload(sheet(rows.slice(0, 2)), payrolls, employees, '5')).toMatchObject({
-    leftOut: { refusal: 'Not all rows were taken', details: [expect.stringContaining('Row 3')] },
+    leftOut: { refusal: 'Some rows were left out', details: [expect.stringContaining('Row 3')] },
   })
 })
 

@@ -40,7 +40,7 @@ test('bounds are at fault only once all that it takes has been typed', () => {
     'At most 500 slabs',
     'The interval must be above 0',
     'Whole numbers only',
-    'Max Slabs lies below Min Slabs',
+    'Max Slabs must not be below Min Slabs',
   ])
 })
 
@@ -113,14 +113,14 @@ it('says that policies have ended without successors, and gives them new ones wi
   const before = lists()
   client.loseAnswer('GET', 'tapi/non_appraisals_based_bulk_inactivation')
   await set()
-  await client.see('The earlier policies may have ended already.')
+  await client.see('The previous policies may have ended.')
   expect(lists()).toBeGreaterThan(before)
   client.fail('POST', 'tapi/non_appraisal_incentive_multiple_insert')
   await set()
-  await client.see('The earlier policies have ended already.')
+  await client.see('The previous policies have ended.')
   client.fail('POST', 'tapi/non__appraisal__slabs_multiple_insert')
   await set()
-  await client.see('The earlier policies have ended already.')
+  await client.see('The previous policies have ended.')
   await set()
   await (await client.beside('Saved Successfully!')).click('ok')
 
@@ -189,6 +189,6 @@ test('names people without a KPI before it is to earn them something', async () 
   expect(client.reads('Farah Khan, KPI-11 - Orders won')).toBe(true)
   expect(client.reads('Farah Khan, KPI-6')).toBe(false)
   expect(client.sent('POST', 'tapi/non_appraisal_incentive_multiple_insert')).toEqual([])
-  await client.click('Set all the same')
+  await client.click('Set anyway')
   await client.see('Saved Successfully!')
 })

@@ -22,7 +22,7 @@ export function boundsFault(min: Typed, max: Typed, interval: Typed): string | u
   const values = [min, max, interval].map(numberOf)
   if (values.some((value) => value !== null && !Number.isInteger(value))) return 'Whole numbers only'
   const [from, to, step] = values as [number, number, number]
-  if (step && max && to < from) return 'Max Slabs lies below Min Slabs'
+  if (step && max && to < from) return 'Max Slabs must not be below Min Slabs'
   if (step < 0) return 'The interval must be above 0'
   return step && (to - from) / step > MOST_SLABS ? `At most ${MOST_SLABS} slabs` : undefined
 }

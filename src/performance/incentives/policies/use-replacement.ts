@@ -28,7 +28,7 @@ export function useReplacement(typed: () => unknown, whenLost = () => {}, isRead
     if (!wasRefused(error)) fate.value ||= 'may have ended'
     if (!fate.value) return saveFailure(error)
     whenLost()
-    return `${saveFailure(error)} The earlier policies ${fate.value} already.`
+    return `${saveFailure(error)} The previous policies ${fate.value}.`
   }
   return { saving, saved, replace }
 }

@@ -58,7 +58,7 @@ it('ends an earlier adjustment only once the new one is there, and goes on where
     await client.click('ok')
   }
 
-  await save('.', 'The adjustment of Imran Sheikh is no number')
+  await save('.', 'The adjustment of Imran Sheikh is not a number')
   await save('100', 'Saved Successfully!')
   expect(inForce()).toEqual(['100.00'])
 
@@ -108,7 +108,7 @@ it('keeps what somebody else has adjusted meanwhile, and replaces it only knowin
   expect(inForce()).toEqual(['200.00', '10.00'])
 
   adjustElsewhere('300.00')
-  await save('Imran Sheikh', '400', 'Somebody else has adjusted the amounts of Imran Sheikh meanwhile')
+  await save('Imran Sheikh', '400', 'Someone else has adjusted the amounts of Imran Sheikh in the meantime')
   expect(inForce()).toContain('300.00')
   await client.click('Save')
   await client.see('Saved Successfully!')

@@ -83,7 +83,7 @@ export function useAdjustments<Row extends ReportRow>(
   const message = ref('')
   async function adjustmentsave() {
     const wrong = affected.value.find(fault)
-    if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is no number`)
+    if (wrong) return void (message.value = `The adjustment of ${wrong.emp_full_name} is not a number`)
     await write(
       storeAll,
       (error) => void (message.value = error instanceof TellingError ? error.message : 'Try Again Later!'),
@@ -108,7 +108,7 @@ export function useAdjustments<Row extends ReportRow>(
     // After a save without an answer these can be the own ones.
     if (!isBehind && changed.length) {
       throw new TellingError(
-        `Somebody else has adjusted the amounts of ${changed.join(', ')} meanwhile. Save again to replace that.`,
+        `Someone else has adjusted the amounts of ${changed.join(', ')} in the meantime. Save again to replace their changes with yours.`,
       )
     }
     const stored = affected.value

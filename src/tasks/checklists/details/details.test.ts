@@ -127,7 +127,7 @@ test('no two tasks of a case wait for each other, not even through a third one',
   const dialog = await client.beside('SLA of Collect the papers')
   await dialog.choose('Dependent On', 'Hand over the keys')
   await dialog.click('Save')
-  await client.see('Hand over the keys waits for Collect the papers itself.')
+  await client.see('Hand over the keys already depends on Collect the papers.')
   expect(task('Collect the papers').dependent_on).toBe(0)
 })
 
@@ -189,7 +189,7 @@ test('all tasks that have people go to others, and nothing else changes', async 
   await dialog.choose('Assign to', 'Imran')
   await dialog.click('All tasks that have people')
   await dialog.click('Save')
-  await client.see('Reassigned successfully! "Assign To" gives them the work.')
+  await client.see('Reassigned successfully! Use "Assign To" to give them the work.')
   const after = task('Sign the payments')
   expect(after.assignes).toHaveLength(1)
   expect(after.assignes).not.toEqual(before.assignes)

@@ -137,7 +137,7 @@ test('buttons count with what has just been typed', async () => {
   expect(client.backend.rows('chcklist_tasks').at(-1)!.name).toBe('Unlock')
 
   await client.click('Edit Typed at last')
-  await client.see('Without a type, nobody can be given these tasks.')
+  await client.see('Without a type, these tasks cannot be assigned to anyone.')
   client.fail('POST', 'tapi/chcklist_tasks')
   await typeAndPress(client, '[aria-label="Task 2"]', 'Cancel')
   await client.see('Leave without saving?')
@@ -228,7 +228,7 @@ test('deleting a task asks what becomes of the work that people have from it', a
   await client.see('Task successfully deleted. Future tasks will not be added.')
   client.fail('DELETE', `tapi/delete_existing_assign_task/${task.id}/task_delete`)
   await client.click('Yes')
-  await client.see('Check the machine rooms is deleted, but people keep the work that they have from it.')
+  await client.see('Check the machine rooms is deleted, but people still have the work they got from it.')
   await client.click('Try again')
   await client.see('Task Deleted Successfully')
   expect(stored()).not.toContain('Check the machine rooms')

@@ -81,11 +81,11 @@ test('who fills a role gets its tasks once, by their present plans', async () =>
   await client.click('Assign users Closing the plant')
   client.loseAnswer('POST', 'tapi/assigned_tasks')
   await client.click('Save')
-  await client.see('Closing the plant is assigned, but not everybody has got the work yet.')
+  await client.see('Closing the plant is assigned, but not everyone has the work yet.')
   await client.click('ok')
   await client.click('Try again')
   await until(() => workOf(added.id).length === 2, 'the new task')
-  await client.missAfterwards('not everybody has got the work yet')
+  await client.missAfterwards('not everyone has the work yet')
   for (const row of workOf(added.id)) {
     expect(row).toMatchObject({ start_time: '08:00:00', end_time: null, frequency: 'Daily' })
     expect(String(row.start_date) > '2026').toBe(true)

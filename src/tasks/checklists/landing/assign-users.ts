@@ -23,7 +23,7 @@ export function handToTasks({ id, name }: Checklist, { assignes, department_list
   return runChain(
     [
       {
-        failure: `${after}, but its tasks did not follow.`,
+        failure: `${after}, but its tasks were not updated.`,
         async run() {
           tasks = listOf<AssignedRecord>(await $tenant.get(path`/chcklist_tasks/${id}/tasks`))
           await sendEach(tasks, (task) =>

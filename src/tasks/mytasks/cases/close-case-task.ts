@@ -40,7 +40,7 @@ const expectListed = (item: CaseItem) =>
         return listOf<CaseItem>(await $tenant.get('/get_casebased_for_showlist', { params }))
       },
       item,
-      `Its case has been replaced, or somebody else does it now.${item.remarks ? ` Your comment: ${item.remarks}` : ''}`,
+      `Its case has been replaced, or it is now with someone else.${item.remarks ? ` Your comment: ${item.remarks}` : ''}`,
     ),
   )
 
@@ -71,7 +71,7 @@ export function closeCaseTask(
         async run() {
           if (await isClosed(item)) {
             gone?.()
-            throw new FinalError('It has been closed already.')
+            throw new FinalError('It has already been closed.')
           }
           await expectListed(item)
           const params = { checklist_id, entity_id: session.text('ENTITY_ID') }
@@ -108,7 +108,7 @@ export function closeCaseTask(
       },
       { failure: `${name} is closed.`, run: () => notesStored(given) },
       {
-        failure: `${name} is closed, but its case does not know of it yet.`,
+        failure: `${name} is closed, but its case does not show it yet.`,
         run: () => $tenant.get('updated_by_casebasedtask', { params: { casebased_id } }),
       },
       { failure: `${name} is closed.`, run: ended },

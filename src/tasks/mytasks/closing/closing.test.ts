@@ -85,7 +85,7 @@ test('work that was closed on another device meanwhile is not closed twice, nor 
     closeWork({ item: { ...item }, status: 'completed', answers: [] }, closingHosts.landing, around, {})
   expect(await close()).toBe(true)
   expect(await close()).toBe(false)
-  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has been closed already.')
+  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has already been closed.')
   expect(rows()).toHaveLength(2)
 })
 
@@ -100,7 +100,7 @@ test('only work that is missing since its own day is looked for in everything th
 
   client.fail('GET', `tapi/tasks_assigned/${me}/show/${item.start_date}`, 404)
   expect(await close()).toBe(false)
-  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has been closed already.')
+  expect(toasts[0]!.message).toBe('Walk through the hall was not closed. It has already been closed.')
 })
 
 test('a date of the plan that was done before its turn does not come again', async () => {
@@ -187,7 +187,7 @@ test.each(['closed', 'handed over'])(
     client.loseAnswer('PUT', `tapi/assigned_tasks/${item.id}`)
     if (what === 'closed') {
       await closeWork({ item, status: 'completed', answers: [] }, closingHosts.landing, around, {})
-      expect(toasts[0]!.message).toContain('may be closed already, but has no next date yet.')
+      expect(toasts[0]!.message).toContain('may already be closed, but has no next date yet.')
     } else
       await handOver(
         item,

@@ -199,7 +199,7 @@ export async function closeWork(
     {
       get failure() {
         if (!mayBeClosed(item)) return `${name} was not closed.`
-        return `${name} may be closed already${host.continues ? ', but has no next date yet' : ''}.`
+        return `${name} may already be closed${host.continues ? ', but has no next date yet' : ''}.`
       },
       async run() {
         await expectClosable(item, look, gone)
@@ -231,7 +231,7 @@ export async function closeWork(
       },
     },
     {
-      failure: `${name} is closed, but nobody will be alerted when its next date passes.`,
+      failure: `${name} is closed, but no one will be alerted when its next date passes.`,
       async run() {
         if (!next) return
         // An answer can be lost although the alerts stand: nobody is alerted twice.
@@ -242,7 +242,7 @@ export async function closeWork(
       },
     },
     {
-      failure: `${name} is closed, but the mail about it was not sent.`,
+      failure: `${name} is closed, but the email about it was not sent.`,
       run: () => isMailed && sequel.mailStatus(item, status, taskClass, host.mailsFromEverybody),
     },
   ]

@@ -109,7 +109,7 @@ export function handOver(
     },
     {
       get failure() {
-        return isUnclear ? `${name} may be handed over already.` : notHandedOver
+        return isUnclear ? `${name} may already have been handed over.` : notHandedOver
       },
       sends,
       // Whoever has handed it over can change it no longer.

@@ -67,8 +67,8 @@ export const isWithHolder = ({ users_id }: StoredWork, item: TaskItem) => sameId
 
 /** Why nothing can be done with work any more; false as long as it waits for its holder. */
 export function whyNotOpen(stored: StoredWork, item: TaskItem) {
-  if (!isWithHolder(stored, item)) return 'It has left your list meanwhile.'
-  return isClosed(stored.status) && 'It has been closed already.'
+  if (!isWithHolder(stored, item)) return 'It is no longer in your list.'
+  return isClosed(stored.status) && 'It has already been closed.'
 }
 
 /** Closings without an answer. Whoever closes the same work anew, perhaps otherwise, goes on from there. */

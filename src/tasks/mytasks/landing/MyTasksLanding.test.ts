@@ -167,7 +167,7 @@ test('what was closed on another device meanwhile is not settled as well', async
   await client.choose(`Status of ${NAME}`, 'completed')
   await $tenant.put(`assigned_tasks/${lapsed!.id}`, { assigned__tasks: { status: 'abandoned' } })
   await client.click(`SAVE ${NAME}`)
-  await client.see(`${NAME} was not settled. It has been closed already.`)
+  await client.see(`${NAME} was not settled. It has already been closed.`)
   expect(client.backend.rows('assigned_tasks')).toHaveLength(count)
 })
 
@@ -203,7 +203,7 @@ test('a task of a case that has left its list is not closed, and keeps its comme
   const { id } = client.backend.row('casebased_tasks', { case_instance_id, checklist_tasks_id })
   await $tenant.put(`casebased_tasks/${id}`, { casebased_task: { assignes: [1] } })
   await late.click('Complete Hand over the keys')
-  await client.see('somebody else does it now. Your comment: The caretaker has them')
+  await client.see('it is now with someone else. Your comment: The caretaker has them')
   expect(await late.valueOf('Comments')).toBe('The caretaker has them')
   expect(client.sent('GET', 'tapi/updated_by_casebasedtask')).toEqual([])
 })
@@ -216,7 +216,7 @@ test('what was done elsewhere is told before anything is written, and seen when 
   await client.fill('Comments', 'Swept')
   await onThePhone('completed')
   await client.click('Complete')
-  await client.see(`${NAME} was not closed. It has been closed already.`)
+  await client.see(`${NAME} was not closed. It has already been closed.`)
   expect(client.sent('PUT', `tapi/${address}`)).toHaveLength(1)
   await until(() => !client.offers(`Complete ${NAME}`), 'the lists')
 
@@ -265,7 +265,7 @@ test.each([
     comeBack({ after })
     await until(() => client.offers('Complete Check the machine rooms') === isListed, 'the lists')
     await client.click('Save')
-    await client.see('Check the machine rooms was not closed. It has been closed already.')
+    await client.see('Check the machine rooms was not closed. It has already been closed.')
     expect(client.backend.row('assigned_tasks', { id }).status).toBe('abandoned')
     expect(rows()).toHaveLength(count)
   },
@@ -280,7 +280,7 @@ test('whoever comes back to a question abandons no work that was completed elsew
   await $tenant.put(`assigned_tasks/${id}`, { assigned__tasks: { status: 'completed' } })
   comeBack({ after: 30 })
   await client.click('Yes')
-  await client.see(`${NAME} was not closed. It has been closed already.`)
+  await client.see(`${NAME} was not closed. It has already been closed.`)
   expect(client.backend.row('assigned_tasks', { id }).status).toBe('completed')
 })
 
@@ -304,7 +304,7 @@ test('work that was closed elsewhere is not handed over, and leaves the lists', 
   await client.choose('Assign to', 'Imran Sheikh')
   await $tenant.put(address, { assigned__tasks: { status: 'completed' } })
   await client.click('submit')
-  await client.see(`${NAME} was not handed over. It has been closed already.`)
+  await client.see(`${NAME} was not handed over. It has already been closed.`)
   await until(() => !client.offers('submit') && !client.offers(`Reassign ${NAME}`), 'the lists')
   expect(client.sent('PUT', `tapi/${address}`)).toHaveLength(1)
 })

@@ -54,7 +54,7 @@ test('what was closed on another device meanwhile stays as it is, and the rest i
   await client.click('Bulk update (2)')
   await client.choose('Status', 'completed')
   await client.click('UPdate')
-  await client.see(`Closed already, or with somebody else now: ${FIRST}`)
+  await client.see(`Already closed, or now with someone else: ${FIRST}`)
   await client.see(`${SECOND} closed`)
   expect(client.backend.row('assigned_tasks', { id: done!.id }).status).toBe('abandoned')
 })
@@ -64,7 +64,7 @@ test.each([
   [
     'says that they may be closed where it cannot look',
     'cutOff',
-    `Perhaps closed already: ${FIRST}, ${SECOND}`,
+    `May already be closed: ${FIRST}, ${SECOND}`,
   ],
 ] as const)('after a lost answer the screen %s', async (_, breaks, told) => {
   const client = await openClient('/myTasks', { as: 'manager' })

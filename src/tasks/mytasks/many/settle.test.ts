@@ -85,7 +85,7 @@ test.each([
     const { client, rows, settle, ended } = await openWork()
     client[breaks](method, address)
     expect(await settle()).toBe(false)
-    expect(toasts[0]!.message).toContain('is closed, but its missed and next dates are not stored.')
+    expect(toasts[0]!.message).toContain('is closed, but its missed and next dates are not saved.')
     client.reconnect()
     tryAgain()
     await until(() => ended.length > 0, 'the end')
@@ -147,7 +147,7 @@ test('one look tells which of several tasks are closed already, and which only h
 
   const look = lookAtAll(items)
   expect(await Promise.all(items.map((item) => settle(item, look)))).toEqual([true, false])
-  expect(toasts.at(-1)!.message).toBe('Walk through the hall was not settled. It has been closed already.')
+  expect(toasts.at(-1)!.message).toBe('Walk through the hall was not settled. It has already been closed.')
   const me = session.text('USER_ID')
   expect(client.sent('GET', `tapi/tasks_assigned/${me}/show/${SECOND}`)).toEqual([])
 })

@@ -85,7 +85,7 @@ export function settleWork(
         },
       },
       {
-        failure: `${name} is closed, but its missed and next dates are not stored.`,
+        failure: `${name} is closed, but its missed and next dates are not saved.`,
         async run() {
           if (!missed || isLast) return
           await postMissed(item, missed, closing, users, origin)

@@ -110,7 +110,7 @@ test('answers that others have changed or added meanwhile stay', () => {
   expect(places(merged)).toEqual(['Attic', 'Pit', 'Hall', 'Yard'])
   expect(places(merge(mine, merged))).toEqual(['Attic', 'Pit', 'Hall', 'Yard'])
   const disputed = [entry({ Place: 'Door' }), read[1]!]
-  expect(() => merge(mine, disputed)).toThrow('Somebody else has changed entry 1 meanwhile')
+  expect(() => merge(mine, disputed)).toThrow('Someone else has changed entry 1 in the meantime')
   expect(places(merge(mine, disputed))).toEqual(['Attic', 'Cellar', 'Yard'])
 })
 

@@ -30,7 +30,7 @@ export function useAnswered({ template_name, checklist_tasks_id, checklist_subta
         stillListed(
           async () => listOf<Answered>(await $tenant.get(address)),
           task,
-          'This task is no longer there.',
+          'This task no longer exists.',
         ),
       write: (now) => store(task, make(now.completed_form_data || [])),
     })

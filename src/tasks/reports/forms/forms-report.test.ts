@@ -55,7 +55,7 @@ test('the report shows the work of the whole team, and leads to its answers', as
   const client = await openClient('/employee', { as: 'manager' })
   client.fail('GET', 'tapi/users')
   await client.goTo('/showlist_all_report')
-  await client.see('could not be read')
+  await client.see('could not be loaded')
   expect(client.sent('GET', TASKS)).toEqual([])
   await client.click('Try again')
   await client.see('Check the machine rooms')
@@ -76,7 +76,7 @@ test('departments stand for their members in the team, and without any nobody is
   const asked = client.sent('GET', TASKS).length
   await client.choose('Department', 'Production')
   await client.click('Apply')
-  await client.see('No tasks in this time')
+  await client.see('No tasks in this period')
   expect(client.sent('GET', TASKS)).toHaveLength(asked)
   await client.choose('Department', 'Service')
   await client.click('Apply')

@@ -108,7 +108,7 @@ export function usePerformance() {
       if (ids?.length) narrow(name, ids)
     } catch (error) {
       logFailure(name, error)
-      global_push_toast('error', `The people of ${name} could not be read`)
+      global_push_toast('error', `The people of ${name} could not be loaded`)
     }
   }
 

@@ -108,5 +108,5 @@ test('a figure that was not read is no 0', async () => {
   const client = await openClient('/notice')
   client.fail('GET', 'tapi/completed_casebased_tasks')
   await client.goTo('/task_score_report')
-  await client.see('Case score All time Not read')
+  await client.see('Case score All time Not loaded')
 })

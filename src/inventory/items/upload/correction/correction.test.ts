@@ -94,7 +94,7 @@ test('refused items are corrected, stored with all that belongs to them, and the
 
   await client.click('Submit')
   await expect.poll(() => backend.rows('in_complete_item')).toEqual([])
-  await client.see('No refused items wait for correction')
+  await client.see('No refused items are waiting for correction')
   const ids = stored().map(({ id }) => id)
   expect(stored()).toMatchObject([
     { bar_code: 'N-100', spare_parts_master_id: section.id, item_code: expect.any(String) },

@@ -35,7 +35,7 @@ export function useCorrection(unique_string: string) {
     const together = useCorrectedItems(masters)
     items.value = stored.map(together.opened)
     const last = {
-      failure: 'The items are saved, but still on the list of refused ones.',
+      failure: 'The items are saved, but are still in the list of refused items.',
       run: () => deleteBatch(unique_string),
     }
     const batch = batchOf({ items: items.value, levels, totals: reactive(noTotals()), last: [last] })
