@@ -171,33 +171,44 @@ test('spares and answers under a group that is no longer in use stay', async () 
   expect(ofLift('lift_job_history')).toContainEqual(expect.objectContaining({ value_text: 'Thick' }))
 })
 
-test.each([undefined, null])(
-  'spares told as %s stay, until another policy brings new ones',
-  async (untold) => {
-    const lists = { spare_set: untold, job_history_set: untold }
-    const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
-    const backend = retold(createBackend(), 'getLiftEditData', tell)
-    const client = await openClient('/welcome', { backend })
-    const { id } = liftCalled(client, 'L-001')
-    const address = 'tapi/mutliple_insert_lift_spare'
-    await client.goTo(`/lift_edit/${id}`)
-    await client.see('Edit Lift - L-001')
-    await client.fill('Speed', '2 m/s')
-    await client.click('Save')
-    await client.see('Lift updated successfully')
-    await client.at('/lift')
-    expect(client.sent('POST', address)).toEqual([])
+test('spares that the server does not send stay, until another policy brings new ones', async () => {
+  const lists = { spare_set: undefined, job_history_set: undefined }
+  const tell = eachRow((lift) => ({ ...lift, drive_type_id: 1, lift_category_id: 1, ...lists }))
+  const backend = retold(createBackend(), 'getLiftEditData', tell)
+  const client = await openClient('/welcome', { backend })
+  const { id } = liftCalled(client, 'L-001')
+  const address = 'tapi/mutliple_insert_lift_spare'
+  await client.goTo(`/lift_edit/${id}`)
+  await client.see('Edit Lift - L-001')
+  await client.fill('Speed', '2 m/s')
+  await client.click('Save')
+  await client.see('Lift updated successfully')
+  await client.at('/lift')
+  expect(client.sent('POST', address)).toEqual([])
 
-    await client.goTo(`/lift_edit/${id}`)
-    await client.click('Scope Of Work')
-    await client.see('The spares of this lift could not be loaded')
-    await client.choose('Policy Type', 'Comprehensive')
-    await client.see('Doors')
-    await client.click('Next')
-    await client.see('Scope of work details updated')
-    expect(client.sent('POST', address)).toHaveLength(1)
-  },
-)
+  await client.goTo(`/lift_edit/${id}`)
+  await client.click('Scope Of Work')
+  await client.see('The spares of this lift could not be loaded')
+  await client.choose('Policy Type', 'Comprehensive')
+  await client.see('Doors')
+  await client.click('Next')
+  await client.see('Scope of work details updated')
+  expect(client.sent('POST', address)).toHaveLength(1)
+})
+
+test('the scope of work of a lift without spares can be edited when the server sends null for them', async () => {
+  const tell = eachRow((lift) => ({ ...lift, spare_set: null, job_history_set: null }))
+  const backend = retold(createBackend(), 'getLiftEditData', tell)
+  const client = await openClient('/welcome', { backend })
+  const { id: lift_id } = liftCalled(client, 'L-001')
+  await client.goTo(`/lift_edit/${lift_id}`)
+  await client.click('Scope Of Work')
+  await client.see('Doors')
+  await client.fill('Ref No', 'SOW 9')
+  await client.click('Next')
+  await client.see('Scope of work details updated')
+  expect(backend.row('scope_of_work', { lift_id }).ref_no).toBe('SOW 9')
+})
 
 test('spares and answers stay that nobody tells any more when the lift is saved', async () => {
   const backend = createBackend()

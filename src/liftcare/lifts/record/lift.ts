@@ -99,11 +99,14 @@ export function bodyOf(form: LiftFields, stored?: Lift) {
 
 export type LiftBody = ReturnType<typeof bodyOf>
 
-/** A lift with everything that its form shows. */
-export async function readLift(lift_id: Id): Promise<Lift> {
+/** Reads a lift with everything that its form shows. If the server sends null for a list, the list becomes `none`. */
+export async function readLift(lift_id: Id, none?: []): Promise<Lift> {
   const [lift] = listOf<Lift>(await $api.get('/getLiftEditData', { params: { lift_id } }))
   if (!lift) throw new Error(`There is no lift ${lift_id}`)
   const { spare_set, job_history_set } = lift
-  // Null says as little of them as an answer without them, so that no save empties what is stored.
-  return { ...lift, spare_set: spare_set ?? undefined, job_history_set: job_history_set ?? undefined }
+  return {
+    ...lift,
+    spare_set: spare_set === null ? none : spare_set,
+    job_history_set: job_history_set === null ? none : job_history_set,
+  }
 }

@@ -19,10 +19,11 @@ export const newLift = async (given: Partial<LiftFields>): Promise<LiftStart> =>
 })
 
 export async function storedLift(id: Id): Promise<LiftStart> {
-  const stored = await readLift(id)
+  // Null means none here. When the lift is read again before a save, it must not remove what others have added.
+  const stored = await readLift(id, [])
   const { scope_of_work, job_history_set = [] } = stored
   const [groups, attributes] = await Promise.all([readSpareGroups(), readStoredGroups(job_history_set)])
-  // An answer without spares does not say that there are none.
+  // A response without `spare_set` does not mean that the lift has no spares.
   const isUnknown = !stored.spare_set || scope_of_work === undefined
   const spare_set = stored.spare_set ?? []
   return {
