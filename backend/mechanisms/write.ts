@@ -21,6 +21,9 @@ const OWN_FIELDS = new Set([
   'from_user',
 ])
 
+/** Fields that are stored as booleans; some pages send them as text. */
+const BOOLEANS = ['active', 'mail_config', 'esclation_config']
+
 /** What every record has says nothing of it. */
 const GENERAL = new Set(['active', 'entity_id'])
 
@@ -35,7 +38,7 @@ export function readFields(table: Table, body: unknown, stored?: Row): Record<st
     if (stored && field !== name && same(stored[field], value)) continue
     fields[field] = table.fields.get(field)?.table ? asIds(value) : value
   }
-  if ('active' in fields) fields.active = toBoolean(fields.active)
+  for (const name of BOOLEANS) if (name in fields) fields[name] = toBoolean(fields[name])
   // What belongs to all entities stays theirs, whichever of them changes it.
   if (stored && !stored.entity_id) delete fields.entity_id
   if ('entity_id' in fields) fields.entity_id = toId(fields.entity_id) ?? null

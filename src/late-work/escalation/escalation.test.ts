@@ -57,7 +57,7 @@ test('a first set-up proposes to leave everybody out, says so, and is stored onc
 
   const [setUp, ...others] = stored(client, 'ES010')
   expect(others).toEqual([])
-  expect(setUp).toMatchObject({ mail_config: 'false', department_ids: [1, 2, 3, 4, 5, 6] })
+  expect(setUp).toMatchObject({ mail_config: false, department_ids: [1, 2, 3, 4, 5, 6] })
   expect(setUp!.users).toHaveLength(12)
   const { esclation } = client.sent('POST', 'tapi/esclation')[0]!.body as { esclation: object }
   expect(Object.keys(esclation).sort()).toEqual([
@@ -130,7 +130,7 @@ test('two people at one set-up are both right, and are told when both have chang
   await client.click('Send emails')
   await client.click('Save')
   await client.at('/esclation')
-  expect(stored(client, 'ES001')).toMatchObject([{ mail_config: 'false', users: [4], esclation_lvl: 1 }])
+  expect(stored(client, 'ES001')).toMatchObject([{ mail_config: false, users: [4], esclation_lvl: 1 }])
 
   await client.click('Set up Task not completed in time')
   await client.fill('Level 1 after', '6')
