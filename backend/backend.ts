@@ -99,7 +99,7 @@ export function createBackend({
     const tenant = String(session.tenant)
     const user = readUser(new Records(store, schema, tenant, moment), session)
     if (tenant !== COMMON && user.entities.length === 0 && segments[0] !== 'get_features_by_role') {
-      throw new Refusal(403, 'This client is deactivated')
+      throw new Refusal(403, 'You do not have access to any active entity.')
     }
     // Whoever goes to another company may have a user of his own there.
     if (segments[0] !== 'get_email_by_entity') checkEntities(request, user)
@@ -163,7 +163,8 @@ export function createBackend({
       return { status: 200, headers, body: JSON.stringify(body) }
     } catch (error) {
       const status = error instanceof Refusal ? error.status : 500
-      const message = error instanceof Refusal ? error.message : 'The back end has failed'
+      const message =
+        error instanceof Refusal ? error.message : 'Something went wrong on the server. Try again.'
       if (status === 404 || status === 500)
         log(`${status} ${request.method} ${request.url}: ${String(error)}`)
       return { status, headers, body: JSON.stringify({ message }) }
@@ -171,7 +172,7 @@ export function createBackend({
   }
 }
 
-const unknownCall = (call: string) => new Refusal(404, `There is no ${call}`)
+const unknownCall = (call: string) => new Refusal(404, `There is no ${call}.`)
 
 /** What is answered without a line of its own: plain table calls and lists of new records. */
 function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]): unknown {
@@ -181,7 +182,7 @@ function generalAnswer(call: Call, [address = '', id, action, ...more]: string[]
   const filled = call.method === 'POST' && id === undefined ? bulkTable(address) : undefined
   if (!filled || filled.closed) return undefined
   if (filled.addresses.some((name) => SINGLE.has(name)))
-    throw new Refusal(422, 'These records are stored one by one')
+    throw new Refusal(422, 'These records can only be saved one at a time.')
   return storeAll(call, filled)
 }
 
@@ -190,7 +191,7 @@ function checkEntities({ query }: ParsedRequest, { tenant, entities }: User) {
   if (tenant === COMMON) return
   const asked = toIds([...query.list('entity_id'), ...query.list('entity')])
   if (asked.some((id) => id > 0 && !entities.includes(id)))
-    throw new Refusal(403, 'This entity is not open to you')
+    throw new Refusal(403, 'You do not have access to this entity.')
 }
 
 /** The entity that a request speaks of, when it is open to the user. */

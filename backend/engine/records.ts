@@ -60,7 +60,7 @@ export class Records implements Rows {
 
   need(table: string, id: unknown): Row {
     const row = this.get(table, id)
-    if (!row) throw new Refusal(404, 'There is no such record')
+    if (!row) throw new Refusal(404, 'This record does not exist.')
     return row
   }
 

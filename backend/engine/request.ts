@@ -147,6 +147,6 @@ function readBody(body: BackendRequest['body'], content: string): unknown {
   try {
     return JSON.parse(text, (name, value: unknown) => (DANGEROUS.has(name) ? undefined : value))
   } catch {
-    throw new Refusal(422, 'The body is not readable')
+    throw new Refusal(422, 'The request could not be read.')
   }
 }

@@ -18,7 +18,7 @@ export const visibility = (call: Call, table: Table): ((row: Row) => boolean) =>
 /** A single row, as if it did not exist when the user may not see it. */
 export function visibleRow(call: Call, table: Table, id: unknown): Row {
   const row = seenRow(call, table, id)
-  if (!row) throw new Refusal(404, 'There is no such record')
+  if (!row) throw new Refusal(404, 'This record does not exist, or you do not have permission to see it.')
   return row
 }
 
@@ -31,7 +31,7 @@ export const seenRow = (call: Call, table: Table, id: unknown): Row | undefined 
 /** Refuses what only the readers of some screens see. */
 export function checkReader(call: Call, screens: string) {
   if (!call.user.administrator && !allows(call, screens, 'landing'))
-    throw new Refusal(403, 'Your roles do not allow this')
+    throw new Refusal(403, 'You do not have permission to do this.')
 }
 
 /** The same table for those who may write it whatever its rules and their roles say. */
@@ -40,11 +40,11 @@ export const unguarded = (table: Table): Table => ({ ...table, free: true })
 /** Refuses a write that is not open to the user. */
 export function checkRight(call: Call, table: Table, right: Right, row?: Row) {
   const { user } = call
-  if (table.common && user.tenant !== COMMON)
-    throw new Refusal(403, 'Only the platform owner may change this')
-  if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may change this')
+  if (table.common && user.tenant !== COMMON) throw new Refusal(403, 'Only platform users can change this.')
+  if (table.confidential && !user.administrator)
+    throw new Refusal(403, 'Only administrators can change this.')
   if (!table.free && !table.earned && row && earnsBy(call, table, row)) throw new Refusal(403, BY_OTHERS)
-  if (!mayWrite(call, table, right, row)) throw new Refusal(403, 'Your roles do not allow this')
+  if (!mayWrite(call, table, right, row)) throw new Refusal(403, 'You do not have permission to do this.')
 }
 
 function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
@@ -66,7 +66,7 @@ function mayWrite(call: Call, table: Table, right: Right, row?: Row): boolean {
     : !table.granted && isOwn()
 }
 
-const BY_OTHERS = 'Somebody else has to change what you earn'
+const BY_OTHERS = 'Your own pay depends on this, so someone else has to change it.'
 
 /** Whether the user earns by a row, and has somebody above who can change it. */
 function earnsBy(call: Call, table: Table, row: Row): boolean {
@@ -108,11 +108,11 @@ function mayWriteWhole(call: Call, table: Table, right: Right, row?: Row): boole
 function scope(call: Call, table: Table): (row: Row) => boolean {
   const { user } = call
   if (table.common && user.tenant !== COMMON) {
-    if (table.platform) throw new Refusal(403, 'Only the platform owner may see this')
+    if (table.platform) throw new Refusal(403, 'Only platform users can see this.')
     const { client, released } = table
     return (row) => (!client || toId(row[client]) === user.client) && (!released || toBoolean(row[released]))
   }
-  if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators may see this')
+  if (table.confidential && !user.administrator) throw new Refusal(403, 'Only administrators can see this.')
   if (user.tenant === COMMON) return () => true
 
   const entities = new Set(user.entities)

@@ -37,7 +37,7 @@ export function change(name: string, options: ChangeOptions): Handler {
   return (call) => {
     const changed = namedRows(call, table, options).map((row) => {
       if (allowed && !allowed(row)) {
-        throw new Refusal(422, 'The record is in a state that does not allow this')
+        throw new Refusal(422, 'The current status of the record does not allow this.')
       }
       if (remove) {
         removeRow(call, table, row.id, right)
@@ -57,7 +57,7 @@ function namedRows(call: Call, table: Table, { by = '', where = {}, only }: Chan
   const named: Record<string, unknown> = {}
   for (const key of Object.keys(keys)) {
     const values = chosen(key, asked.list(key))
-    if (values.length === 0) throw new Refusal(422, `"${key}" is missing`)
+    if (values.length === 0) throw new Refusal(422, `"${key}" is missing.`)
     named[key] = values
   }
   const rows = filterRows(call.records, table, visibleRows(call, table), asked.only(named), keys)

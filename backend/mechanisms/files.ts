@@ -39,19 +39,23 @@ export function storeFile(
 ): string {
   let name = sent.split(/[\\/]/).at(-1)?.trim() ?? ''
   if (!name || name === '.' || name === '..' || /[\u0000-\u001f]/.test(name)) {
-    throw new Refusal(422, 'The name of the file is not usable')
+    throw new Refusal(422, 'The name of the file is not valid. Rename it, and try again.')
   }
   const ending = name.split('.').at(-1)?.toLowerCase() ?? ''
   const media_type = Object.hasOwn(TYPES, ending) ? String(TYPES[ending]) : 'application/octet-stream'
   const isPicture = PICTURES[media_type]
-  if (isPicture && !isPicture(content)) throw new Refusal(422, 'The file is not a picture')
+  if (isPicture && !isPicture(content))
+    throw new Refusal(422, 'The file is not a valid picture. Choose another one.')
 
   if (keeps) name = freeName(records, name)
   const fields = { name, media_type, tenant: records.tenant, content: content.toString('base64') }
   const [known] = records.where('uploads', { name, tenant: records.tenant })
   if (known && content.equals(PLACEHOLDER)) return name
   if (known && known.content !== fields.content && !same(known.created_by, records.author))
-    throw new Refusal(403, 'Somebody else has a file of this name')
+    throw new Refusal(
+      403,
+      'Someone else has already uploaded a file with this name. Rename yours, and try again.',
+    )
   if (known) records.update('uploads', known.id, fields)
   else records.insert('uploads', fields)
   return name
@@ -76,7 +80,7 @@ const PLACEHOLDER = Buffer.from(
 /** Stands in for the picture behind a web address: nothing is fetched from here. It takes no other one's place. */
 export function storePlaceholder(records: Records, address: unknown, options?: { keeps: boolean }): string {
   const path = /^https?:\/\/[^/]+\/([^?#]+)/.exec(String(address))?.[1]
-  if (!path) throw new Refusal(422, 'This is no address of a picture')
+  if (!path) throw new Refusal(422, 'This is not the web address of a picture.')
   return storeFile(records, { name: decoded(path), content: PLACEHOLDER }, options)
 }
 
@@ -94,7 +98,7 @@ export function sendFile(
   const file =
     files.find((row) => row.tenant === tenant) ??
     files.findLast((row) => !tenant || tenant === COMMON || row.tenant === COMMON)
-  if (!file) throw new Refusal(404, 'There is no such file')
+  if (!file) throw new Refusal(404, 'This file does not exist.')
   return {
     status: 200,
     headers: {

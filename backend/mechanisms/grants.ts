@@ -17,7 +17,8 @@ export function checkChanged(call: Call, before: readonly ScreenRight[], after: 
     ...screen,
     ...Object.fromEntries(RIGHTS.map((right) => [right, screen[right] !== had.get(screen.id)?.[right]])),
   }))
-  if (exceeds(call, changed)) throw new Refusal(403, 'You cannot give or take rights that you do not have')
+  if (exceeds(call, changed))
+    throw new Refusal(403, 'You cannot give or remove rights that you do not have yourself.')
 }
 
 /** Nobody opens more to an account than is open to himself, nor takes over the account of somebody who may do more. */
@@ -25,11 +26,11 @@ export function checkAccount(call: Call, fields: Record<string, unknown>, row?: 
   const { records, user } = call
   const after = { ...row, ...fields }
   if (row && isLastAdministrator(records, row) && !administers(records, after))
-    throw new Refusal(403, 'Somebody has to stay an administrator')
+    throw new Refusal(403, 'There must be at least one administrator.')
   if (user.administrator) return
   const changed = (field: string) => field in fields && folded(fields[field]) !== folded(row?.[field])
   if (same(row?.id, user.id) && changed('emp_ref_no'))
-    throw new Refusal(403, 'Somebody else has to say which employee you are')
+    throw new Refusal(403, 'You cannot change your own reference number. Ask an administrator.')
   const isAbove = (role: number) =>
     isAdministrator(records, role) || exceeds(call, rightsOfRoles(records, [role]).screens)
   const missing = (field: string, [from, to]: [unknown, unknown]) =>
@@ -38,14 +39,15 @@ export function checkAccount(call: Call, fields: Record<string, unknown>, row?: 
   const lost = (field: string) => missing(field, [row?.[field], fields[field]])
 
   if (added('entity').some((id) => !user.entities.includes(id)))
-    throw new Refusal(403, 'This entity is not open to you')
-  if (added('roles').some(isAbove)) throw new Refusal(403, 'This role may do more than you')
+    throw new Refusal(403, 'You do not have access to this entity.')
+  if (added('roles').some(isAbove))
+    throw new Refusal(403, 'You cannot give a role that has more rights than you have.')
   if (changed('emp_ref_no') && !isOwnRecord(records, after))
-    throw new Refusal(403, 'This is the employee record of somebody else')
+    throw new Refusal(403, 'This reference number belongs to someone with a different email.')
   const isTaken =
     ['email', 'emp_ref_no', 'active'].some(changed) || lost('roles').length > 0 || lost('entity').length > 0
   if (row && isTaken && toIds(row.roles).some(isAbove))
-    throw new Refusal(403, 'This user may do more than you')
+    throw new Refusal(403, 'You cannot change this, because the user has more rights than you have.')
 }
 
 /** An account and its employee bear the same address. */

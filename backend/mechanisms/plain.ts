@@ -39,7 +39,8 @@ export function plainCall(call: Call, table: Table, id?: string, action?: string
   if (!action) return show(changeRow(call, table, id, call.body))
   if (action !== 'activate' && action !== 'inactivate') return undefined
   const { resignation_date, active: _, ...others } = readFields(table, call.body)
-  if (Object.keys(others).length) throw new Refusal(403, 'This only switches a record on or off')
+  if (Object.keys(others).length)
+    throw new Refusal(403, 'A record can only be activated or inactivated here.')
   const fields = { ...(resignation_date ? { resignation_date } : {}), active: action === 'activate' }
   return show(changeRow(call, table, id, fields, 'delete_screen'))
 }

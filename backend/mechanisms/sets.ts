@@ -85,7 +85,7 @@ function finder(rows: readonly Row[]) {
 function ownerValue(call: Call, rows: Record<string, unknown>[], field: string): unknown {
   const entity = field === 'entity_id' ? call.records.entity : undefined
   const value = question(call).one(field) ?? rows[0]?.[field] ?? entity
-  if (value === undefined || value === '') throw new Refusal(422, `"${field}" is missing`)
+  if (value === undefined || value === '') throw new Refusal(422, `"${field}" is missing.`)
   return value
 }
 

@@ -21,7 +21,7 @@ export function checkRemoval(call: Call, table: Table, row: Row) {
 }
 
 function refuse(): never {
-  throw new Refusal(403, 'This has been decided on, and stays as it is')
+  throw new Refusal(403, 'This has already been decided on, and can no longer be changed.')
 }
 
 /** Nothing follows on a refusal, and nothing waits for its approvers a second time. */

@@ -50,11 +50,11 @@ const asIds = (value: unknown): unknown =>
   Array.isArray(value) ? value.map(asIds) : typeof value === 'string' ? (toId(value) ?? value) : value
 
 function unwrap(table: Table, body: unknown): Record<string, unknown> {
-  if (!isRecord(body)) throw new Refusal(422, 'A record is missing')
+  if (!isRecord(body)) throw new Refusal(422, 'A record is missing.')
   for (const wrapper of table.wrappers) if (isRecord(body[wrapper])) return body[wrapper]
   const [member, ...others] = Object.keys(body).filter((name) => name !== 'from_user')
   if (member && others.length === 0 && isRecord(body[member]) && !table.fields.has(member)) {
-    throw new Refusal(422, `"${member}" does not hold a record of ${table.name}`)
+    throw new Refusal(422, `"${member}" does not hold a record of ${table.name}.`)
   }
   return body
 }
@@ -84,12 +84,13 @@ function checkFilled({ records }: Call, table: Table, fields: Record<string, unk
   const told = Object.keys(fields).filter(
     (field) => table.fields.has(field) && field !== sender && !GENERAL.has(field),
   )
-  if (!blank && !told.some(isTold)) throw new Refusal(422, `A new record of ${name} says nothing`)
+  if (!blank && !told.some(isTold)) throw new Refusal(422, `A new record of ${name} cannot be empty.`)
   const missing = blank ? undefined : needed.find((field) => !isTold(field))
-  if (missing) throw new Refusal(422, `"${missing}" is missing`)
+  if (missing) throw new Refusal(422, `"${missing}" is missing.`)
   for (const field of [owner, personal, earner]) {
     const whole = field && table.fields.get(field)?.table
-    if (whole && !records.get(whole, fields[field])) throw new Refusal(422, `"${field}" names no record`)
+    if (whole && !records.get(whole, fields[field]))
+      throw new Refusal(422, `"${field}" does not refer to an existing record.`)
   }
 }
 
@@ -136,7 +137,7 @@ const isSwitched = (
 function checkHolder({ user }: Call, { held }: Table, fields: Record<string, unknown>, row: Row) {
   if (!held || same(row[held.by], user.id)) return
   if (held.fields.some((field) => field in fields && !same(row[field], fields[field])))
-    throw new Refusal(403, 'This is the work of somebody else')
+    throw new Refusal(403, 'Only the person it belongs to can change this.')
 }
 
 export function removeRow(call: Call, table: Table, id: unknown, right: Right = 'delete_screen') {
@@ -157,7 +158,7 @@ function checkFields(call: Call, table: Table, fields: Record<string, unknown>, 
   const { user, records } = call
   const { entity_id } = fields
   if (entity_id && user.entities.length && !user.entities.includes(Number(entity_id))) {
-    throw new Refusal(403, 'This entity is not open to you')
+    throw new Refusal(403, 'You do not have access to this entity.')
   }
   if (table.name === 'users') checkAccount(call, fields, row)
   const fault = table.fault?.(fields, records, row)
@@ -183,6 +184,6 @@ export function sentRows(table: Table, body: unknown): Record<string, unknown>[]
     ? [...table.wrappers.map((wrapper) => body[wrapper]), ...Object.values(body)]
     : [body]
   const rows = members.find(Array.isArray)
-  if (!rows?.every(isRecord)) throw new Refusal(422, `A list of records of ${table.name} is missing`)
+  if (!rows?.every(isRecord)) throw new Refusal(422, `A list of records of ${table.name} is missing.`)
   return rows
 }

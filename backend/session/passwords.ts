@@ -27,6 +27,6 @@ export const makeCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 /** The stored form of a password that somebody has chosen. */
 export function newPassword(password: unknown): string {
   const text = String(password ?? '').trim()
-  if (text.length < 8) throw new Refusal(422, 'A password needs at least 8 characters')
+  if (text.length < 8) throw new Refusal(422, 'A password needs at least 8 characters.')
   return hashPassword(text)
 }

@@ -70,7 +70,8 @@ const sessionsOf = (records: Records, user: number) =>
 export function findSession(records: Records, header: string | undefined): Row {
   const token = /^Bearer (.+)$/.exec(header ?? '')?.[1]
   const session = token ? records.where('sessions', { token: stored(token) })[0] : undefined
-  if (!session || String(session.expires_at) < toMoment(records.now)) throw new Refusal(401, 'Sign in first')
+  if (!session || String(session.expires_at) < toMoment(records.now))
+    throw new Refusal(401, 'Sign in to continue.')
   return session
 }
 
@@ -80,7 +81,7 @@ const stored = (token: string) => createHash('sha256').update(token).digest('hex
 /** The user of a session with everything that decides what may be seen and done. */
 export function readUser(records: Records, session: Row): User {
   const record = records.get(userTable(records.tenant), session.user_id)
-  if (!record || record.active === false) throw new Refusal(401, 'This account is switched off')
+  if (!record || record.active === false) throw new Refusal(401, 'This account is no longer active.')
   const { password: _, ...open } = record
   const common = records.tenant === COMMON
   const client = common ? undefined : records.where('clients', { place: records.tenant })[0]

@@ -10,7 +10,8 @@ function faultOfClient(fields: Record<string, unknown>, records: Rows, row?: Row
   const { sub_domain, active = true } = { ...row, ...fields }
   if (active === false || !Object.keys(fields).length) return
   const domain = folded(sub_domain)
-  if (!/^[a-z\d][\w-]*$/.test(domain)) return 'A sub-domain consists of letters, digits and hyphens'
+  if (!/^[a-z\d][\w-]*$/.test(domain))
+    return 'Use only letters, digits and hyphens in the sub-domain, and begin with a letter or digit.'
   if (domain === COMMON) return "Can't choose admin as Sub-Domain!"
   return isTaken('clients', 'sub_domain', fields, records, row) ? 'Subdomain Already exists!' : undefined
 }
@@ -40,9 +41,9 @@ function isTaken(table: string, field: string, fields: Record<string, unknown>, 
 
 /** Menus and rights go by codes. */
 const faultOfCode = (table: string) => (fields: Record<string, unknown>, records: Rows, row?: Row) =>
-  isTaken(table, 'code', fields, records, row) ? 'This code exists already' : undefined
+  isTaken(table, 'code', fields, records, row) ? 'This code already exists.' : undefined
 
-const NEEDED = 'Without this nobody could give rights any more'
+const NEEDED = 'This has to stay as it is. Without it, no one could set rights.'
 
 /** Whether a row stays what it is, and in use; one to be removed does not. */
 const stays = (fields: Record<string, unknown>, row: Row, isWhole: (next: Row) => boolean) =>

@@ -93,7 +93,7 @@ export const incentives = {
         const slab: Record<string, unknown> = { ...row, ...fields }
         const policy = records.get('non_appraisal_incentive', slab.non_app_inc_id)
         return policy && Number(policy.emp_id) !== Number(slab.emp_id)
-          ? 'This is the policy of somebody else'
+          ? 'This policy belongs to another employee.'
           : undefined
       },
     },

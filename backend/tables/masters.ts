@@ -72,9 +72,9 @@ export const masters = {
     screen: 'SCN_ROLE',
     fault({ name }, _, row) {
       // Without the administrators' role nobody could give rights any more.
-      if (folded(row?.name) === 'admin') return 'The role Admin cannot be changed'
+      if (folded(row?.name) === 'admin') return 'The role Admin cannot be changed.'
       // Whoever has a role of this name may do everything.
-      if (folded(name) === 'admin') return 'There is a role Admin already'
+      if (folded(name) === 'admin') return 'There is already a role named Admin.'
       // A role without a name could not be told from others.
       return name !== undefined && !folded(name) ? 'Name is required' : undefined
     },

@@ -30,14 +30,14 @@ function identityFault(fields: Record<string, unknown>, records: Rows, row?: Row
       records.where('employee', { entity_id: row.entity_id }).some((other) => folded(other[name]) === value)
     )
   })
-  return taken && `Another employee has this ${taken === 'refno' ? 'reference number' : 'e-mail'}`
+  return taken && `Another employee already has this ${taken === 'refno' ? 'reference number' : 'email'}.`
 }
 
 /** An address signs in one user of an entity. */
 function addressFault(fields: Record<string, unknown>, records: Rows, row?: Row): string | undefined {
   if (row && fields.email === undefined) return undefined
   const { email, entity, entity_id } = { ...row, ...fields }
-  if (!folded(email)) return 'The e-mail is missing'
+  if (!folded(email)) return 'Enter an email.'
   const places = toIds([entity, entity_id])
   const taken = records
     .all('users')
@@ -47,7 +47,7 @@ function addressFault(fields: Record<string, unknown>, records: Rows, row?: Row)
         folded(user.email) === folded(email) &&
         toIds([user.entity, user.entity_id]).some((place) => places.includes(place)),
     )
-  return taken ? 'The e-mail already has a user' : undefined
+  return taken ? 'Another user already has this email.' : undefined
 }
 
 export const people = {
@@ -73,7 +73,7 @@ export const people = {
       earned: words('refno reporting_to appraiser1 appraiser2 appraiser3 reviewer increment_details'),
       fault: (fields, records, row) =>
         row && reportsTo(records, fields.reporting_to, row.id)
-          ? 'The reporting line would run in a circle'
+          ? 'Employees cannot report to themselves, not even through others.'
           : identityFault(fields, records, row),
       same: {
         branch: 'branch_id',

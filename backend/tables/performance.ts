@@ -25,7 +25,7 @@ export const performance = {
               folded(other.kpi_name) === folded(kpi_name) &&
               (!place || !other.entity_id || same(other.entity_id, place)),
           )
-        return isTaken ? 'There is a KPI of this name already' : undefined
+        return isTaken ? 'There is already a KPI with this name.' : undefined
       },
       lists: 'kpi_name kpi_name_with_code dept_list',
       names: {

@@ -31,7 +31,7 @@ function addImage(call: Call, name: string) {
 export const adminCalls: Calls = {
   'POST imageupload': (call) => {
     const [file] = call.files
-    if (!file) throw new Refusal(422, 'The file is missing')
+    if (!file) throw new Refusal(422, 'The file is missing. Choose it again.')
     return addImage(call, storeFile(call.records, file, LIBRARY))
   },
   'POST imageuploadurl': (call) =>
@@ -48,7 +48,7 @@ export const adminCalls: Calls = {
     if (call.user.tenant !== COMMON) return plainCall(call, processes)
     checkRight(call, processes, 'add_screen')
     const { name } = readFields(processes, call.body)
-    if (!folded(name)) throw new Refusal(422, '"name" is missing')
+    if (!folded(name)) throw new Refusal(422, 'Enter a name.')
     const { id } = addProcess(call.records, name)
     return { data: { id } }
   },

@@ -68,7 +68,7 @@ function copyRoles(call: Call, chosenRows: (row: Row) => boolean) {
     entity_id: id('entity_id'),
   }
   checkRight(call, findTable('role_assignments'), 'add_screen', own as unknown as Row)
-  if (!own.designation_id) throw new Refusal(422, 'The designation is missing')
+  if (!own.designation_id) throw new Refusal(422, 'Choose a designation.')
   const there = records.where('role_assignments', { ...own, active: true })
   const rows = records
     .where('admin_role_assignments', { active: true })
@@ -101,7 +101,7 @@ export const adoptionCalls: Calls = {
       .where('admin_role_assignments', { designation_id: place[0], department_id: place[1], active: true })
       .map(versionOf)
     const version = Math.min(...versions.filter((one) => one >= asked))
-    if (!Number.isFinite(version)) throw new Refusal(422, 'There is no newer version yet')
+    if (!Number.isFinite(version)) throw new Refusal(422, 'There is no newer version yet.')
     return copyRoles(call, (row) => versionOf(row) === version)
   },
 

@@ -41,7 +41,8 @@ const shown = ({ records }: Call, { id }: Row) => ({
 function readClient({ body }: Call) {
   const client = isRecord(body.client) ? body.client : body
   const { entities = [], place: _, ...fields } = client
-  if (!Array.isArray(entities) || !entities.every(isRecord)) throw new Refusal(422, 'A company is missing')
+  if (!Array.isArray(entities) || !entities.every(isRecord))
+    throw new Refusal(422, 'The list of companies is not valid.')
   return { fields, sent: entities }
 }
 
@@ -51,7 +52,7 @@ function storeCompanies(call: Call, client: Row, sent: Record<string, unknown>[]
     const fields = { ...company, client_id: client.id }
     if (!toId(id)) return addRow(call, companies, { ...fields, active: true }).id
     if (!same(call.records.need('entities', id).client_id, client.id))
-      throw new Refusal(403, 'This company belongs to another client')
+      throw new Refusal(403, 'This company belongs to another client.')
     changeRow(call, companies, id, fields)
     return []
   })

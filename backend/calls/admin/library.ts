@@ -42,7 +42,7 @@ const templateList = (by: string, answers: string): Handler => {
 function checkApproval({ user, body }: Call, stored?: Row) {
   const sent = isRecord(body.checklist_template) ? body.checklist_template : {}
   if (toBoolean(sent.approval) && !user.administrator && !toBoolean(stored?.approval))
-    throw new Refusal(403, 'Only administrators approve templates')
+    throw new Refusal(403, 'Only administrators can approve templates.')
 }
 
 const PART = `
@@ -217,7 +217,7 @@ export const libraryCalls: Calls = {
 function recordVersion(call: Call, fields: Record<string, unknown> = {}) {
   const { id } = adopted(call)
   if (!call.user.may('SCN_CHCK_MY_CHECKLIST', 'add_screen'))
-    throw new Refusal(403, 'Your roles do not allow this')
+    throw new Refusal(403, 'You do not have permission to do this.')
   const adopted_version = toId(call.query.one('adopted_version'))
   call.records.update('chcklistmasters', id, { ...fields, ...(adopted_version && { adopted_version }) })
 }

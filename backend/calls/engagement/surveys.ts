@@ -80,7 +80,7 @@ export const surveyCalls: Calls = {
     const row = call.records
       .holding('survey_campaigns', 'customer_id', customer_id)
       .find((campaign) => same(campaign.survey_id, survey_id))
-    if (!row) throw new Refusal(422, 'This customer has not been asked')
+    if (!row) throw new Refusal(422, 'This customer has not been invited to the survey.')
     invite(call.records, row)
     return { data: null }
   },
@@ -89,7 +89,7 @@ export const surveyCalls: Calls = {
     const rows = sentRows(results, call.body)
     const survey = visibleRow(call, surveys, rows[0]?.survey_id)
     if (!toBoolean(survey.publish) || !toIds(survey.users).includes(call.user.id))
-      throw new Refusal(403, 'This survey is not for you')
+      throw new Refusal(403, 'This survey is not open to you.')
     const { id: user_id, record } = call.user
     const campaign =
       campaignOf(call, survey) ??
@@ -139,7 +139,7 @@ function linked({ query, recordsOf }: GuestCall, id: unknown) {
   const records = recordsOf(query.one('sub_domain') ?? '')
   const code = query.one('link_code')
   const campaign = records.all('survey_campaigns').find(({ link_code }) => link_code === code)
-  if (!campaign || !same(campaign.survey_id, id)) throw new Refusal(403, 'This link is not valid')
+  if (!campaign || !same(campaign.survey_id, id)) throw new Refusal(403, 'This link is not valid.')
   return { records, campaign, survey: records.need('surveys', id) }
 }
 
@@ -202,20 +202,22 @@ export function storeAnswers(
   rows: readonly Record<string, unknown>[],
 ) {
   const end = toBoolean(survey.extended_flag) ? survey.extended_date : survey.to_date
-  if (end && toUtcDay(records.now) > String(end)) throw new Refusal(422, 'The survey has ended')
+  if (end && toUtcDay(records.now) > String(end)) throw new Refusal(422, 'This survey has ended.')
   const count = Number(campaign.count ?? 0) + 1
   if (survey.frequency !== 'Multiple' && count > 1)
-    throw new Refusal(422, 'You have answered this survey already')
+    throw new Refusal(422, 'You have already answered this survey.')
   const given = new Set<string>()
   for (const { question_id, question_type, result } of rows) {
     const question = records.get('survey_questions', question_id)
-    if (question?.survey_id !== survey.id) throw new Refusal(422, 'This question belongs to another survey')
+    if (question?.survey_id !== survey.id)
+      throw new Refusal(422, 'A question does not belong to this survey.')
     // Every choice ticked in a question has a row of its own.
     const answer =
       question.question_type === 'Multiple Choice' ? `${question.id} ${result}` : `${question.id}`
-    if (given.has(answer)) throw new Refusal(422, 'This question is answered already')
+    if (given.has(answer)) throw new Refusal(422, 'A question has been answered twice.')
     given.add(answer)
-    if (!isOnOffer(records, question_id, result)) throw new Refusal(422, 'This answer is not on offer')
+    if (!isOnOffer(records, question_id, result))
+      throw new Refusal(422, 'An answer is not among the choices of its question.')
     records.insert('survey_answer_results', {
       survey_id: survey.id,
       entity_id: survey.entity_id,

@@ -46,7 +46,7 @@ const decideOne: Handler = (call) => {
   const own = entries.find(({ user_id }) => same(user_id, call.user.id)) ?? entries[0]
   // A stage of a material request can have no approvers.
   if (!own && Array.isArray(sent) && transaction_type === 'MR') return { data: [] }
-  if (!own) throw new Refusal(422, 'The decision is missing')
+  if (!own) throw new Refusal(422, 'The decision is missing.')
   return { data: decideAll(call, transaction_type, toIds(transaction_type_id), own.approved_status) }
 }
 
@@ -83,12 +83,12 @@ function checkSender(call: Call, type: string, table: Table, record: Row) {
   const isOver = { approved: !isRevised || isForNothing, rejected: !sentAgain, cancelled: true }[
     String(state)
   ]
-  if (isOver) throw new Refusal(403, 'This record has been decided on')
+  if (isOver) throw new Refusal(403, 'This record has already been decided on.')
   const isOwn = same(record.created_by, user.id)
   const isWrittenByUser = same(record.updated_by, user.id) && Boolean(isRevised)
   const isNew = state !== 'approved' && latestRows(records, type, record.id).length === 0
   if (isNew && !isOwn && !isWrittenByUser)
-    throw new Refusal(403, 'Only whoever has made this record sends it to its approvers')
+    throw new Refusal(403, 'You cannot send this record for approval, but its creator can.')
   checkRight(call, table, isOwn || isWrittenByUser ? 'landing' : 'edit_screen', record)
 }
 

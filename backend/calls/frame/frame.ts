@@ -33,7 +33,7 @@ export const frameCalls: Calls = {
       (row) => row.entity_id === entity || toIds(row.entity).includes(entity ?? 0),
     )
     if (!user || !entity || !choosableEntities(call.records, call.user.client, user.email).includes(entity)) {
-      throw new Refusal(403, 'This entity is not open to you')
+      throw new Refusal(403, 'You do not have access to this entity.')
     }
     moveSession(call.records, call.session, user.id)
     const settings = (type: string) =>
@@ -64,7 +64,7 @@ export const frameCalls: Calls = {
     return { result: 'success' }
   },
   'POST image_upload_base_object': ({ files, records }) => {
-    if (files.length === 0) throw new Refusal(422, 'The file is missing')
+    if (files.length === 0) throw new Refusal(422, 'The file is missing. Choose it again.')
     for (const file of files) storeFile(records, file)
     return { status: 'success' }
   },
@@ -84,7 +84,7 @@ export const frameCalls: Calls = {
   'POST notification_token': (call) => register(call, addRow(call, devices, call.body)),
   'PUT update_users_device/:id': (call) => {
     const device = visibleRow(call, devices, call.path.id)
-    if (!same(device.user_id, call.user.id)) throw new Refusal(403, 'This is the device of another user')
+    if (!same(device.user_id, call.user.id)) throw new Refusal(403, 'This device belongs to another user.')
     return register(call, changeRow(call, devices, device.id, call.body))
   },
   'POST send_notification': ({ body, records }) => {

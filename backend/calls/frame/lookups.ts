@@ -88,7 +88,7 @@ const COUNTED: Record<string, string> = {
 export const lookupCalls: Calls = {
   'POST to_get_all_mstr_custom_route': (call) => {
     const { tbl_params: entries } = call.body
-    if (!Array.isArray(entries)) throw new Refusal(422, 'The lists are missing')
+    if (!Array.isArray(entries)) throw new Refusal(422, 'The lists are missing.')
     return {
       data: Object.fromEntries(entries.map((entry) => [String(entry?.final_variable), read(call, entry)])),
     }
@@ -98,7 +98,8 @@ export const lookupCalls: Calls = {
     query.passOver('add_edit', 'mstr_id')
     const name = query.one('table_name') ?? ''
     const column = Object.hasOwn(COUNTED, name) ? COUNTED[name] : undefined
-    if (!column || query.one('column_name') !== column) throw new Refusal(422, 'This column is not counted')
+    if (!column || query.one('column_name') !== column)
+      throw new Refusal(422, 'This column cannot be checked.')
     const table =
       name === 'division_item' ? 'spare_group_master' : name === 'selection' ? 'spare_parts_master' : name
     const field = findTable(table).same[column] ?? column
@@ -117,7 +118,7 @@ function read(call: Call, entry: unknown): Partial<Row>[] {
   const lookup = lookups.get(`${String(table_name)}: ${sorted(columns)}`)
   const conditions = Object.entries(isRecord(where_condition) ? where_condition : {})
   if (!lookup || conditions.some(([column]) => !lookup.conditions.includes(column))) {
-    throw new Refusal(422, 'One of the lists is not served')
+    throw new Refusal(422, 'One of the lists is not available.')
   }
   const table = findTable(lookup.table)
   const show = presenter(call.records, table, lookup.columns)

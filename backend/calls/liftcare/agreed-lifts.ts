@@ -96,7 +96,7 @@ export const agreedLiftCalls: Calls = {
     const { records, query, user } = call
     const of = [QUOTATION, CONTRACT].find(({ head }) => head === query.one('table_name'))
     const status = query.one('status') ?? ''
-    if (!of || !STATUSES.has(status)) throw new Refusal(422, 'This status is not set here')
+    if (!of || !STATUSES.has(status)) throw new Refusal(422, 'This status cannot be set here.')
     const table = findTable(of.head)
     const row = visibleRow(call, table, toId(query.one('table_id')))
     if (!decidesOn(records, of.type, row.id, user.id)) checkRight(call, table, 'edit_screen', row)
@@ -108,7 +108,7 @@ export const agreedLiftCalls: Calls = {
     const table = findTable(QUOTATION.head)
     const row = visibleRow(call, table, call.query.one('quotation_id'))
     checkRight(call, table, 'edit_screen', row)
-    if (row.status !== 'Quotation Cancelled') throw new Refusal(422, 'The quotation is not cancelled')
+    if (row.status !== 'Quotation Cancelled') throw new Refusal(422, 'The quotation has not been cancelled.')
     setFreeLifts(call.records, row, 'Approved')
     return { status: 1 }
   },

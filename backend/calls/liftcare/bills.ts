@@ -143,11 +143,12 @@ export const billCalls: Calls = {
     const fields = readFields(bills, call.body)
     const contract = visibleRow(call, contracts, fields.contract_id)
     const payments = [...billed(fields), ...leftOut(fields)].map((id) => records.get(CONTRACT.payments, id))
-    if (billed(fields).length === 0) throw new Refusal(422, 'A bill needs at least one lift')
+    if (billed(fields).length === 0) throw new Refusal(422, 'A bill needs at least one lift.')
     const isDue = canBill(records, contract)
     if (payments.some((row) => !row || !same(contractOf(records, row), contract.id) || !isDue(row)))
-      throw new Refusal(422, 'This contract has no such payments')
-    if (payments.some((row) => row?.bill_id)) throw new Refusal(422, 'This has been billed already')
+      throw new Refusal(422, 'A chosen payment does not belong to this contract, or cannot be billed.')
+    if (payments.some((row) => row?.bill_id))
+      throw new Refusal(422, 'This has already been billed, at least in part.')
     const { id } = addRow(call, bills, { ...fields, status: 'created', active: true })
     const row = records.update('billing_details', id, { billing_no: `B-${1000 + id}` })
     takePayments(records, row)
@@ -159,9 +160,10 @@ export const billCalls: Calls = {
     const stored = visibleRow(call, bills, call.path.id)
     const { status = stored.status, active, ...fields } = readFields(bills, call.body, stored)
     const isNoted = status === stored.status && (active !== false || status === 'rejected')
-    if (!isNoted) throw new Refusal(422, 'Approvers decide what becomes of a bill')
+    if (!isNoted) throw new Refusal(422, 'Only its approvers can decide on this bill.')
     const isChanged = Object.entries(fields).some(([name, value]) => !same(stored[name], value))
-    if (isChanged && stored.status !== 'created') throw new Refusal(422, 'This bill has been decided on')
+    if (isChanged && stored.status !== 'created')
+      throw new Refusal(422, 'This bill has already been decided on, and can no longer be changed.')
     const table = decidesOn(records, 'Billing', stored.id, user.id) ? unguarded(bills) : bills
     const row = changeRow(call, table, stored.id, active === false ? { ...fields, active } : fields)
     return { data: present(records, bills, row) }
@@ -173,7 +175,7 @@ export const billCalls: Calls = {
     for (const { contract_detail_id: contract, payment_date } of rows) {
       const days = new Set([payment_date])
       if (liftDues(records, contract, days).some(({ bill_id }) => !bill_id))
-        throw new Refusal(422, 'This has not been billed')
+        throw new Refusal(422, 'Not everything due on this date has been billed.')
       flagDays(records, contract, days, true)
     }
     return { status: 'success' }
@@ -187,7 +189,7 @@ export const billCalls: Calls = {
   'GET billing_detailsPDF': (call) => {
     const { records, query } = call
     const bill = visibleRow(call, bills, query.one('id'))
-    if (bill.status !== 'approved') throw new Refusal(422, 'This bill has not been approved')
+    if (bill.status !== 'approved') throw new Refusal(422, 'This bill has not been approved.')
     const customer = records.get('customer_dtl', bill.customer_id)
     const building = records.get('building', toId(query.one('buildingid')))
     const isTheirs = same(building?.customer_id, bill.customer_id)

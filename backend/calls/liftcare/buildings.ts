@@ -114,7 +114,7 @@ export const buildingCalls: Calls = {
   'DELETE building_with_blocks/:id': (call) => {
     const { id } = visibleRow(call, buildings, call.path.id)
     if (call.records.holding('lift', 'building_id', id).length)
-      throw new Refusal(422, 'There are lifts in this building')
+      throw new Refusal(422, 'There are still lifts in this building.')
     removeRow(call, buildings, id)
     return { data: { id } }
   },
@@ -133,7 +133,7 @@ export const buildingCalls: Calls = {
   'POST customercontact': (call) => {
     const { selected_buildings, ...contact } = contactIn(call)
     const ids = toIds(selected_buildings)
-    if (ids.length === 0) throw new Refusal(422, 'Choose a building')
+    if (ids.length === 0) throw new Refusal(422, 'Choose a building.')
     for (const building_id of ids) addRow(call, contacts, { ...contact, building_id })
     return contactsAround(call, ids[0])
   },

@@ -47,14 +47,15 @@ export const contractEndCalls: Calls = {
     data: sentRows(contracts, call.body).map((sent) => {
       const { id, status, new_contract_id, merged_date } = sent
       if (!REPLACED.has(String(status)) || !isReplaced(call.records, id, new_contract_id))
-        throw new Refusal(422, 'Only a newer contract replaces one')
+        throw new Refusal(422, 'A contract can only be replaced by the one that merges or renews it.')
       const table = isReplacedByOwn(call, id, new_contract_id) ? unguarded(contracts) : contracts
       return changeRow(call, table, id, { status, new_contract_id, ...(merged_date ? { merged_date } : {}) })
     }),
   }),
   'GET delete_pending/payments': (call) => {
     const contract = openContract(call, call.query.one('contract_id'))
-    if (contract.status !== 'Contract Cancelled') throw new Refusal(422, 'The contract is not cancelled')
+    if (contract.status !== 'Contract Cancelled')
+      throw new Refusal(422, 'The contract has not been cancelled.')
     dropPayments(call.records, contract)
     return { status: 1 }
   },
@@ -63,7 +64,8 @@ export const contractEndCalls: Calls = {
     query.passOver('quotation_detail_id', 'logged_user_id', 'change_flag')
     for (const id of toIds(query.list('contract_ids'))) {
       const contract = openContract(call, id)
-      if (!REPLACED.has(String(contract.status))) throw new Refusal(422, 'The contract still runs')
+      if (!REPLACED.has(String(contract.status)))
+        throw new Refusal(422, 'The contract has not been merged or renewed.')
       dropPayments(records, contract, String(contract.merged_date ?? toDay(call.now)).slice(0, 10))
     }
     return { status: 1 }
@@ -81,7 +83,7 @@ export const contractEndCalls: Calls = {
     const rowsOf = (sent: unknown) => (Array.isArray(sent) ? sent.filter(isRecord) : [])
     const pending = (id: unknown) => {
       const row = visibleRow(call, demerges, id)
-      if (row.active !== false) throw new Refusal(422, 'This lift has left the contract already')
+      if (row.active !== false) throw new Refusal(422, 'This lift has already been demerged.')
       return row
     }
     for (const id of toIds(Array.isArray(delete_params) ? delete_params : []))
@@ -106,7 +108,7 @@ export const contractEndCalls: Calls = {
     if (pending.length === 0 && [...leaving].every((id) => toIds(contract.demerged_ids).includes(id)))
       return { status: 1 }
     if (pending.length !== leaving.size || !isGranted(records, type, contract.id, 'demerge'))
-      throw new Refusal(422, 'The demerge is not approved')
+      throw new Refusal(422, 'This demerge has not been approved.')
     keepFormerPayments(call, contract)
     for (const { id, lift_id, demerged_date } of pending) {
       const day = String(demerged_date || toDay(now)).slice(0, 10)
@@ -147,9 +149,9 @@ const isReplacedByOwn = ({ records, user }: Call, id: unknown, newer: unknown) =
 
 function checkLifts(contract: Row, rows: readonly Record<string, unknown>[]) {
   const under = liftsUnder(contract)
-  if (!runs(contract)) throw new Refusal(422, 'This contract does not run')
+  if (!runs(contract)) throw new Refusal(422, 'This contract is not in force.')
   if (rows.some(({ lift_id }) => !under.includes(Number(lift_id))))
-    throw new Refusal(422, 'This lift is not under the contract')
+    throw new Refusal(422, 'A chosen lift is not under this contract.')
 }
 
 /** The contract goes on for less. */

@@ -137,9 +137,9 @@ export const contractCalls: Calls = {
     const { quotation_detail_id } = readFields(contracts, call.body)
     const quotation = records.get('quotation_details', quotation_detail_id)
     if (quotation?.status === 'Contract Created')
-      throw new Refusal(422, 'This quotation has a contract already')
+      throw new Refusal(422, 'This quotation already has a contract.')
     if (quotation && stateOf(quotation.status) !== 'approved')
-      throw new Refusal(422, 'Only an approved quotation becomes a contract')
+      throw new Refusal(422, 'Only an approved quotation can become a contract.')
     const { id } = addRow(call, contracts, call.body)
     const row = records.update(head, id, { contract_no: `CN-${2000 + id}`, version: 1 })
     noteVersion(call, row, type, 1)
@@ -169,7 +169,7 @@ export const contractCalls: Calls = {
     for (const lift of sent) {
       const current = records.get(head, records.get('lift', lift.id)?.contract_id)
       if (runs(current) && !same(current?.id, contract?.id))
-        throw new Refusal(422, 'A lift is still under another contract')
+        throw new Refusal(422, 'A lift is still under another contract.')
       const [start, end] = [lift.amc_start_date, lift.amc_end_date].map((day) =>
         String(day ?? '').slice(0, 10),
       )
@@ -214,13 +214,13 @@ function checkRequest({ records }: Call, stored: Row, fields: Record<string, unk
   const waits = openApprovers(type)(stored, records).length > 0
   const wantsDemerge = toIds(fields.new_demerged_ids).length > 0
   if ((fields.cancel_flag === true || wantsDemerge) && !runs(stored))
-    throw new Refusal(422, 'This contract does not run')
+    throw new Refusal(422, 'This contract is not in force.')
   if (fields.cancel_flag === true && purposeOf(stored) === 'demerge')
-    throw new Refusal(422, 'Lifts of this contract wait for their demerge')
+    throw new Refusal(422, 'Lifts of this contract are waiting to be demerged.')
   if (wantsDemerge && waits && purposeOf(stored) !== 'demerge')
-    throw new Refusal(422, 'This contract waits for its cancellation')
+    throw new Refusal(422, 'This contract is waiting for the approval of another request.')
   if (fields.status === 'Contract Cancelled' && stored.status !== 'Contract Cancelled') {
     if (!stored.cancel_flag || !isGranted(records, type, id, 'cancellation'))
-      throw new Refusal(422, 'The cancellation is not approved')
+      throw new Refusal(422, 'The cancellation has not been approved.')
   }
 }

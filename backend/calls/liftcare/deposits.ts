@@ -71,10 +71,11 @@ function changeDeposit(call: Call) {
   const stored = visibleRow(call, deposits, call.path.id)
   const { status, ...fields } = readFields(deposits, call.body, stored)
   const decides = DECIDED.has(String(status)) && status !== stored.status
-  if (decides && !call.user.administrator) throw new Refusal(403, 'Only administrators decide on deposits')
+  if (decides && !call.user.administrator)
+    throw new Refusal(403, 'Only administrators can decide on deposits.')
   const isLate = Object.keys(fields).some((name) => name !== 'pending_amount') || decides
   if (isLate && stored.status !== 'Deposit Created')
-    throw new Refusal(422, 'This deposit has been decided on')
+    throw new Refusal(422, 'This deposit has already been decided on, and can no longer be changed.')
   const isOwn = belongsToOwnDraft(call, stored) || (!decides && isPaidByUser(call, stored, fields))
   // Approvers correct what its receipt has paid.
   const table = isOwn ? unguarded(deposits) : openTo(call, deposits, 'Receipt', stored.receipt_id)

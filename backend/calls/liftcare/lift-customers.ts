@@ -102,7 +102,7 @@ export const liftCustomerCalls: Calls = {
     const field = { GST: 'gstno', PAN: 'panno', TAN: 'tanno', AADHAAR: 'aadhaarno' }[
       String(type).toUpperCase()
     ]
-    if (!field) throw new Refusal(422, 'This kind of document is not known')
+    if (!field) throw new Refusal(422, 'This type of document is not known.')
     // A rejected customer has given its numbers up.
     const taken = records
       .all('customer_dtl')

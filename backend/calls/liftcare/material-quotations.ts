@@ -209,5 +209,6 @@ export const materialQuotationCalls: Calls = {
 }
 
 function checkApproved({ records }: Call, type: string, row: Row) {
-  if (stateBy(records, type, row) !== 'approved') throw new Refusal(422, 'This has not been approved yet')
+  if (stateBy(records, type, row) !== 'approved')
+    throw new Refusal(422, 'The document that this is based on has not been approved.')
 }

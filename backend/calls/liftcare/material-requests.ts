@@ -147,7 +147,7 @@ function changeRequest(call: Call) {
   const { status } = readFields(requests, body)
   const isRejected = stateOf(status) === 'rejected'
   if (isRejected && !approvers.some(({ user_id }) => same(user_id, user.id)))
-    throw new Refusal(403, 'You do not approve this request')
+    throw new Refusal(403, 'You are not an approver of this request.')
   const isOpen = isRejected || (approvers.length === 0 && same(created_by, user.id))
   const changed = changeRow(call, isOpen ? unguarded(requests) : requests, id, isRejected ? { status } : body)
   return { data: present(records, requests, changed) }

@@ -157,7 +157,7 @@ export const quotationCalls: Calls = {
       toIds(isRecord(body.quotation_lift_update) ? body.quotation_lift_update.lift_ids : []),
     )
     const lift_ids = toIds(row.lift_ids).filter((id) => kept.has(id))
-    if (lift_ids.length === 0) throw new Refusal(422, 'A quotation keeps at least one lift')
+    if (lift_ids.length === 0) throw new Refusal(422, 'A quotation must keep at least one lift.')
     keepLifts(records, QUOTATION, row, lift_ids)
     return { data: present(records, quotations, records.update(head, row.id, { lift_ids })) }
   },

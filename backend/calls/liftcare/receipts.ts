@@ -87,7 +87,7 @@ function allocate(call: Call, receipt: Row) {
       records.remove(name, row.id)
     }
   for (const { bill_details, deduction_details } of sent) {
-    if (!isRecord(bill_details)) throw new Refusal(422, 'A bill is missing')
+    if (!isRecord(bill_details)) throw new Refusal(422, 'A bill is missing.')
     const { id } = storeOne(call, table, { ...bill_details, receipt_id: receipt.id })
     for (const row of [deduction_details].flat().filter(isRecord))
       records.insert('receipt_deductions', {
@@ -240,7 +240,7 @@ export const receiptCalls: Calls = {
     const stored = visibleRow(call, receipts, path.id)
     const { status, ...fields } = readFields(receipts, body, stored)
     if (ENDED.has(String(stored.status)) && status !== stored.status)
-      throw new Refusal(422, 'This receipt cannot be changed any more')
+      throw new Refusal(422, 'This receipt can no longer be changed.')
     const isOfBank =
       /^Realization /.test(String(status)) && Object.keys(fields).every((name) => name.startsWith('real'))
     const table = openTo(call, receipts, 'Receipt', stored.id)

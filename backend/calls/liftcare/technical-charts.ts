@@ -86,7 +86,8 @@ const chart = (members: string, told = ofPerson) => {
   const blank = blankRow(words(members))
   return (call: Call) => {
     const { records, user } = call
-    if (!user.may('SCN_FMS_TICKETS', 'landing')) throw new Refusal(403, 'Your roles do not allow this')
+    if (!user.may('SCN_FMS_TICKETS', 'landing'))
+      throw new Refusal(403, 'You do not have permission to do this.')
     const routes = new Map<number, Row>(
       records.all('route_mstr').map((route) => [route.id, routeFacts(records, route)]),
     )

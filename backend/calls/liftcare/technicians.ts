@@ -82,7 +82,7 @@ export const technicianCalls: Calls = {
     }),
   'PUT bulk_ticket_reasign': (call) =>
     handedOver(call, (ticket, { id, assigned_to }, tech_id) => {
-      if (!tech_id) throw new Refusal(422, 'The technician is missing')
+      if (!tech_id) throw new Refusal(422, 'Choose a technician.')
       if (tech_id === assigned_to) return {}
       const { records } = call
       const known = records.where('fms_ticket_detail_allocation', {

@@ -123,7 +123,7 @@ export const masterCalls: Calls = {
     checkRight(call, roles, 'edit_screen')
     const sent = (call.body.modules_role_right ?? call.body) as { modules?: Row[]; screens?: Row[] }
     if (!Array.isArray(sent.modules) || !Array.isArray(sent.screens)) {
-      throw new Refusal(422, 'The modules or the screens are missing')
+      throw new Refusal(422, 'The modules or the screens are missing.')
     }
     storeRights(call, role.id, {
       modules: sent.modules.map(({ id, active }) => ({ id: toId(id), active: toBoolean(active) })),
@@ -154,7 +154,7 @@ const grantMasterRights = (call: Call, role: number) => {
 function storeRights(call: Call, role_id: number, rights: { modules: unknown[]; screens: unknown[] }) {
   const { records, user } = call
   if (!user.administrator && isAdministrator(records, role_id))
-    throw new Refusal(403, 'Only administrators may change this')
+    throw new Refusal(403, 'Only administrators can change this.')
   const screens = () => rightsOfRoles(records, [role_id]).screens
   const before = screens()
   const stored = records.all('modules_role_right').find((row) => same(row.role_id, role_id))

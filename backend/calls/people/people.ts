@@ -145,6 +145,6 @@ export const peopleCalls: Calls = {
 /** The client of a sub-domain; a tenant sees only itself. */
 function clientsOf({ records, user }: Call, domain: unknown): Row[] {
   const tenant = tenantOf(domain)
-  if (user.client && tenant !== user.domain) throw new Refusal(403, 'This is another client')
+  if (user.client && tenant !== user.domain) throw new Refusal(403, 'You do not have access to this client.')
   return records.all('clients').filter(({ sub_domain }) => folded(sub_domain) === tenant)
 }

@@ -58,7 +58,7 @@ export const userCalls: Calls = {
     return { data: rows.map((row) => present(call.records, users, row)) }
   },
   'GET get_logged_user_branch_dtls/:user_id': ({ path, user }) => {
-    if (!same(user.id, path.user_id)) throw new Refusal(403, 'This is another user')
+    if (!same(user.id, path.user_id)) throw new Refusal(403, 'You can only see your own branches and routes.')
     const { secondary_branch, secondary_route } = user.record
     return { data: { secondary_branch: toIds(secondary_branch), secondary_route: toIds(secondary_route) } }
   },

@@ -227,5 +227,5 @@ function checkReader(call: Call, id: unknown) {
   const employee = call.records.get('employee', id)
   if (call.user.administrator || (employee && reportingLine(call).has(employee.id))) return
   if (!employee || !raters.some((key) => isRater(call, employee, key)))
-    throw new Refusal(403, 'These ratings are not open to you')
+    throw new Refusal(403, 'You do not have permission to see these ratings.')
 }

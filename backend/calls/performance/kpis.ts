@@ -143,7 +143,7 @@ export const kpiCalls: Calls = {
     const row = visibleRow(call, weightages, call.path.id)
     const fields = readFields(weightages, call.body, row)
     if (fields.active && !row.active && current(call.records, row).length)
-      throw new Refusal(422, 'This KPI has a newer weight')
+      throw new Refusal(422, 'This KPI already has a current weightage.')
     const changed = changeRow(call, weightages, row.id, call.body)
     const replaced = 'active' in fields ? false : fields.effective_to ? true : row.replaced
     call.records.update('set_weightages', row.id, { replaced })

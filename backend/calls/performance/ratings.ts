@@ -26,14 +26,14 @@ export const ratingCalls: Calls = {
   'GET updatefalse_emp_appraisal_details': (call) => {
     const employee = call.records.get('employee', call.query.one('employee_id'))
     if (!employee || !isRater(call, employee, 'self'))
-      throw new Refusal(403, 'These are not your own ratings')
+      throw new Refusal(403, 'These are not your own ratings.')
     const period = { ...periodOf(call), active: true }
     const isRatedByOthers = call.records
       .where('emp_appraisal_details', period)
       .some((row) => raters.some((key) => key !== 'self' && isFilled(row[`${key}_status`])))
-    if (isRatedByOthers) throw new Refusal(422, 'Others have already rated this period')
+    if (isRatedByOthers) throw new Refusal(422, 'Someone else has already rated this period.')
     if (withStages(call, employee, period).self_status_AppDetails)
-      throw new Refusal(422, 'This period has been submitted')
+      throw new Refusal(422, 'This period has already been submitted.')
     return change('emp_appraisal_details', {
       by: 'year apptype=app_type appflag=app_flag entity_id employee_id=emp_id',
       where: { active: true },
@@ -55,7 +55,7 @@ export const ratingCalls: Calls = {
     const stored = call.records.need('emp_appraisal_details', call.path.id)
     // A rating belongs to its employee, KPI and period for good.
     if (['emp_id', 'kpi_id', 'year', 'app_type', 'app_flag'].some((name) => !same(sent[name], stored[name])))
-      throw new Refusal(422, 'This is the rating of something else')
+      throw new Refusal(422, 'A rating cannot be moved to another employee, KPI or period.')
     const row = changeRating(call, stored.id)
     settle(call.records, row)
     return { data: row }
@@ -82,9 +82,9 @@ function checkRater(call: Call) {
   const employee = call.records.get('employee', sent.emp_id)
   const keys = raters.filter((key) => Object.keys(sent).some((name) => name.startsWith(`${key}_`)))
   if (!employee || !keys.length || keys.some((key) => !isRater(call, employee, key)))
-    throw new Refusal(403, 'This is the rating of somebody else')
+    throw new Refusal(403, 'You do not have permission to enter this rating.')
   if (sent.active !== undefined && !toBoolean(sent.active))
-    throw new Refusal(422, 'A rating is not taken back')
+    throw new Refusal(422, 'A rating cannot be withdrawn.')
   checkTurn(call, employee, keys, sent)
   return sent
 }
@@ -99,7 +99,8 @@ function changeRating(call: Call, id: number) {
   const isChanged = [...JUDGEMENTS, 'set_weightage'].some(
     (name) => sent[name] !== undefined && !same(stored[name], sent[name]),
   )
-  if (isSubmitted && isChanged) throw new Refusal(422, 'This rating has been submitted')
+  if (isSubmitted && isChanged)
+    throw new Refusal(422, 'This rating has already been submitted, and can no longer be changed.')
   return changeRow(call, rated, id, call.body)
 }
 
@@ -114,5 +115,5 @@ function checkTurn({ records }: Call, employee: Row, keys: Rater[], sent: Record
     const stages = rows.map((row) => row[`${key}_status`]).filter(isFilled)
     return stages.length > 0 && stages.every((status) => Number(status) === 1)
   }
-  if (!earlier.every(isDone)) throw new Refusal(422, 'Somebody else rates first')
+  if (!earlier.every(isDone)) throw new Refusal(422, 'A previous rating has not been submitted yet.')
 }

@@ -116,7 +116,7 @@ export const scorecardCalls: Calls = {
     )
     const isSeen = visibility(call, findTable('monthly_actual'))
     if (assigned.length && !assigned.some((row) => isSeen({ ...row, emp_id: row.employee_id })))
-      throw new Refusal(403, 'These results are not open to you')
+      throw new Refusal(403, 'You do not have permission to see these results.')
     const year = yearAsked(call)
     return {
       data: assigned.map((row) => scored(call, row, year)),

@@ -103,10 +103,10 @@ export const targetCalls: Calls = {
   'POST monthly_actual': (call) => {
     const table = findTable('monthly_actual')
     const sent = call.body.monthly__actual
-    if (!isRecord(sent)) throw new Refusal(422, 'The result is missing')
+    if (!isRecord(sent)) throw new Refusal(422, 'The result is missing.')
     const { emp_id, kpi_id, year, month } = sent
     const stored = call.records.where('monthly_actual', { emp_id, kpi_id, year, month, active: true })[0]
-    if (stored) throw new Refusal(422, 'There is a result for this month already')
+    if (stored) throw new Refusal(422, 'There is already a result for this month.')
     const entity = sent.entity ?? call.records.get('employee', emp_id)?.entity_id
     return { data: addRow(call, table, { monthly__actual: { ...sent, entity } }) }
   },
@@ -139,7 +139,7 @@ function addHeader(call: Call, body: Record<string, unknown>): Row {
   const open = call.records
     .where('set_target', { emp_id, kpi_id, year, active: true })
     .filter(({ effective_to }) => !effective_to)
-  if (open.length && !sent.vr_set_target_id) throw new Refusal(422, 'This KPI has a target already')
+  if (open.length && !sent.vr_set_target_id) throw new Refusal(422, 'This KPI already has a target.')
   return addRow(call, headers, sent)
 }
 

@@ -105,7 +105,7 @@ function statementReport(kind: Kind): Handler {
   return (call) => {
     const asked = call.query.one('kind') ?? ''
     const lines = Object.hasOwn(statements, asked) ? statements[asked] : undefined
-    if (!lines) throw new Refusal(422, 'There is no such report')
+    if (!lines) throw new Refusal(422, 'This report does not exist.')
     const named = ({ name, value }: Line, year: Year) => ({
       particular: name,
       [asked]: name,

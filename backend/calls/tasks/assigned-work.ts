@@ -55,7 +55,7 @@ export const assignedWorkCalls: Calls = {
   'PUT chcklist_subtasks/:id': (call) => passOn(call, subtasks),
   'GET holiday_weekoff_skip_assign_task': (call) => {
     const [id, kind] = ['task_id', 'flags'].map((key) => call.query.one(key))
-    if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask')
+    if (kind !== 'Task' && kind !== 'SubTask') throw new Refusal(422, 'This is neither a task nor a subtask.')
     const work = visibleRow(call, kind === 'Task' ? tasks : subtasks, id)
     const rows =
       kind === 'Task'

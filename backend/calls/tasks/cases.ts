@@ -63,7 +63,7 @@ export const caseCalls: Calls = {
     const fields = readFields(caseTasks, call.body, row)
     const isOfLine = toIds(row.assignes).some((id) => usersBelow(call).has(id))
     if (!isOfLine && CLOSING.some((field) => field in fields && !same(row[field], fields[field])))
-      throw new Refusal(403, 'This is the work of somebody else')
+      throw new Refusal(403, 'This task is not assigned to you.')
     // Late work moves what comes after it, whoever has to do that.
     const isMoved = Object.keys(fields).every((field) => MOVING.includes(field))
     const instance = call.records.get('case_instance', row.case_instance_id)

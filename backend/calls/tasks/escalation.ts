@@ -32,7 +32,8 @@ export const escalationCalls: Calls = {
   'GET esclationtriggerupdate/:task_id/:case_instance_id/onlytskcase': closeTaskTriggers,
   'GET esclationtriggerupdate/:task_id/:subtask_id/:case_instance_id/onlysubtskcase': closeTriggers,
   'GET esclationtrigger/Inactivate': ({ records, query, user }) => {
-    if (!user.may('SCN_ESCLATION', 'edit_screen')) throw new Refusal(403, 'Your roles do not allow this')
+    if (!user.may('SCN_ESCLATION', 'edit_screen'))
+      throw new Refusal(403, 'You do not have permission to do this.')
     const ofTickets = toBoolean(query.one('ticket_flag'))
     for (const { id, ticket_id } of records.where('esclationtrigger', { active: true })) {
       if (Boolean(ticket_id) === ofTickets) records.update('esclationtrigger', id, closed)
@@ -45,7 +46,7 @@ export const escalationCalls: Calls = {
       call.query.one(key),
     )
     const table = WORK.get(kind ?? '')
-    if (!table) throw new Refusal(422, 'This kind of work is not mailed')
+    if (!table) throw new Refusal(422, 'No email is sent for this kind of work.')
     writeMail(call.records, {
       kind: 'work_assigned',
       to: [call.records.need('users', user).email],

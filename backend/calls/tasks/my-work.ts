@@ -106,9 +106,8 @@ const CASE_TASK = words(`
 /** The user asked about; nobody looks at the work of people who don't report to them. */
 function whose(call: Call, id: unknown): number {
   const user = toId(id)
-  if (!user) throw new Refusal(422, '"user_id" is missing')
-  if (!usersBelow(call).has(user))
-    throw new Refusal(403, 'This is the work of somebody who does not report to you')
+  if (!user) throw new Refusal(422, '"user_id" is missing.')
+  if (!usersBelow(call).has(user)) throw new Refusal(403, 'This person does not report to you.')
   return user
 }
 

@@ -44,7 +44,7 @@ export function checkOutcome(records: Records, name: string, row: Row, user: num
     after === 'approved'
       ? before === 'cancelled' || isApproved
       : after !== 'rejected' || (!isApproved && decidesOn(records, type, row.id, user))
-  if (!isDecided) throw new Refusal(422, 'Its approvers decide on this record')
+  if (!isDecided) throw new Refusal(422, 'Only its approvers can decide on this record.')
 }
 
 /** Whether these fields go with such a decision. */
@@ -75,15 +75,15 @@ export function decide(records: Records, type: unknown, record: number, user: nu
   const signed = { approved_by: user, approved_on: toMoment(records.now) }
 
   if (decision === 'Reopen') {
-    if (!kindOf(type).words) throw new Refusal(403, 'This has been decided once and for all')
+    if (!kindOf(type).words) throw new Refusal(403, 'A decision on this kind of record cannot be reopened.')
     if (!rows.some(({ user_id }) => same(user_id, user)) && !bringsUpAgain(records, type, record, user))
-      throw new Refusal(403, 'You do not approve this record')
+      throw new Refusal(403, 'You are not an approver of this record.')
     const unsigned = { approved_by: null, approved_on: null, active: true, open_seq: false }
     for (const row of rows) change(row, { approved_status: reopened, ...unsigned })
     return openNext(records, type, record)
   }
   const mine = rows.find((row) => isOpen(row) && same(row.user_id, user))
-  if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record')
+  if (!mine) throw new Refusal(403, 'There is nothing for you to decide on this record.')
   if (decision === 'Hold') return change(mine, { approved_status: 'Hold', ...signed })
   if (decision === 'Reject' || decision === 'Rejected' || decision === SENT_BACK) {
     const approved_status = decision === SENT_BACK ? SENT_BACK : rejected
@@ -92,7 +92,7 @@ export function decide(records: Records, type: unknown, record: number, user: nu
     }
     return
   }
-  if (decision !== 'Approved') throw new Refusal(422, 'This is no decision')
+  if (decision !== 'Approved') throw new Refusal(422, 'This decision is not known.')
   const together = folded(mine.approval_condition) !== 'and'
   for (const row of rows.filter(isWaiting)) {
     const passed = together && row.approval_setting_id === mine.approval_setting_id

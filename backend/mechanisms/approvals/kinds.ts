@@ -111,7 +111,7 @@ export const KINDS: Record<string, Kind> = {
 
 export function kindOf(type: unknown): Kind {
   const kind = Object.hasOwn(KINDS, String(type)) ? KINDS[String(type)] : undefined
-  if (!kind) throw new Refusal(422, 'This kind of record is not approved')
+  if (!kind) throw new Refusal(422, 'This kind of record does not need approval.')
   return kind
 }
 

@@ -76,7 +76,7 @@ export function openRound(
   const purpose = wanted?.(records.need(table, record)) ?? null
   const earlier = latestRows(records, type, record)
   if (earlier.some((row) => isWaiting(row) && (row.purpose ?? null) !== purpose))
-    throw new Refusal(422, 'Something else about this record waits for its approval')
+    throw new Refusal(422, 'Another request about this record is still waiting for approval.')
   for (const row of earlier.filter(isWaiting)) {
     records.update('approval_process', row.id, { active: false, open_seq: false })
   }

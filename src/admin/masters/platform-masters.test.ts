@@ -83,7 +83,7 @@ it('offers and does only what the type of the common user allows', async () => {
   expect(client.offers('Inactivate')).toBe(false)
   await client.goTo('/feature/add')
   await client.click('Add')
-  await client.see('Your roles do not allow this')
+  await client.see('You do not have permission to do this.')
 })
 
 it('finds a common user taken by the address, and tells the partner of a new one', async () => {

@@ -169,7 +169,7 @@ test('a building with lifts stays, and one without goes when that is confirmed',
   await client.click('Delete Building Tower One')
   await client.see('Are you sure want to delete this building B-1001 ?')
   await client.click('Yes')
-  await client.see('There are lifts in this building')
+  await client.see('There are still lifts in this building.')
   expect(buildingsNamed(client, 'Tower One')).toHaveLength(1)
 
   await client.click('Delete Building Shed')
