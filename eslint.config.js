@@ -29,6 +29,7 @@ const subsystems = [
   'performance',
   'planning',
   'tasks',
+  'approvals',
   'liftcare',
   'inventory',
   'admin',

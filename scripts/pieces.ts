@@ -3,7 +3,8 @@ import type { Rolldown } from 'vite'
 
 type Context = Parameters<Exclude<Rolldown.CodeSplittingGroup['name'], string>>[1]
 
-const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame)([\w-]+)[\\/]/
+/** Approvals are shared so widely that most of their code is loaded with the kit's. */
+const SUBSYSTEM = /[\\/]src[\\/](?!kit|frame|approvals)([\w-]+)[\\/]/
 const CONTROL = /vuetify[\\/]lib[\\/]components[\\/](\w+)/
 /** What cards of work are made of, with the questions and the files that belong to it. */
 const CARDS = /CardFrame|on-return|ViewSwitch|kit[\\/]answers[\\/](?!Answer(Page|Lines|Field))/
@@ -20,7 +21,7 @@ export const pieces: Rolldown.CodeSplittingGroup[] = [
   named('signed-in', ['routes.ts', 'frame/layout/Layout.vue']),
   { name: 'lists-and-fields', test: LITTLE },
   { name: 'lists-and-fields', test: (id) => !SUBSYSTEM.test(id), minShareCount: 34 },
-  { name: 'approvals', test: /frame[\\/]approvals/, minShareCount: 2 },
+  { name: 'approvals', test: /src[\\/]approvals/, minShareCount: 2 },
   { name: 'cards', test: CARDS, minShareCount: 2 },
   { debugName: 'controls', name: (id) => CONTROL.exec(id)?.[1], minShareCount: 2 },
   ofSubsystems(5),

@@ -1,5 +1,5 @@
 import type { LocationQuery } from 'vue-router'
-import type { WaitingItem } from '@/frame/approvals/item-decision'
+import type { WaitingItem } from '@/approvals/item-decision'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'

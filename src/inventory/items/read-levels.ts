@@ -1,4 +1,4 @@
-import { readApprovalLevels } from '@/frame/approvals/requests'
+import { readApprovalLevels } from '@/approvals/requests'
 import type { ItemLevel } from './approval'
 
 /**

@@ -1,4 +1,4 @@
-import { readApprovalRows } from '@/frame/approvals/requests'
+import { readApprovalRows } from '@/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { foundOrNone } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'

@@ -1,4 +1,4 @@
-import type { TransactionType } from '@/frame/approvals/kinds'
+import type { TransactionType } from '@/approvals/kinds'
 import type { Id } from '@/kit/values/ids'
 import type { Typed } from '../schedules/lift-entry'
 

@@ -1,7 +1,7 @@
 import type { RouteLocationRaw } from 'vue-router'
-import type { TransactionType } from '@/frame/approvals/kinds'
-import { decisionPage } from '@/frame/approvals/item-decision'
-import type { InboxRow } from '@/frame/approvals/own-turn'
+import type { TransactionType } from '@/approvals/kinds'
+import { decisionPage } from '@/approvals/item-decision'
+import type { InboxRow } from '@/approvals/own-turn'
 import { decisionPlace } from '../contracts/purpose'
 import { readContractRecord } from '../contracts/stored-contract'
 

@@ -1,4 +1,4 @@
-import type { TransactionType } from '@/frame/approvals/kinds'
+import type { TransactionType } from '@/approvals/kinds'
 import type { Id } from '@/kit/values/ids'
 
 /** Who approves a kind of record, at one of up to five levels. */

@@ -1,5 +1,5 @@
 import type { RouteLocationNamedRaw } from 'vue-router'
-import { contractPurpose, type ContractPurpose, type DecidedRecord } from '@/frame/approvals/kinds'
+import { contractPurpose, type ContractPurpose, type DecidedRecord } from '@/approvals/kinds'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { sameId, type Id } from '@/kit/values/ids'

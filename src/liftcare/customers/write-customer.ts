@@ -1,5 +1,5 @@
-import { actingUser } from '@/frame/approvals/requests'
-import { firstStatus } from '@/frame/approvals/rows'
+import { actingUser } from '@/approvals/requests'
+import { firstStatus } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { createOnce } from '@/kit/requests/create-once'

@@ -1,5 +1,5 @@
-import { readApprovalLevels } from '@/frame/approvals/requests'
-import { readInbox, type InboxRow } from '@/frame/approvals/own-turn'
+import { readApprovalLevels } from '@/approvals/requests'
+import { readInbox, type InboxRow } from '@/approvals/own-turn'
 import { session } from '@/frame/session/session'
 import type { Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'

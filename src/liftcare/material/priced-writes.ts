@@ -1,5 +1,5 @@
-import { approvalOf, approvalOpener } from '@/frame/approvals/requests'
-import type { ApprovalLevel } from '@/frame/approvals/rows'
+import { approvalOf, approvalOpener } from '@/approvals/requests'
+import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'

@@ -1,4 +1,4 @@
-import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
+import { approvalOf, updateRecordStatus } from '@/approvals/requests'
 import { $http, $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'

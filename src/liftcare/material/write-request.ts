@@ -1,5 +1,5 @@
-import { approvalOpener } from '@/frame/approvals/requests'
-import type { ApprovalLevel } from '@/frame/approvals/rows'
+import { approvalOpener } from '@/approvals/requests'
+import type { ApprovalLevel } from '@/approvals/rows'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import type { Step } from '@/kit/requests/chain'

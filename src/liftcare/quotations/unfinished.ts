@@ -1,5 +1,5 @@
-import { approvalOf } from '@/frame/approvals/requests'
-import { isWaiting } from '@/frame/approvals/rows'
+import { approvalOf } from '@/approvals/requests'
+import { isWaiting } from '@/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { secondLook } from '@/kit/requests/shared-record'

@@ -1,7 +1,7 @@
 import type { Column } from '@/kit/lists/record-rows'
 import { dayjs, readTimeStamp, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import { to_shows_status_text_only } from '@/frame/approvals/need'
+import { to_shows_status_text_only } from './need'
 import { spokenMoment } from '../spoken-moment'
 
 /** An item as the lists have it. */

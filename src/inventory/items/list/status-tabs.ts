@@ -1,6 +1,6 @@
 import { mdiCheckDecagramOutline, mdiFileDocumentEditOutline } from '@mdi/js'
-import { decisionPage, type WaitingItem } from '@/frame/approvals/item-decision'
-import { readInbox } from '@/frame/approvals/own-turn'
+import { decisionPage, type WaitingItem } from '@/approvals/item-decision'
+import { readInbox } from '@/approvals/own-turn'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import { useFilteredList } from '@/kit/lists/filtered-list'

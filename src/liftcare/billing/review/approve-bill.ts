@@ -1,4 +1,4 @@
-import { approvalOf, updateRecordStatus } from '@/frame/approvals/requests'
+import { approvalOf, updateRecordStatus } from '@/approvals/requests'
 import { $tenant } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { blanksAsRead } from '@/kit/forms/blanks-as-read'

@@ -1,4 +1,4 @@
-import { isLastDecision } from '@/frame/approvals/rows'
+import { isLastDecision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import type { Id } from '@/kit/values/ids'

@@ -8,7 +8,7 @@ import {
   mdiTextBoxSearchOutline,
 } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
-import type { ContractPurpose } from '@/frame/approvals/kinds'
+import type { ContractPurpose } from '@/approvals/kinds'
 import { screen_auth } from '@/frame/session/rights'
 import { session, type RightName } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'

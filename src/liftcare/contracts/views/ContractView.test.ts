@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { approvalOf, approvalOpener, readApprovalLevels } from '@/approvals/requests'
 import { createBackend } from '../../../../backend/backend'
 import { openClient } from '../../../../test/client'
 import { liftsToCancel } from './cancellation'

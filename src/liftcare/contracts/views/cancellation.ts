@@ -1,5 +1,5 @@
-import { approvalOpener } from '@/frame/approvals/requests'
-import { isLastDecision, type ApprovalLevel } from '@/frame/approvals/rows'
+import { approvalOpener } from '@/approvals/requests'
+import { isLastDecision, type ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'

@@ -1,5 +1,5 @@
-import { contractPurpose, type DecidedRecord } from '@/frame/approvals/kinds'
-import { approvalOf, readApprovalLevels } from '@/frame/approvals/requests'
+import { contractPurpose, type DecidedRecord } from '@/approvals/kinds'
+import { approvalOf, readApprovalLevels } from '@/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'

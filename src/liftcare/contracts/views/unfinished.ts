@@ -1,4 +1,4 @@
-import { approvalOf, approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { approvalOf, approvalOpener, readApprovalLevels } from '@/approvals/requests'
 import { screen_auth } from '@/frame/session/rights'
 import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { ApprovalLevel } from '@/frame/approvals/rows'
+import type { ApprovalLevel } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { formErrors } from '@/kit/messages/toast'

@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { approvalOpener, updateRecordStatus } from '@/frame/approvals/requests'
+import { approvalOpener, updateRecordStatus } from '@/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { fingerprint } from '@/kit/forms/unsaved'

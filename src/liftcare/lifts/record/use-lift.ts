@@ -1,6 +1,6 @@
 import { reactive, ref, watch } from 'vue'
-import { insertApprovalDataset } from '@/frame/approvals/requests'
-import { useApprovalLevels } from '@/frame/approvals/use-approval-levels'
+import { insertApprovalDataset } from '@/approvals/requests'
+import { useApprovalLevels } from '@/approvals/use-approval-levels'
 import { sendDocuments } from '@/frame/documents/stored-document'
 import { resumable, runChain } from '@/kit/requests/chain'
 import { copyOf } from '@/kit/values/copy-of'

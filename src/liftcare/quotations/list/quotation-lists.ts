@@ -7,7 +7,7 @@ import {
   mdiFileSign,
 } from '@mdi/js'
 import { fixtwo_Values_amt } from '@/kit/values/amounts'
-import type { StoredApprovalRow } from '@/frame/approvals/rows'
+import type { StoredApprovalRow } from '@/approvals/rows'
 import { screen_auth } from '@/frame/session/rights'
 import { session } from '@/frame/session/session'
 import type { ChoiceKey } from '@/kit/lists/choice-key'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { approvalOpener, readApprovalLevels } from '@/approvals/requests'
 import { repeatable, type Step } from '@/kit/requests/chain'
 import { quotationFamily } from '../../schedules/records/record-family'
 import { previousPrice } from '../../schedules/records/record-rows'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { approvalOpener, readApprovalLevels } from '@/frame/approvals/requests'
+import { approvalOpener, readApprovalLevels } from '@/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'

@@ -1,10 +1,5 @@
 import { reactive, ref } from 'vue'
-import {
-  approvalOf,
-  approvalOpener,
-  readApprovalLevels,
-  updateRecordStatus,
-} from '@/frame/approvals/requests'
+import { approvalOf, approvalOpener, readApprovalLevels, updateRecordStatus } from '@/approvals/requests'
 import { $api } from '@/frame/requests/http'
 import { fingerprint } from '@/kit/forms/unsaved'
 import { global_push_toast } from '@/kit/messages/toast'

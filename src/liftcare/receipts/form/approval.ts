@@ -1,5 +1,5 @@
-import { updateRecordStatus, type approvalOf } from '@/frame/approvals/requests'
-import { isLastDecision, type Decision } from '@/frame/approvals/rows'
+import { updateRecordStatus, type approvalOf } from '@/approvals/requests'
+import { isLastDecision, type Decision } from '@/approvals/rows'
 import { $api } from '@/frame/requests/http'
 import type { Step } from '@/kit/requests/chain'
 import { path } from '@/kit/requests/path'

@@ -1,9 +1,4 @@
-import {
-  approvalOf,
-  approvalOpener,
-  readApprovalLevels,
-  updateRecordStatus,
-} from '@/frame/approvals/requests'
+import { approvalOf, approvalOpener, readApprovalLevels, updateRecordStatus } from '@/approvals/requests'
 import type { Step } from '@/kit/requests/chain'
 import { secondLook } from '@/kit/requests/shared-record'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'

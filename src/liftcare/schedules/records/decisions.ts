@@ -1,4 +1,4 @@
-import type { approvalOf } from '@/frame/approvals/requests'
+import type { approvalOf } from '@/approvals/requests'
 import { repeatable, type Step } from '@/kit/requests/chain'
 
 export type Action = 'approve' | 'reject' | 'resubmit'

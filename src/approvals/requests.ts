@@ -1,13 +1,13 @@
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { global_push_toast } from '@/kit/messages/toast'
-import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
 import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
+import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
 import { path } from '@/kit/requests/path'
 import { FinalError, reasonOf, TellingError } from '@/kit/requests/save-failure'
 import { now } from '@/kit/values/dates'
 import { fittingRows, isBlank, sameId } from '@/kit/values/ids'
-import { $api } from '../requests/http'
-import { session } from '../session/session'
 import {
   approvalKinds,
   materialRequestStages,

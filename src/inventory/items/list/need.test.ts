@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { answerRequests } from '../../../test/client'
+import { answerRequests } from '../../../../test/client'
 import { is_Authorization_need } from './need'
 
 test.each<[levels: string, data: object[] | null, isNeeded: boolean]>([

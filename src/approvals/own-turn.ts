@@ -1,7 +1,7 @@
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { listOf } from '@/kit/requests/list-of'
 import { sameId } from '@/kit/values/ids'
-import { $api } from '../requests/http'
-import { session } from '../session/session'
 import type { TransactionType } from './kinds'
 import { openingRows, type ApprovalLevel, type StoredApprovalRow } from './rows'
 

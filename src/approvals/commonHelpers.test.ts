@@ -1,5 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $api } from '@/frame/requests/http'
+import { session } from '@/frame/session/session'
 import { toasts } from '@/kit/messages/toast'
 import { openingRows, type ApprovalLevel } from './rows'
 import {
@@ -9,8 +11,6 @@ import {
   insertApprovalDataset,
   readApprovalLevels,
 } from './commonHelpers'
-import { $api } from '../requests/http'
-import { session } from '../session/session'
 
 const levels: ApprovalLevel[] = [
   { id: 11, level: 'Level 1', transaction_type: 'Quotation', users_id: [5], condition_apply: 'OR' },

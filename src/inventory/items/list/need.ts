@@ -1,7 +1,7 @@
 import { ref, type Ref } from 'vue'
+import type { TransactionType } from '@/approvals/kinds'
+import { readApprovalLevels } from '@/approvals/requests'
 import { logFailure } from '@/kit/requests/log'
-import type { TransactionType } from './kinds'
-import { readApprovalLevels } from './requests'
 
 /** Some kinds of record name the approvers of a level otherwise. */
 interface Approvers {

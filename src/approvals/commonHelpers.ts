@@ -2,5 +2,5 @@
 
 export { parsePickerDate } from '@/kit/values/dates'
 export { arraysDeepEqual } from '@/kit/values/equal'
-export { sendPushNotification } from '../push/send-push'
+export { sendPushNotification } from '@/frame/push/send-push'
 export * from './requests'

@@ -1,7 +1,7 @@
-import { foundOrNone } from '@/kit/requests/lost-answers'
+import { $api } from '@/frame/requests/http'
 import { listOf } from '@/kit/requests/list-of'
+import { foundOrNone } from '@/kit/requests/lost-answers'
 import type { Id } from '@/kit/values/ids'
-import { $api } from '../requests/http'
 
 /** Kinds of record name the approvers of a level differently. */
 type Approvers = Partial<Record<'users_id' | 'user_ids', Id[] | null>>

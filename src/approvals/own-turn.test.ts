@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createBackend } from '../../../backend/backend'
-import { openClient } from '../../../test/client'
-import { retold } from '../../../test/retold'
+import { createBackend } from '../../backend/backend'
+import { openClient } from '../../test/client'
+import { retold } from '../../test/retold'
 import { approvalOf, updateRecordStatus } from './requests'
 
 test.each([
