@@ -10,7 +10,7 @@ export async function keepInHistory(answer: Promise<unknown>, kept: () => void) 
     if (!isAxiosError(error) || error.response) throw error
     kept()
     throw new HalfwayError(
-      'The server did not answer, so the previous assignment may be missing from the history. It will not be sent again. Save again to continue.',
+      'The server did not answer, so the previous details may be missing from the history. They will not be sent again. Save again to continue.',
     )
   })
   kept()

@@ -24,7 +24,7 @@ test('a scale gets its ticks once, also when some could not be stored at first',
   await client.fill('Maximum', '10')
   await client.fill('Step', '0')
   await client.click('Save')
-  await client.see('an interval above 0')
+  await client.see('a step above 0')
   expect(client.sent('POST', 'tapi/survey_questions')).toEqual([])
 
   await client.fill('Step', '4')

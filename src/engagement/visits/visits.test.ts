@@ -90,7 +90,7 @@ test('the dialogs of a visit know nothing of the one before, and nothing is done
   const { id } = backend.row('clientvisits', { company: 'Lake View Hospital' })
   await call('PUT', `/tapi/clientvisits/${id}`, { clientvisits: { status: 'Attended' } })
   await client.click('Save')
-  await client.see('This visit is already attended')
+  await client.see('This visit has already been attended')
   expect(client.sent('PUT', `tapi/clientvisits/${id}`)).toEqual([])
 })
 
@@ -110,7 +110,7 @@ test('the plan of a visit keeps what others have changed in it, until the visit 
   await client.fill('Location', 'Gate 3')
   await change({ status: 'Cancelled' })
   await client.click('Save')
-  await client.see('This visit is already cancelled.')
+  await client.see('This visit has already been cancelled.')
 })
 
 test('whoever was given a visit finds it as the own one, and can give it to somebody else', async () => {

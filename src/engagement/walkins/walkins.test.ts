@@ -179,7 +179,7 @@ test('answers that were not stored are sent again, and only these', async () => 
   client.loseAnswer('POST', 'tapi/feedback_answer_result')
   await client.click('Submit')
   await (await client.beside('Submit as it is?')).click('Yes')
-  await client.see('Some answers are not saved yet')
+  await client.see('Some answers may not be saved yet')
   await client.click('Submit')
   await client.see('Feedback saved')
   expect(client.sent('POST', 'tapi/feedback_answer_result')).toHaveLength(5)

@@ -39,7 +39,7 @@ export function leastLoadedAssigner(ticket: Id, candidates: readonly Id[], edite
     if (!chosen.length)
       global_push_toast(
         'warning',
-        `${tkt_id} was not assigned, because its service has no one else. A person in charge can assign it.`,
+        `${tkt_id} was not assigned, because its service has no available assignee. A person in charge can assign it.`,
       )
     return (assigned_to ?? []).map((id) => {
       const add = allocationAdder()

@@ -132,7 +132,7 @@ it('saves nothing over an employee that could not be read', async () => {
 
 it.each([
   ['fails at first', 'fail', 'Nothing you entered is lost'],
-  ['is not answered', 'loseAnswer', 'It will not be sent again'],
+  ['is not answered', 'loseAnswer', 'They will not be sent again'],
 ] as const)(
   'keeps the old reporting line once, although that %s, and brings the account along',
   async (_, fault, told) => {

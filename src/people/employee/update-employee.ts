@@ -55,7 +55,7 @@ export function employeeUpdater(opened: EmployeeRecord) {
 
     if (saved.is_user) told(updateAccount(before, saved), 'The user account could not be updated')
     if (form.tbd)
-      told(keepPosition(opened.id), 'The reportees and appraisers of the TBD position could not be saved')
+      told(keepPosition(opened.id), 'The reportees and appraisees of the TBD position could not be saved')
 
     const employee_history = historyRow(before, saved, form)
     const forget = () => (former = undefined)

@@ -50,7 +50,7 @@ export function planAssignmentUpload(
     }
     const from = cells[columnName('Effective From')] ?? null
     const day = from === null ? today : dayOf(from)
-    if (!day) return refuse('Effective From', `${textOf(from)} is no date`)
+    if (!day) return refuse('Effective From', `${textOf(from)} is not a date`)
 
     const pair = pairOf(ids.Employee, ids.Kpi)
     if (assigned.has(pair)) return refuse('Kpi', `${textOf(cells.kpi)} is already assigned`)

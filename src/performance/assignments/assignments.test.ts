@@ -104,7 +104,7 @@ test('a workbook of assignments is taken as a whole or refused', () => {
   expect(plan({ ...row, effectivefrom: null })).toMatchObject({ records: [{ effective_from: '2026-01-01' }] })
   expect(plan(row, row)).toMatchObject({ refusal: 'Row 3, Kpi: Orders won is already assigned' })
   expect(plan({ ...row, effectivefrom: 'soon' })).toMatchObject({
-    refusal: 'Row 2, Effective From: soon is no date',
+    refusal: 'Row 2, Effective From: soon is not a date',
   })
   expect(plan({ ...row, employee: 'Nobody' })).toMatchObject({
     refusal: 'Row 2, Employee: Nobody is not available',

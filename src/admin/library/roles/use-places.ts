@@ -15,5 +15,5 @@ export const nameIn = ({ rows }: { rows: readonly NamedRecord[] }, id: Id | null
 /** For whom a template is; only one without a designation is for all. */
 export const designationIn = (designations: ListedRows<NamedRecord>, id: Id | null | undefined) => {
   if (!id) return 'All designations'
-  return nameIn(designations, id) || (designations.count === undefined ? '' : 'Designation out of use')
+  return nameIn(designations, id) || (designations.count === undefined ? '' : 'Inactive designation')
 }

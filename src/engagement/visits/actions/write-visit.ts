@@ -17,7 +17,7 @@ export const readVisit = async (id: Id) =>
 
 /** Why a visit can be changed no longer, if a colleague has dealt with it meanwhile. */
 export const settled = ({ status }: Pick<StoredVisit, 'status'>) =>
-  (status === 'Attended' || status === 'Cancelled') && `This visit is already ${status.toLowerCase()}.`
+  (status === 'Attended' || status === 'Cancelled') && `This visit has already been ${status.toLowerCase()}.`
 
 /** Writes while a visit is still to come. */
 const whileOpen = (visit: Visit, write: () => Promise<unknown>) =>

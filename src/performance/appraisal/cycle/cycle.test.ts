@@ -107,7 +107,7 @@ test('an open appraisal keeps the year as it is, unless the service cannot close
   await client.click('Yearly')
   await (await client.beside(refusal)).click('OK')
   await client.click('Close Q1')
-  await (await client.beside('leaves this list')).click('Close')
+  await (await client.beside('will be removed from this list')).click('Close')
   await client.see('Appraisals cannot be closed here.')
   await client.click('Cancel')
 

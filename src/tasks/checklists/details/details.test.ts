@@ -187,7 +187,7 @@ test('all tasks that have people go to others, and nothing else changes', async 
   expect(dialog.offers('Save')).toBe(false)
   await dialog.choose('Department', 'Service')
   await dialog.choose('Assign to', 'Imran')
-  await dialog.click('All tasks that have people')
+  await dialog.click('All tasks with assignees')
   await dialog.click('Save')
   await client.see('Reassigned successfully! Use "Assign To" to give them the work.')
   const after = task('Sign the payments')

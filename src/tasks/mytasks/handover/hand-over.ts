@@ -149,7 +149,7 @@ export function handOver(
   const isForOnce = () => followsUp && sent!.mode === 'only_one'
   const isForGood = () => followsUp && sent!.mode === 'transfertask' && !cameOnce
   const noDate = `${name} is handed over, but your own next date is missing.`
-  const noChange = `${name} is handed over, but its assignment has not changed.`
+  const noChange = `${name} is handed over, but the checklist still assigns it to you.`
   const replace = async (work: TaskItem, address: string, wrapper: string) =>
     $tenant.put(address, { [wrapper]: peopleAfter(await readDefinition(work), sent!.to!, sent!.departments) })
   steps.push(

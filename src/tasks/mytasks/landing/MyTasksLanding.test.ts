@@ -290,7 +290,7 @@ test('where no next date is made, work that would come back is handed over after
   await client.choose('Department', 'Service')
   await client.choose('Assign to', 'Imran Sheikh')
   await client.click('submit')
-  await client.see('No next date: this task ends here for you.')
+  await client.see('No next date will be created, so you will not get this task again.')
   expect(client.sent('POST', 'tapi/reassigned_tasks')).toEqual([])
   await client.click('Yes')
   await client.see(`${NAME} was handed over.`)

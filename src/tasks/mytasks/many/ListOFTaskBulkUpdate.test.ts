@@ -14,7 +14,7 @@ test('many tasks are closed with one status, and a failure names those that are 
 
   await client.choose(`Status of ${FIRST}`, 'abandoned')
   await client.click(`SAVE ${FIRST}`)
-  await client.see('No next date: this task ends here for you.')
+  await client.see('No next date will be created, so you will not get this task again.')
   await client.click('No')
 
   for (const name of [FIRST, SECOND]) await client.click(`Select ${name}`)
@@ -23,7 +23,7 @@ test('many tasks are closed with one status, and a failure names those that are 
   const closeBoth = async () => {
     await client.click('Bulk update (2)')
     await client.choose('Status', 'completed')
-    await client.see('No next date: these tasks end here for you.')
+    await client.see('No next date will be created, so you will not get these tasks again.')
     await client.click('UPdate')
   }
   await closeBoth()
