@@ -9,7 +9,7 @@ import { assignmentKinds } from '../plan/assignment-kinds'
 import { assignmentSteps } from '../plan/run-assignment'
 import { storeEntries, type Entries } from '../plan/store-entries'
 import type { Work } from '../plan/work'
-import { workLists, type WorkLists } from '../plan/work-lists'
+import { workLists, type WorkLists } from '../plan/work-by-person'
 
 interface Form {
   entries: () => Required<Pick<Entries, 'plan' | 'assignes'>>

@@ -1,10 +1,9 @@
 import { today } from '@/kit/values/dates'
-import { firstAfter } from '../mytasks/succession/changed-plan'
-import { later, type Due } from '../mytasks/succession/steps'
-import { isClosed } from '../mytasks/items/stored-work'
-import { cameForOnce, type Occurrence } from '../mytasks/items/task-item'
 import type { DaysOff } from './days-off'
+import { cameForOnce, isClosed, type Occurrence } from './occurrence'
 import type { StoredPlan } from './plan'
+import { firstAfter } from './succession/changed-plan'
+import { later, type Due } from './succession/steps'
 
 /** The dates that are all of a plan; other plans lead from each time to all that follow. */
 const datesOf = ({ frequency, start_date }: Partial<StoredPlan>) =>

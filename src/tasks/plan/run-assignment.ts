@@ -13,7 +13,7 @@ import { escalate, mailPeople } from './escalate-work'
 import { addedWork, beginWork, giveWork, signedBy } from './give-work'
 import { readNames, workSeeker } from './open-work'
 import { scheduleRows, type Assignment, type Work } from './work'
-import { workLists, type WorkLists } from './work-lists'
+import { workLists, type WorkLists } from './work-by-person'
 
 interface Run {
   kind: AssignmentKind

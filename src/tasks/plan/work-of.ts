@@ -3,8 +3,7 @@ import { currentOrigin, type Origin } from '@/frame/session/origin'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import { sameId, type Id } from '@/kit/values/ids'
-import { isClosed } from '../mytasks/items/stored-work'
-import type { Occurrence } from '../mytasks/items/task-item'
+import { isClosed, type Occurrence } from './occurrence'
 import type { Work } from './work'
 
 /** All tasks and subtasks that one person has got since a day, open and closed; else whatever their dates. */

@@ -1,8 +1,8 @@
 import { session } from '@/frame/session/session'
 import { toIds, type Id } from '@/kit/values/ids'
-import type { Due } from '../mytasks/succession/steps'
 import type { DailyChoice, StoredPlan } from './plan'
 import { slotsOf } from './slots'
+import type { Due } from './succession/steps'
 
 /** A task of a checklist, or one of the task's subtasks. */
 export interface Work {

@@ -6,18 +6,11 @@ import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { now } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { isClosed, type ClosingStatus } from '../../plan/occurrence'
 import { classOfTask, type TaskClass } from '../due-class'
 import type { Surroundings } from '../items/surroundings'
 import { notesStored } from '../items/notes'
-import {
-  expectClosable,
-  isClosed,
-  listedWork,
-  lookAgain,
-  mayBeClosed,
-  storeClosing,
-  type ClosingStatus,
-} from '../items/stored-work'
+import { expectClosable, listedWork, lookAgain, mayBeClosed, storeClosing } from '../items/stored-work'
 import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
 import { clearTriggers, readDefinition, type Definition } from './definition'

@@ -4,10 +4,10 @@ import { sameId, toIds } from '@/kit/values/ids'
 import { escalationsOf, reportingLine } from '@/late-work/escalation/escalation-rows'
 import { isOn } from '@/kit/values/switches'
 import { readSetUp } from '@/late-work/escalation/scenario'
+import type { ClosingStatus } from '../../plan/occurrence'
 import type { TaskClass } from '../due-class'
 import type { ActiveUser } from '../items/surroundings'
 import type { TaskItem } from '../items/task-item'
-import type { ClosingStatus } from '../items/stored-work'
 import type { NewOccurrence } from './post-next'
 
 /**

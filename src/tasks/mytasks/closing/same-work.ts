@@ -1,6 +1,6 @@
 import { fullTime } from '@/kit/values/time-of-day'
-import type { Occurrence } from '../items/task-item'
-import type { Due } from '../succession/steps'
+import type { Occurrence } from '../../plan/occurrence'
+import type { Due } from '../../plan/succession/steps'
 
 type Dated = Pick<Due, 'start_date' | 'actual_start_date' | 'actual_monthyear' | 'day_of_the_month'>
 

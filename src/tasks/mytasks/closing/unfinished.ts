@@ -1,9 +1,9 @@
 import { session, UNFINISHED } from '@/frame/session/session'
 import { logFailure } from '@/kit/requests/log'
 import { sameId } from '@/kit/values/ids'
-import type { ClosingStatus } from '../items/stored-work'
+import type { ClosingStatus } from '../../plan/occurrence'
+import type { DateRange } from '../../plan/succession/fast-forward'
 import type { TaskItem } from '../items/task-item'
-import type { DateRange } from '../succession/fast-forward'
 
 /** What tells when work comes back; nothing that people have written. */
 const FIELDS = [

@@ -7,12 +7,8 @@ import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
-import type { Occurrence, TaskItem } from './task-item'
-
-export const CLOSING_STATUSES = ['completed', 'abandoned', "couldn't completed"] as const
-export type ClosingStatus = (typeof CLOSING_STATUSES)[number]
-
-export const isClosed = (status: string) => (CLOSING_STATUSES as readonly string[]).includes(status)
+import { isClosed, type ClosingStatus, type Occurrence } from '../../plan/occurrence'
+import type { TaskItem } from './task-item'
 
 /** Work as it is stored now; somebody else, or the same person on the phone, may have been quicker. */
 interface StoredWork {

@@ -8,10 +8,11 @@ import { askBeforeLeaving } from '@/kit/forms/leaving'
 import { path } from '@/kit/requests/path'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import type { Occurrence } from '../../plan/occurrence'
 import { mayClose, type ClassedCaseTask } from '../due-class'
 import { leftUnfinished } from '../closing/unfinished'
 import { hasNotes, notesStored, type Noted } from './notes'
-import { toTaskItem, type Occurrence, type TaskItem } from './task-item'
+import { toTaskItem, type TaskItem } from './task-item'
 
 /** A task of a case: its day follows from the case's event, and other tasks may have to be done first. */
 export interface CaseItem extends ClassedCaseTask {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { isBlank, sameId, type Id } from '@/kit/values/ids'
-import type { ClosingStatus } from '../items/stored-work'
+import type { ClosingStatus } from '../../plan/occurrence'
 import type { TaskItem } from '../items/task-item'
 
 /** A task in the table in which many are closed at once. */

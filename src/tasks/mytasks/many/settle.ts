@@ -5,22 +5,16 @@ import { path } from '@/kit/requests/path'
 import { isBlank } from '@/kit/values/ids'
 import { now } from '@/kit/values/dates'
 import { isOn } from '@/kit/values/switches'
+import { cameForOnce, type ClosingStatus } from '../../plan/occurrence'
+import { missedSince, type DateRange, type Missed } from '../../plan/succession/fast-forward'
 import { readSlabs } from '../closing/closing'
 import { clearTriggers, readDefinition } from '../closing/definition'
 import { postMissed } from '../closing/post-missed'
 import { forgetUnfinished, noteUnfinished } from '../closing/unfinished'
-import {
-  expectClosable,
-  lookAgain,
-  mayBeClosed,
-  storeClosing,
-  type ClosingStatus,
-  type Look,
-} from '../items/stored-work'
+import { expectClosable, lookAgain, mayBeClosed, storeClosing, type Look } from '../items/stored-work'
 import type { Surroundings } from '../items/surroundings'
-import { cameForOnce, nameOfItem, type TaskItem } from '../items/task-item'
+import { nameOfItem, type TaskItem } from '../items/task-item'
 import { getDifference, scoreOf, type Slab } from '../slab-score'
-import { missedSince, type DateRange, type Missed } from '../succession/fast-forward'
 
 /** Overdue work that is settled together with all that its task has asked for since. */
 export interface Lapsed {

@@ -1,7 +1,7 @@
 import { dayjs, STORED_DATE } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
-import type { DailyChoice, PlanKind, StoredPlan } from '../../plan/plan'
+import { nextWorkingDay, type DaysOff } from '../days-off'
+import type { DailyChoice, PlanKind, StoredPlan } from '../plan'
 
 /** When one occurrence of a task is due, and where it stands in the task's plan. */
 export interface Due {

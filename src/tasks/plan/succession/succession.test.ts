@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { StoredPlan } from '../../plan/plan'
+import type { StoredPlan } from '../plan'
 import { missedSince } from './fast-forward'
 import { nextOccurrence } from './next-occurrence'
 import type { DueItem } from './steps'

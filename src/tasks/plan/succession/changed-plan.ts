@@ -1,8 +1,8 @@
 import { dayjs } from '@/kit/values/dates'
 import { fullTime } from '@/kit/values/time-of-day'
-import { everyDay, nextWorkingDay, type DaysOff } from '../../plan/days-off'
-import { firstDueDay } from '../../plan/first-due-day'
-import { isDated, type PlanKind, type StoredPlan } from '../../plan/plan'
+import { everyDay, nextWorkingDay, type DaysOff } from '../days-off'
+import { firstDueDay } from '../first-due-day'
+import { isDated, type PlanKind, type StoredPlan } from '../plan'
 import { later, type Due, type DueItem, type Step } from './steps'
 
 /** Whether a task has got a plan of another kind since its open work was made. */

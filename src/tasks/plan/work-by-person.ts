@@ -5,7 +5,7 @@ import { logFailure } from '@/kit/requests/log'
 import { sendAll } from '@/kit/requests/requests'
 import { today } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
-import type { Occurrence } from '../mytasks/items/task-item'
+import type { Occurrence } from './occurrence'
 import type { readNames } from './open-work'
 import { workOf } from './work-of'
 

@@ -1,5 +1,5 @@
-import { nextWorkingDay, type DaysOff } from '../../plan/days-off'
-import type { StoredPlan } from '../../plan/plan'
+import { nextWorkingDay, type DaysOff } from '../days-off'
+import type { StoredPlan } from '../plan'
 import { firstAfter, hasOtherKind, throughPlan } from './changed-plan'
 import {
   dailySlots,
