@@ -1,13 +1,13 @@
 import { $tenant } from '@/frame/requests/http'
-import { session } from '@/frame/session/session'
+import { currentOrigin } from '@/frame/session/origin'
 import { foundOrNone, wasRefused } from '@/kit/requests/lost-answers'
-import { listOf } from '@/kit/requests/list-of'
 import { logFailure } from '@/kit/requests/log'
 import { path } from '@/kit/requests/path'
 import { FinalError } from '@/kit/requests/save-failure'
 import { secondLook } from '@/kit/requests/shared-record'
 import { sameId, type Id } from '@/kit/values/ids'
 import { isClosed, type ClosingStatus, type Occurrence } from '../../plan/occurrence'
+import { workOf } from '../../plan/work-of'
 import type { TaskItem } from './task-item'
 
 /** Work as it is stored now; somebody else, or the same person on the phone, may have been quicker. */
@@ -16,14 +16,6 @@ interface StoredWork {
   /** Null once it has left the list of its holder. */
   users_id: Id | null
 }
-
-/** What the holder of a task has from a day on, asked in the same way as by the screen that has found it. */
-const readList = async ({ users_id }: TaskItem, from: string) =>
-  listOf<Occurrence>(
-    await $tenant.get(path`tasks_assigned/${users_id}/show/${from}`, {
-      params: { entity_id: session.text('ENTITY_ID') },
-    }),
-  )
 
 const GONE: StoredWork = { status: '', users_id: null }
 
@@ -40,10 +32,10 @@ function finderOf(items: readonly TaskItem[]) {
   let whole: Promise<Occurrence[]> | undefined
   return async (item: TaskItem) => {
     const isIt = ({ id }: Occurrence) => sameId(id, item.id)
-    recent ??= foundOrNone(readList(item, firstDay!))
+    recent ??= foundOrNone(workOf(item.users_id, currentOrigin(), firstDay))
     const row = (await recent).find(isIt)
     if (row) return row
-    whole ??= readList(item, item.listed_from)
+    whole ??= workOf(item.users_id, currentOrigin(), item.listed_from)
     return (await whole).find(isIt) ?? GONE
   }
 }
