@@ -59,7 +59,7 @@ export const createLook = () =>
       VCheckbox: { density: 'compact', color: 'primary', hideDetails: 'auto' },
       VRadioGroup: { density: 'compact', color: 'primary', hideDetails: 'auto' },
       VSwitch: { density: 'compact', color: 'primary', hideDetails: 'auto', inset: true },
-      VBtn: { variant: 'text', rounded: 'sm' },
+      VBtn: { variant: 'text', rounded: 'md' },
       VCard: { flat: true, border: true, rounded: 'lg' },
       VDialog: {
         // Screens open their dialogs themselves; an activator only gets the focus back.
