@@ -86,7 +86,8 @@ export const searchTexts = <Row extends object>(
     return texts.join('\n').toLowerCase()
   })
 
-function compare(a: unknown, b: unknown): number {
+/** Sorts numbers by size and everything else by its text, ignoring case. */
+export function compareValues(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
   return order.compare(String(a), String(b))
 }
@@ -108,7 +109,7 @@ export function sortedPlaces<Row extends object>(
   const direction = sort?.descending ? -1 : 1
   return places.sort((a, b) => {
     if (keys[a] === '' || keys[b] === '') return Number(keys[a] === '') - Number(keys[b] === '')
-    return direction * compare(keys[a], keys[b])
+    return direction * compareValues(keys[a], keys[b])
   })
 }
 

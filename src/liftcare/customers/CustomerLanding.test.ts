@@ -48,6 +48,15 @@ test('numbers narrow the page at hand without asking again', async () => {
   expect(client.sent('POST', LIST)).toHaveLength(1)
 })
 
+test('numbers are offered in ascending order', async () => {
+  const client = await openClient('/lift_customer')
+  await client.see('Lotus Hospital')
+  await client.click('Filter No. of Lifts')
+  await client.choose('No. of Lifts', '33')
+  const offered = Array.from(document.querySelectorAll('[role="option"]'), (option) => option.textContent)
+  expect(offered).toEqual(['4', '5', '33', '60'])
+})
+
 test('a pending customer shows how far its approval has come, and can be inactivated', async () => {
   const client = await openClient('/lift_customer')
   await client.click('Pending')

@@ -7,7 +7,7 @@ import type { ChoiceKey } from '@/kit/lists/choice-key'
 import { useColumnChoice, type ColumnChoice } from '@/kit/lists/column-choice'
 import { useFilteredList, type FilteredList, type ListFilter, type Question } from '@/kit/lists/filtered-list'
 import type { ListAnswer } from '@/kit/lists/listed-rows'
-import { cellText, SERIAL, type Column } from '@/kit/lists/record-rows'
+import { cellText, compareValues, SERIAL, type Column } from '@/kit/lists/record-rows'
 import { anyRight, type RowButton } from '@/kit/lists/row-buttons'
 import { ACTIONS } from '@/kit/lists/table-columns'
 import { readUserScope, useUserScope, type Scope } from './user-scope'
@@ -203,7 +203,7 @@ export function useScopedList<Stored extends object, Row extends object = Stored
     if (isLookup(offers)) return lookups.lists[offers.as]!
     if (typeof offers === 'function') return offers(list.unnarrowed)
     if (offers !== 'rows') return offers ?? []
-    return [...new Set(list.unnarrowed.map((row) => Reflect.get(row, column)))].sort()
+    return [...new Set(list.unnarrowed.map((row) => Reflect.get(row, column)))].sort(compareValues)
   }
 
   const router = useRouter()
