@@ -1,4 +1,5 @@
 import type { Id } from '@/kit/values/ids'
+import { plainCell } from '@/kit/values/read-cells'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { groupByFirst } from '@/kit/values/groups'
 import { comparable } from '@/kit/values/same-text'
@@ -33,7 +34,7 @@ interface Known {
   named?: Record<string, Named[]>
 }
 
-const cellText = (cell: SheetValue) => (cell === null ? '' : String(cell))
+const cellText = (cell: SheetValue) => (cell === null ? '' : String(plainCell(cell)))
 
 /** The headings that a workbook may have, the needed ones first. */
 export const uploadHeadings = ({ headings, optional = [], parent }: Upload) => [
@@ -81,7 +82,7 @@ export function planUpload({ names, rows }: FirstSheet, upload: Upload, known: K
   const parentIds = new Map(known.parents.map(({ id, name }) => [name, id] as const).reverse())
   for (const [name, { number: row, cells }] of firstRows) {
     const fields: UploadRecord['fields'] = { name }
-    for (const field of optionalFields) fields[field] = cells[field] ?? null
+    for (const field of optionalFields) fields[field] = plainCell(cells[field] ?? null)
     const record = { row, name, fields }
     if (parent) {
       const id = parentIds.get(cellText(cells[columnName(parent.heading)] ?? null)) ?? null

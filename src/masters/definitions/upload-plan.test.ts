@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { columnName, type SheetValue } from '@/kit/values/sheets'
+import { branch } from './branch'
 import { department } from './department'
 import { subdepartment } from './subdepartment'
 import { targetType } from './target-type'
@@ -74,6 +75,17 @@ it('makes one record for each name as it is written, and leaves out rows without
   ])
   expect(orphans).toMatchObject([{ row: 6, name: 'Dispatch' }])
   expect(repeated).toEqual([{ row: 4, name: 'Stores' }])
+})
+
+it('sends a date as the day that the sheet shows', () => {
+  const { records } = plan(
+    [
+      ['Name', 'Location'],
+      ['Pune', new Date(2026, 1, 6)],
+    ],
+    branch.upload,
+  )
+  expect(records).toMatchObject([{ fields: { name: 'Pune', location: '2026-02-06' } }])
 })
 
 it('takes the name from its own column, and stores a target type without its unit', () => {

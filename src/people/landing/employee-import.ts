@@ -1,7 +1,7 @@
 import { global_getNowTime } from '@/kit/values/made-names'
-import { dayjs, storedDate, STORED_DATE } from '@/kit/values/dates'
 import { groupByFirst } from '@/kit/values/groups'
 import { isBlank, type Id } from '@/kit/values/ids'
+import { dayOf } from '@/kit/values/read-cells'
 import { comparable, sameText } from '@/kit/values/same-text'
 import type { FirstSheet, SheetRow, SheetValue } from '@/kit/values/sheets'
 import type { Named } from '@/frame/masters/named-records'
@@ -184,9 +184,4 @@ function importRecord(
     upload_flag: !department_id || !designation_id,
     effectivefrom: dayOf(cells.effectivefromdate),
   }
-}
-
-function dayOf(cell: SheetValue | undefined): string | null {
-  if (cell instanceof Date) return dayjs(cell).format(STORED_DATE)
-  return typeof cell === 'string' ? storedDate(cell) : null
 }

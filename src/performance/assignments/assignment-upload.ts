@@ -1,7 +1,7 @@
 import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
 import type { Id } from '@/kit/values/ids'
 import { columnName, type FirstSheet } from '@/kit/values/sheets'
-import { dayOf, textOf } from '../sheets/cells'
+import { dayOf, textOf } from '@/kit/values/read-cells'
 import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
 import { newAssignment } from './assignment'
 

@@ -2,7 +2,7 @@ import type { SheetPlan } from '@/kit/dialogs/SheetUpload.vue'
 import { columnName, type FirstSheet } from '@/kit/values/sheets'
 import type { Id } from '@/kit/values/ids'
 import { comparable } from '@/kit/values/same-text'
-import { textOf } from '../sheets/cells'
+import { textOf } from '@/kit/values/read-cells'
 import { inDepartments, namedRecords, type Named } from '@/frame/masters/named-records'
 import { calculationMethods, targetModes, type KpiForm } from './kpi'
 

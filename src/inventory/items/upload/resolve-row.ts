@@ -1,5 +1,6 @@
-import { dayjs, readTimeStamp, storedDate, STORED_DATE } from '@/kit/values/dates'
+import { readTimeStamp, storedDate, STORED_DATE } from '@/kit/values/dates'
 import type { Id } from '@/kit/values/ids'
+import { plainCell } from '@/kit/values/read-cells'
 import type { SheetRow, SheetValue } from '@/kit/values/sheets'
 import { comparable, sameText } from '@/kit/values/same-text'
 import type { Attribute } from '../attributes'
@@ -57,12 +58,9 @@ export const uploadLists = (masters: Masters, attributes: readonly Attribute[]):
   attributes,
 })
 
-/** A day stays the same day, wherever the workbook is read. */
-const plain = (value: SheetValue) => (value instanceof Date ? dayjs(value).format(STORED_DATE) : value)
-
 /** What a cell says; a sheet without its column says nothing. */
 function textOf(cells: Cells, heading: string): string | null {
-  const value = Object.hasOwn(cells, heading) ? plain(cells[heading]!) : null
+  const value = Object.hasOwn(cells, heading) ? plainCell(cells[heading]!) : null
   return value === null ? null : String(value)
 }
 
@@ -128,7 +126,7 @@ export function resolveRow(cells: Cells, { levels, hsCodes, attributes }: Upload
     uom_details: [],
     uom_convertion_details: [],
     cells: Object.fromEntries(
-      Object.entries(cells).flatMap(([name, value]) => (isAsked.has(name) ? [] : [[name, plain(value)]])),
+      Object.entries(cells).flatMap(([name, value]) => (isAsked.has(name) ? [] : [[name, plainCell(value)]])),
     ),
   }
 }

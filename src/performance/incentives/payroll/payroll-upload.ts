@@ -4,7 +4,7 @@ import { numberFault, plainNumber } from '@/kit/values/numbers'
 import { columnName, type FirstSheet, type SheetRow, type SheetValue } from '@/kit/values/sheets'
 import { comparable } from '@/kit/values/same-text'
 import { fullName } from '@/frame/people/user-name'
-import { dayOf, textOf } from '../../sheets/cells'
+import { dayOf, textOf } from '@/kit/values/read-cells'
 import { monthlyShare, paidPeople, type NewPayroll, type Payroll, type PayrollEmployee } from './payroll'
 
 export const PAYROLL_HEADINGS = [
