@@ -14,10 +14,12 @@ import { region } from './region'
 import { skillsGroup } from './skills-group'
 import { uom } from './uom'
 
-it('every master is looked up, added to, changed, uploaded and listed as the back end has it', async () => {
+it.each<[string, MasterDefinition[]]>([
+  ['every master', Object.values(organisationMasters)],
+  ['a master whose upload has no address', [{ ...uom, upload: { ...uom.upload!, address: undefined } }]],
+])('%s is looked up, added to, changed, uploaded and listed as the back end has it', async (_, masters) => {
   const { backend } = await openClient('/show_list')
-  for (const master of Object.values(organisationMasters))
-    await useMaster(master, () => backend.rows(master.table).at(-1)!)
+  for (const master of masters) await useMaster(master, () => backend.rows(master.table).at(-1)!)
 })
 
 async function useMaster(master: MasterDefinition, newest: () => Record<string, unknown>) {
@@ -48,7 +50,8 @@ async function useMaster(master: MasterDefinition, newest: () => Record<string, 
   expect(await listed(false), title).toContain(`Other ${title}`)
 
   if (!upload) return
-  await client.post(upload.address!, { [wrapper]: [{ name: 'Uploaded', entity: '1' }] })
+  if (upload.address) await client.post(upload.address, { [wrapper]: [{ name: 'Uploaded', entity: '1' }] })
+  else await client.post(table, { [wrapper]: add!.record({ name: 'Uploaded' }, given()) })
   expect(await listed(true), title).toContain('Uploaded')
 }
 
