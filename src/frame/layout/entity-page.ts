@@ -19,7 +19,7 @@ export async function loadForEntity(router: Router, closeDialog: () => void) {
 }
 
 /** The list whose address the one of the page goes on from, or else the first one with the same screen code. */
-export function listOfPage({ path, meta, matched }: RouteLocationNormalized): string {
+function listOfPage({ path, meta, matched }: RouteLocationNormalized): string {
   const lists = (matched[0]?.children ?? []).filter(
     (screen) => screen.meta?.page_type === 'landing' && !screen.path.includes(':'),
   )

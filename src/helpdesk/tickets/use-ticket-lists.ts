@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useActiveRecords, useRecordList, type NamedRecord } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import type { ListedRows } from '@/kit/lists/listed-rows'
 import { listOf } from '@/kit/requests/list-of'
 import { path } from '@/kit/requests/path'
 import type { Id } from '@/kit/values/ids'
@@ -14,7 +13,7 @@ type Category = NamedRecord & { department: Id | null }
 /** What a ticket is raised with: services under their categories, people, and the days off that move its dates. */
 export function useTicketLists(departments: () => Id[]) {
   const entity = session.text('ENTITY_ID')
-  const of = <Row>(table: string) => useActiveRecords(table) as unknown as ListedRows<Row>
+  const of = <Row>(table: string) => useActiveRecords<Row>(table)
   const ask = async <Row>(table: string) =>
     listOf<Row>(await $tenant.get(path`${table}?active=true&entity_id=${entity}`))
 

@@ -12,7 +12,7 @@ import { createTicket } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
 
 /** What a rejected ticket asks for, raised anew for the same people and the same day. */
-export const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
+const forwardedCopy = (ticket: Ticket, tkt_id: string, user: Id): Partial<Ticket> => ({
   tkt_id,
   department_id: ticket.department_id,
   subdepartment_id: ticket.subdepartment_id,

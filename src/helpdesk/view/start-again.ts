@@ -6,7 +6,7 @@ import { changeAllocation } from '../tickets/ticket-writes'
 import { allocationAdder } from '../work/allocation-rows'
 
 /** The same part once more, as if nothing had been done. */
-export const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({
+const freshRow = (row: Allocation): Omit<Allocation, 'id'> => ({
   assigned_to: row.assigned_to,
   ticket_no: row.ticket_no,
   assigned_status: row.assigned_status || 0,

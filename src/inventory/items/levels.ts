@@ -2,7 +2,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { sameText } from '@/kit/values/same-text'
 
 /** The five levels by which items are sorted, the widest first, under the names that a code setting gives them. */
-export const LEVELS = ['Division', 'Section', 'Item Category', 'Item Type', 'Item Classification'] as const
+const LEVELS = ['Division', 'Section', 'Item Category', 'Item Type', 'Item Classification'] as const
 
 export type Level = (typeof LEVELS)[number]
 

@@ -92,7 +92,7 @@ export const without = (periods: readonly Period[], place: number): Period[] =>
   chained(periods.toSpliced(place, 1), Math.max(place - 1, 0))
 
 /** By how many per cent a price has risen. */
-export const risen = (from: Typed | undefined, to: Typed): Typed => {
+const risen = (from: Typed | undefined, to: Typed): Typed => {
   const percent = numberOf(from) && twoDecimals(((numberOf(to) - numberOf(from)) / numberOf(from)) * 100)
   return percent === '-0.00' ? '0.00' : percent
 }

@@ -2,7 +2,7 @@ import { sameId, type Id } from '@/kit/values/ids'
 import { isOn } from '@/kit/values/switches'
 import { hasEnded, waitsForNobody, type Allocation, type OwnTimes, type Ticket } from './ticket'
 
-export const ACTIONS = [
+const ACTIONS = [
   'ASSIGN',
   'TRAVEL',
   'START',

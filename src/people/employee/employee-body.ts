@@ -7,7 +7,7 @@ import { employeeForm, type EmployeeForm, type EmployeeRecord } from './employee
 const coordinate = (value: string) => (Number(value) ? value.trim() : null)
 
 /** What a new and a changed employee have in common. */
-export function employeeBody(form: EmployeeForm) {
+function employeeBody(form: EmployeeForm) {
   const {
     refno: _refno,
     fills_position: _fills,

@@ -10,7 +10,7 @@ const isMonthly = (frequency: Frequency) => !(frequency in MONTHS_OF)
  * Whether a month has yet to come, seen from a day. In the year of that day these are the months that begin after it; in
  * other years the same comparisons leave some months open and lock others, unless a year begins in January.
  */
-export function monthLocked(month: Month, months: readonly Month[], year: string, day: Date): boolean {
+function monthLocked(month: Month, months: readonly Month[], year: string, day: Date): boolean {
   const today = dayjs(day).startOf('day')
   const start = dayjs(firstDayOf(month, year, months))
   const isAhead = today.isBefore(start)

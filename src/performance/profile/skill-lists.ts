@@ -1,6 +1,5 @@
 import { useActiveRecords, useRecordList } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import type { ListedRows } from '@/kit/lists/listed-rows'
 import type { Id } from '@/kit/values/ids'
 import type { ProcessType } from '@/masters/skills/skill-rows'
 import type { ActiveEmployee } from './employee-name'
@@ -20,7 +19,7 @@ export function useSkillLists(employee: Id) {
   return {
     Skills: listed('Skills'),
     Competencies: listed('Competencies'),
-    employees: useActiveRecords('employee') as unknown as ListedRows<ActiveEmployee>,
+    employees: useActiveRecords<ActiveEmployee>('employee'),
   }
 }
 

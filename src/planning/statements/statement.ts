@@ -149,7 +149,7 @@ const sum = (numbers: number[]) => Number(numbers.reduce((total, number) => tota
 const counted = (amount: Amount) => Number(amount) || 0
 
 /** The sum of a row's months, and "NaN" as soon as one of them is no number. */
-export function rowTotal(row: Readonly<Record<Month, Amount>>): string {
+function rowTotal(row: Readonly<Record<Month, Amount>>): string {
   const total = sum(MONTHS.map((month) => Number(row[month])))
   return Number.isNaN(total) ? 'NaN' : fixtwo_Values(total)
 }

@@ -40,7 +40,7 @@ interface Surroundings {
 
 export const inactivateCase = (id: Id) => $tenant.put(path`/case_instance/${id}/inactivate`, {})
 
-export const readCases = async (checklist: Id, params: object = {}) =>
+const readCases = async (checklist: Id, params: object = {}) =>
   listOf<CaseInstance>(await $tenant.get(path`case_instance/${checklist}/instance?active=true`, { params }))
 
 /** What of a task can change while its case is begun. */

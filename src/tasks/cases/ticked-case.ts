@@ -36,7 +36,7 @@ export function tickGroups(
 }
 
 /** What a case is called by how many of its tasks are ticked. */
-export function statusByTicks(ticked: number, all: number) {
+function statusByTicks(ticked: number, all: number) {
   if (ticked === 0) return 'In Completed'
   return ticked === all ? 'Completed' : 'Partially Completed'
 }

@@ -77,7 +77,7 @@ export const ticketForm = (template?: TicketTemplate): TicketForm => ({
  * Who has approved a template, and when. Administrators approve what they add themselves; whoever else changes a template
  * leaves it as approved as it was.
  */
-export const approvalFields = (
+const approvalFields = (
   { isAdministrator }: Pick<Viewer, 'isAdministrator'>,
   user: string,
   moment: string,

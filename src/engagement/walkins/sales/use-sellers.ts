@@ -12,7 +12,7 @@ type Group = 'branch_id' | 'designation_id'
 type Seller = { id: Id; name: string; last_name?: string | null } & Partial<Record<Group, Id | null>>
 
 /** Groups in the order of their ids, those without one last. */
-export const inGroups = (people: readonly Seller[], group: Group) =>
+const inGroups = (people: readonly Seller[], group: Group) =>
   people.toSorted((a, b) => {
     const [first, second] = [a[group], b[group]]
     if (isBlank(first) || isBlank(second)) return Number(isBlank(first)) - Number(isBlank(second))

@@ -96,7 +96,7 @@ function attributeEntry(attribute: Attribute, cells: Cells, item_sno: string): A
 }
 
 /** What a row of the first sheet says of an item, with the records that it names. */
-export function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists): UploadItem {
+function resolveRow(cells: Cells, { levels, hsCodes, attributes }: UploadLists): UploadItem {
   const text = (heading: string) => textOf(cells, heading)
   const places = LEVEL_IDS.map((level) => named(levels[level], text(HEADINGS[level])))
   const ids = LEVEL_IDS.map((level, place) => [level, places[place]?.id ?? null])

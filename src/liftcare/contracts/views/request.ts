@@ -15,10 +15,7 @@ import { readContractRecord, type ContractRecord } from '../stored-contract'
 
 /** What stands behind every change that is wanted of a running contract. */
 
-export const signature = () => ({
-  entity_id: session.number('ENTITY_ID'),
-  updated_by: session.number('USER_ID'),
-})
+const signature = () => ({ entity_id: session.number('ENTITY_ID'), updated_by: session.number('USER_ID') })
 
 export const writeContract = (id: number, fields: object) =>
   $api.put(path`contract_details/${id}`, { contract_details: { ...signature(), ...fields } })

@@ -27,7 +27,7 @@ export const blankPrice = (): Price => ({
 })
 
 /** A stored price as the form holds it. */
-export const formPrice = (row: Price): Price => ({
+const formPrice = (row: Price): Price => ({
   id: row.id,
   branch_id: row.branch_id,
   purchase_price: String(row.purchase_price ?? ''),

@@ -272,4 +272,3 @@ export const ticketMasters = {
 }
 
 export const TicketCategoryAdd = quickAddForm(ticketCategory)
-export const PauseCategoryAdd = quickAddForm(pauseCategory)

@@ -19,7 +19,7 @@ export interface PaymentEntries extends PaymentChoice {
   credit_days: Typed
 }
 
-export const noPayment = (): PaymentEntries => ({
+const noPayment = (): PaymentEntries => ({
   payment_frequency: null,
   payment_term_id: null,
   tax_mstr_id: null,

@@ -2,7 +2,6 @@ import { reactive, ref } from 'vue'
 import { $tenant } from '@/frame/requests/http'
 import { useActiveRecords } from '@/frame/requests/record-list'
 import { session } from '@/frame/session/session'
-import type { ListedRows } from '@/kit/lists/listed-rows'
 import { resumable } from '@/kit/requests/chain'
 import { createOnce } from '@/kit/requests/create-once'
 import { listOf } from '@/kit/requests/list-of'
@@ -36,7 +35,7 @@ export interface OpenPeriod {
 
 /** The year, the appraisals that are open in it, and what has been launched. */
 export function useCycle() {
-  const of = <Row>(table: string) => useActiveRecords(table) as unknown as ListedRows<Row>
+  const of = <Row>(table: string) => useActiveRecords<Row>(table)
   const config = of<StoredYear>('appraisal_config')
   const periods = of<OpenPeriod>('appraisalperiod')
   const launched = of<LaunchedRow>('appraisal')

@@ -112,7 +112,7 @@ export const levelColumns = (levels: readonly RatingLevel[]): Column<LevelRow>[]
     format: (_, row) => fixtwo_Values_amt(expected_change_loop(row, levels)[place]),
   }))
 
-export const thresholdColumn = (levels: readonly RatingLevel[]): Column<LevelRow> => ({
+const thresholdColumn = (levels: readonly RatingLevel[]): Column<LevelRow> => ({
   text: 'Threshold Performance',
   value: 'threshold_performance',
   format: (id) => String(levels.find((level) => sameId(level.id, id as Id))?.rating ?? ''),

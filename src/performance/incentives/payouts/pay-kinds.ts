@@ -97,7 +97,7 @@ interface Payment {
   created_by: number | string
 }
 
-export const payRows = <Payee>(
+const payRows = <Payee>(
   { keys, prefix }: PayKind<Payee>,
   payees: readonly Payee[],
   { type, periods, effective_from, created_by }: Payment,
